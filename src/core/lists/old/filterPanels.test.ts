@@ -30,6 +30,12 @@ test.each([
   [0, block(null), ['Analog sensors', 'Измерительный блок 8К']],
   [0, row(1493), ['Boiler adapters']],
   [0, row(1409), []],
+  [0, parseObjectRecord({ id: 1, type: 1889 }), ['Analog sensors']],
+  [
+    0,
+    parseObjectRecord({ id: 1, type: 1891, info: { type: { system_type: 3001 } } }),
+    ['Discrete sensors', 'Измерительный блок 8К'],
+  ],
   [1, row(385, { info: { iface: { group: 4 } } }), ['Embedded']],
   [2, row(385), ['Connected']],
   [2, row(385, { connection: 0 }), ['Disconnected']],

@@ -1,7 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx';
 import { readJsonPath } from '../../json/read';
-import { isKind, type KindName, kindCodeOf } from '../../model/kinds';
-import { DeviceRecord, MeasuringBlockRecord } from '../../model/records/devices';
+import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
+import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import type { AppSettings } from '../../settings/appSettings';
 import { showingAll, type StoredFilter, withStoredChoices } from '../../settings/listFilters';
@@ -96,13 +96,18 @@ export class FilterPanel<T> {
 }
 
 type Test = (row: ObjectRecord) => boolean;
+
+/** Also by "type" alone, which tells `isKind` no more than the family. */
 const is =
-  (...kinds: KindName[]): Test =>
-  (row) =>
-    kinds.some((kind) => isKind(row, kind));
+  (...names: KindName[]): Test =>
+  (row) => {
+    const kind = kinds.get(kindCodeOf(row) ?? 0) ?? kindOf(row);
+    return names.some((name) => kind.is.includes(name));
+  };
 
 /** What is connected to the input of a measuring block: 0 for nothing. */
-const inputOf = (row: ObjectRecord) => (row instanceof MeasuringBlockRecord ? (row.inputType ?? -1) : 0);
+const inputOf = (row: ObjectRecord) =>
+  is('measuringBlock')(row) ? (readJsonPath(['info', 'type', 'system_type'], row.json, 'integer') ?? -1) : 0;
 const contact = 3000;
 const isWiredBy =
   (...groups: number[]): Test =>
