@@ -98,7 +98,7 @@ test('a group of states is ticked once all of it is, and "Reset" keeps what the 
   const filters = listFilters(startLists('v4').lists, 'devices');
   const { id, codes } = catalog.stateGroups.find((group) => group.codes.length > 1)!;
   const [one, other] = codes.map(String) as [string, string];
-  Object.assign(filters, { options: { systems: [97, 412], statuses: [one, other] } });
+  Object.assign(filters, { options: { systems: [97, 412], statuses: [one, other], types: { 4097: 2 } } });
   const list = { filters, state: { isFlat: false } } as unknown as AccountList;
   const tap = async (name: string) => {
     await step(() => document.querySelector<HTMLElement>(`[data-testid="${name}"]`)!.click());
@@ -118,6 +118,8 @@ test('a group of states is ticked once all of it is, and "Reset" keeps what the 
   expect(filters.query()).toEqual({ system_ids: ['97'], state_statuses: [one, other] });
 
   await tap('lists.filters.trigger');
+  const titles = [...document.querySelectorAll('header')].map(({ textContent }) => textContent);
+  expect(titles.slice(-2)).toEqual(['lists.types', 'statuses']);
   await tap('lists.filters.clear');
   expect(filters.query()).toEqual({ system_ids: ['97'] });
 });
