@@ -4,7 +4,10 @@ import { bind } from '../../core/bound';
 import { drawNavigator, step, type } from '../navigation/testStage';
 import { TimedChoice } from './TimedChoice';
 
-test('seconds that are half typed give way to a fixed choice', async () => {
+test.each([
+  ['that are half typed give way to a fixed choice', '30', ['option.0'], 0],
+  ['beyond the longest time are not taken', '10000', [], 5],
+])('seconds %s', async (_name, typed, chosen, kept) => {
   const seconds = observable.box(5);
   const bound = bind(
     () => seconds.get(),
@@ -14,8 +17,10 @@ test('seconds that are half typed give way to a fixed choice', async () => {
   const fixed = [{ value: 0, label: 'Turn on and hold' }];
   const Page = () => <TimedChoice bound={bound} fixed={fixed} label={() => 'For a time'} max={9999} />;
   await step(() => navigator.push(Page, {}));
-  await type(document.querySelector('input')!, '30');
-  await step(() => document.querySelector<HTMLElement>('[data-testid="option.0"]')!.click());
+  const field = document.querySelector('input')!;
+  await step(() => field.focus());
+  await type(field, typed);
+  for (const id of chosen) await step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
   await step(() => navigator.back());
-  expect(seconds.get()).toBe(0);
+  expect(seconds.get()).toBe(kept);
 });

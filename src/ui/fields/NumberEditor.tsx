@@ -16,10 +16,10 @@ interface NumberEditorProps {
   hasSlider?: boolean;
 }
 
-/** One number, set by minus, field and plus and, if wished, by a slider. */
+/** One number, set by minus, field and plus and, if wished, by a slider. One outside the range isn't taken. */
 export const NumberEditor = observer(function NumberEditor({ bound, range, ...look }: NumberEditorProps) {
   const { min, max, step, decimals = stepDecimals(step) } = range;
-  const draft = useDraft(bound, { min, max, decimals });
+  const draft = useDraft(bound, { min, max, decimals, isStrict: true });
   return <NumberView draft={draft} range={range} {...look} />;
 });
 
