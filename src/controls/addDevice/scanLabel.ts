@@ -21,7 +21,13 @@ export async function scanLabel(
     logLine(`code scanner failed: ${failure}`);
     if (!(failure instanceof CameraRefusal)) return undefined;
   }
-  const { wifi } = platform;
+  await tellCameraRefusal({ app, navigator });
+  return '';
+}
+
+/** Leads to the app's settings, where the phone can open them. */
+export async function tellCameraRefusal({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
+  const { wifi } = app.platform;
   const settings = { id: 'scan.settings', label: translate('App settings') };
   const chosen = await showAlert(navigator, {
     title: translate('Camera usage'),
@@ -29,5 +35,4 @@ export async function scanLabel(
     actions: [{ id: 'scan.cancel', label: translate('Cancel'), isDefault: true }, ...(wifi ? [settings] : [])],
   });
   if (chosen === settings.id) wifi?.openSettings('app');
-  return '';
 }

@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { scanLabel } from '../../controls/addDevice/scanLabel';
 import { tellFailure } from '../../controls/tellFailure';
-import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useWork } from '../../ui/useWork';
 import type { CameraList } from './cameraList';
@@ -21,7 +22,9 @@ interface AddCameraPageProps {
 }
 
 export default observer(function AddCameraPage({ list, close }: AddCameraPageProps) {
-  const { notices, platform } = useApp();
+  const app = useApp();
+  const navigator = useNavigator();
+  const { notices } = app;
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
@@ -29,17 +32,13 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   const isComplete = Boolean(uid.trim() && password);
 
   const scan = async () => {
-    const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
-    try {
-      const code = (await platform.scanCode(labels)).trim();
-      if (code) setUid(code);
-    } catch (failure) {
-      logLine(`code scanner failed: ${failure}`);
+    const code = await scanLabel({ app, navigator }, (text) => text);
+    if (code?.trim()) setUid(code.trim());
+    if (code === undefined)
       notices.show({
         title: translate('Unable to open the scanner. Check camera permission.'),
         tone: 'error',
       });
-    }
   };
   const save = async () => {
     if (!isComplete) return;

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { tellCameraRefusal } from '../../controls/addDevice/scanLabel';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -17,7 +18,14 @@ import styles from './qrSignIn.module.css';
 export default observer(function QrApprovalPage({ close }: { close: () => void }) {
   const app = useApp();
   const navigator = useNavigator();
-  const approval = useHolder(() => new QrApproval(app, () => askToAllow(navigator)));
+  const approval = useHolder(
+    () =>
+      new QrApproval(
+        app,
+        () => askToAllow(navigator),
+        () => tellCameraRefusal({ app, navigator }),
+      ),
+  );
   const { isBusy, isAllowed, error } = approval;
   useLateFailure(
     () => approval.isBusy,

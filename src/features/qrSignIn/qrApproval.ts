@@ -5,6 +5,7 @@ import { approveOldSignIn, approveSignIn } from '../../core/auth/qrSignIn';
 import { logLine } from '../../core/log/logLine';
 import { translate } from '../../core/texts/translate';
 import { type Turn, Turns } from '../../core/turns';
+import { CameraRefusal } from '../../platform/cameraRefusal';
 
 const returnLimit = 5_000;
 
@@ -18,8 +19,14 @@ export class QrApproval {
   constructor(
     private readonly app: Pick<App, 'platform' | 'foreground' | 'access' | 'newCabinet' | 'oldCabinet'>,
     private readonly ask: () => Promise<boolean>,
+    private readonly tellRefusal: () => Promise<void>,
   ) {
-    makeAutoObservable<QrApproval, 'app' | 'ask' | 'turns'>(this, { app: false, ask: false, turns: false });
+    makeAutoObservable<QrApproval, 'app' | 'ask' | 'tellRefusal' | 'turns'>(this, {
+      app: false,
+      ask: false,
+      tellRefusal: false,
+      turns: false,
+    });
   }
 
   close(): void {
@@ -44,6 +51,7 @@ export class QrApproval {
       key = await platform.scanCode(labels);
     } catch (error) {
       logLine(`code scanner failed: ${error}`);
+      if (error instanceof CameraRefusal && !turn.isOver) await this.tellRefusal();
       return { error: translate('Unable to open the scanner. Check camera permission.') };
     }
     if (turn.isOver || !key.trim() || !(await this.ask()) || turn.isOver) return {};
