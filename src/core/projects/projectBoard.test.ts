@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startLists } from '../lists/testLists';
 import { settle, type Version, versions } from '../realtime/testStreams';
 import { ProjectBoard } from './projectBoard';
+import { Projects } from './projects';
 
 function startProject(version: Version) {
   const { feeds, store, ...others } = startLists(version);
@@ -56,6 +57,19 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   board.close();
   await settle();
   expect([cloud.streams.open.size, cloud.missed]).toEqual([version === 'v3' ? 0 : 1, []]);
+});
+
+test('a picture has minutes to go and to come', async () => {
+  const { cloud, newCabinet, board } = startProject('v4');
+  await board.refresh();
+  await settle();
+  cloud.delay = 40_000;
+  const stored = new Projects(newCabinet).uploadProjectImage(1, new Blob(['<svg/>'], { type: 'image/svg+xml' }));
+  await vi.advanceTimersByTimeAsync(40_100);
+  await stored;
+  await vi.advanceTimersByTimeAsync(40_100);
+  expect(await board.plan?.text()).toBe('<svg/>');
+  board.close();
 });
 
 test('a moved tile may be named as a project; objects that a new tile lacks are asked for once', async () => {

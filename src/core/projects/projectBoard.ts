@@ -10,8 +10,8 @@ import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, rootOf } from '../lists/pictureContent';
 import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
+import { pictureLimit } from './projects';
 
-const pictureLimit = 20_000;
 const onMap = 2;
 
 export interface Project {

@@ -2,6 +2,9 @@ import { orDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { readJsonPath } from '../json/read';
 
+/** A photo takes minutes over a weak mobile link. */
+export const pictureLimit = 10 * 60_000;
+
 /** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
 export class Projects {
   constructor(private readonly newCabinet: NewCabinetClient) {}
@@ -15,7 +18,7 @@ export class Projects {
   }
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {
-    await this.newCabinet.upload(`projects/${id}/image`, 'PUT', image, { quiet: true });
+    await this.newCabinet.upload(`projects/${id}/image`, 'PUT', image, { quiet: true, timeout: pictureLimit });
   }
 
   async deleteProjectFile(id: number, name: string): Promise<void> {
