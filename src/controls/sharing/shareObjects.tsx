@@ -16,6 +16,8 @@ import { GrantStep } from './GrantStep';
 interface ShareOptions {
   /** Who is to have the objects; without one the user is asked. */
   person?: ObjectUser;
+  /** Who has the object already, which a search doesn't tell. */
+  users?: readonly ObjectUser[];
   /** Offers to take a single object back too. */
   mayRevoke?: boolean;
 }
@@ -25,7 +27,7 @@ export async function shareObjects(
   navigator: AppNavigator,
   { sharing }: { sharing: Pick<Sharing, 'findFriends' | 'share'> },
   objects: readonly CloudObject[],
-  { person, mayRevoke = false }: ShareOptions = {},
+  { person, users = [], mayRevoke = false }: ShareOptions = {},
 ): Promise<boolean> {
   const [first] = objects;
   if (!first) return false;
@@ -39,7 +41,7 @@ export async function shareObjects(
   const grants: Promise<boolean>[] = [];
 
   await decide(navigator, async (ask) => {
-    const user = await ask<ObjectUser>({
+    const chosen = await ask<ObjectUser>({
       id: 'access.recipient',
       title: translate('AccessSelectFriend'),
       subtitle,
@@ -54,6 +56,7 @@ export async function shareObjects(
         </WideStep>
       ),
     });
+    const user = users.find(({ id }) => id === chosen.id) ?? chosen;
     const level = await ask<AccessLevel>({
       id: `access.permission ${user.id}`,
       title: translate('AccessPermission'),

@@ -83,8 +83,11 @@ test('all that went along is taken back, and rests meanwhile', async () => {
   await step(() => agree());
 });
 
-test('whoever lowers somebody reads that what he leaves off stays as it was', async () => {
-  await start([house], { person: { ...boris, permission: 2 }, mayRevoke: true });
+test.each([
+  ['', { person: { ...boris, permission: 2 } }],
+  [' whom he has searched for', { users: [{ ...boris, permission: 2 }] }],
+])('whoever lowers somebody%s reads that what he leaves off stays as it was', async (_, options) => {
+  await start([house], { ...options, mayRevoke: true });
   await press('access.recipient.501');
   const notes = () => texts('p').filter((text) => text === 'What is off stays as it was.').length;
   for (const [level, count] of [

@@ -48,14 +48,14 @@ interface PartProps {
 
 const Given = observer(function Given({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
+  const known = users.value?.users ?? [];
   const share = async (person?: ObjectUser) => {
-    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await users.load();
+    if (await shareObjects(navigator, hub, [object], { person, users: known, mayRevoke: true })) await users.load();
   };
   const openFriends = async () => {
     await navigator.push(AccessPage, {});
     await users.load();
   };
-  const known = users.value?.users ?? [];
   return (
     <>
       <Section look="card" footer={translate('AccessOwnerDescription')}>
