@@ -182,14 +182,14 @@ export function filtersOf(home: Home, kind: 'devices' | 'programs') {
 
 /**
  * The systems of a list with what lies below each object, by the id of the parent. Whatever matches comes with all that
- * it lies below.
+ * it lies below; what is hidden takes along what lies below it.
  */
 export function treeOf(home: Home, domain: Domain, filter: JsonMap): { top: JsonMap[]; below: Map<Json, JsonMap[]> } {
   const below = new Map<Json, JsonMap[]>();
   const found = new Set(select(home, domain, filter));
   for (const { parent_id } of found) {
     const parent = home.objects.get(Number(parent_id));
-    if (parent && !isSystem(parent)) found.add(parent);
+    if (parent && !isSystem(parent) && (filter.hidden || !parent.hidden)) found.add(parent);
   }
   for (const object of sort([...found], {})) {
     const parent = object.parent_id ?? null;

@@ -74,13 +74,16 @@ test('a list is left as it is found again', async () => {
 
 test('a search or a filter unfolds what it has found, and leaves the tree as the user had it', async () => {
   runCatalog(catalog);
-  const { list, settings, start } = await openList();
+  const { list, settings, start, home } = await openList();
   const [house, beds] = list.tree!.items;
   list.toggle(beds!);
   const found = () => list.visible.map(({ name }) => name);
   list.change({ search: 'house boiler' });
   await settle();
   expect(found()).toEqual(['House', 'Guest house heating', 'Guest house boiler']);
+  home.set(630, 'hidden', true);
+  await settle();
+  expect(found()).not.toContain('Guest house heating');
   list.change({ search: 'living' });
   await settle();
   expect(found()).toEqual(['House', 'Living room']);
