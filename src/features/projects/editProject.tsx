@@ -4,7 +4,6 @@ import { flushSync } from 'react-dom';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
-import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -23,6 +22,7 @@ import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import type { Services } from '../../ui/services';
 import { useLateFailure } from '../../ui/useLateFailure';
+import type { OpenProject } from './openProject';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
@@ -32,13 +32,14 @@ import styles from './projects.module.css';
  */
 export function editProject(
   { app, navigator }: Services,
-  board?: ProjectBoard,
+  project?: OpenProject,
   onTried?: () => void,
 ): Promise<number | undefined> {
-  const draft = new ProjectDraft(new Projects(app.newCabinet), app.foreground, board);
+  const { board, projects = new Projects(app.newCabinet) } = project ?? {};
+  const draft = new ProjectDraft(projects, app.foreground, board);
   return decide(navigator, (ask) =>
     ask<number>({
-      title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),
+      title: catalogText(`controllers.projects.${project ? 'projectSettings' : 'createProject'}`),
       content: (step) => (
         <WideStep>
           <ProjectForm draft={draft} onTried={onTried} onSaved={step.answer} />

@@ -2,10 +2,12 @@ import { makeObservable, observable, observableRef, runInAction, when } from 'mo
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
+import { Projects } from '../../core/projects/projects';
 
 /** The project of a page: its board, and the element that the user has selected. */
 export class OpenProject {
   board: ProjectBoard;
+  readonly projects: Projects;
   private selectedId: number | undefined = undefined;
   private next: ProjectBoard | undefined;
   private isClosed = false;
@@ -15,6 +17,7 @@ export class OpenProject {
     readonly id: number,
   ) {
     this.board = this.makeBoard();
+    this.projects = new Projects(hub.lists.services.newCabinet);
     makeObservable<OpenProject, 'selectedId'>(this, { board: observableRef, selectedId: observable });
   }
 
@@ -48,8 +51,10 @@ export class OpenProject {
     const next = this.makeBoard();
     this.next?.close();
     this.next = next;
+    // The new copy of its picture may take minutes.
+    runInAction(() => (next.picture.value = this.board.picture.value));
     await next.refresh();
-    await when(() => next.isClosed || !!next.failure || isWhole(next));
+    await when(() => next.isClosed || !!next.failure || next.isLoaded);
     if (!next.isClosed) runInAction(() => (this.board = next));
   }
 
@@ -58,6 +63,3 @@ export class OpenProject {
     return new ProjectBoard(lists.feeds, objects, this.id, lists.services.newCabinet);
   }
 }
-
-const isWhole = ({ isLoaded, hasPicture, picture }: ProjectBoard) =>
-  isLoaded && (!hasPicture || picture.state === 'loaded' || picture.state === 'failed');

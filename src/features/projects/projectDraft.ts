@@ -8,6 +8,7 @@ import { logLine } from '../../core/log/logLine';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
 import type { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { StaleAnswer } from '../../core/turns';
 import type { Position } from '../../ui/fields/position';
 import { centreOf } from './mapSight';
 
@@ -112,6 +113,8 @@ export class ProjectDraft {
     try {
       return await (this.board ? this.saveAll(this.board) : this.create());
     } catch (failure) {
+      // Another picture has taken the place of this one.
+      if (failure instanceof StaleAnswer) return undefined;
       logLine(`Projects: проект не сохранён: ${failure}`);
       const key = this.isNew ? 'createFail' : 'saveFail';
       const text = failure instanceof DoubtFailure ? failureText(failure) : catalogText(`controllers.projects.${key}`);

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { loseAnswer, openHome } from '../../../tests/home';
 import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { OpenProject } from './openProject';
+import { ProjectDraft } from './projectDraft';
 import ProjectPage from './ProjectPage';
 import ProjectsPage from './ProjectsPage';
 
@@ -139,4 +141,35 @@ test('until its picture is there a plan says that it waits, and takes nothing', 
   expect([texts('[role=status]').length, texts('[data-testid="project.add"]').length]).toEqual([1, 0]);
   await step(draw);
   await shown('project.add');
+});
+
+test('back from another project a plan lives on at once, though its picture takes long to come anew', async () => {
+  const { cloud, hub } = await openHome();
+  const project = new OpenProject(hub, 1);
+  project.open();
+  await expect.poll(() => project.board.plan).toBeDefined();
+  const { plan } = project.board;
+  cloud.fail('GET projects/:id/image', 'hang');
+  await project.restDuring(Promise.resolve());
+  expect([project.board.isClosed, project.board.tiles.length, project.board.plan]).toEqual([false, 3, plan]);
+  project.close();
+});
+
+test('a picture that is still going up gives way to the next one', async () => {
+  const { cloud, hub, app } = await openHome();
+  const { board, projects } = new OpenProject(hub, 1);
+  await board.refresh();
+  const save = async (name: string) => {
+    const draft = new ProjectDraft(projects, app.foreground, board);
+    draft.takePicture(new File([name], name));
+    return [await draft.save(), draft.error];
+  };
+  cloud.fail('PUT projects/:id/image', 'hang');
+  const first = save('first.png');
+  await expect.poll(() => cloud.calls.filter(({ method }) => method === 'PUT').length).toBe(1);
+  expect([await save('second.png'), await first]).toEqual([
+    [1, undefined],
+    [undefined, undefined],
+  ]);
+  board.close();
 });
