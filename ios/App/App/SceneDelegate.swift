@@ -27,9 +27,9 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
 /// The app's page, with the plug-in that is the project's own
 class PageViewController: CAPBridgeViewController {
     /// The plug-in that turns the screen for wide pages knows one side only; the phone may be held on either.
+    /// All else stands upright, also while the app starts and the page hasn't asked for it yet.
     override var supportedInterfaceOrientations: UIInterfaceOrientationMask {
-        let asked = super.supportedInterfaceOrientations
-        return asked == .landscapeRight ? .landscape : asked
+        super.supportedInterfaceOrientations == .landscapeRight ? .landscape : .portrait
     }
 
     override func capacitorDidLoad() {
