@@ -31,7 +31,7 @@ const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 /** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
-  const { notices } = app;
+  const { notices, foreground } = app;
   const [user, setUser] = useState(nobody);
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
@@ -44,6 +44,8 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
     triedNumbers.add(digitsOf(added.phone));
+    // Whoever puts the phone away now counts on him to be called.
+    const endWork = foreground.keepActive();
     await run(async () => {
       // Another phone may have given the free place away a moment ago.
       await holder.reload();
@@ -55,6 +57,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       if (slot === undefined) notices.show({ title: translate('phones.full'), tone: 'error' });
       else if (await savePhoneUser(holder, slot, added)) close();
     });
+    endWork();
   };
   useBack(async () => {
     if (isBusy || compareStructural(added, nobody)) return close();

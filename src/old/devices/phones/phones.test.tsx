@@ -125,6 +125,20 @@ test.each([
   await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
 });
 
+test('somebody new is added also when the phone is put away at once', async () => {
+  const { cloud, commands, lifecycle } = await open({ usr_tel: {} });
+  await press('notices.users');
+  await press('linked.add');
+  await type(field('phones.name'), 'Gleb');
+  await type(field('phones.phone'), '+79001234567');
+  let answer = () => {};
+  cloud.fail('objects/get_object', { late: new Promise<void>((resolve) => (answer = resolve)) });
+  await press('phones.add');
+  await step(() => (lifecycle.isActive = false));
+  answer();
+  await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Gleb' }]]);
+});
+
 test('whoever adds somebody while another phone gives away the last place is told so', async () => {
   const { home, commands, told } = await open({ usr_tel: {} });
   await press('notices.users');
