@@ -47,7 +47,6 @@ export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { li
   );
 });
 
-/** In the order of the menu; what else the cloud names comes last. */
 const titles: Readonly<Record<string, () => string>> = {
   systems: () => translate('systems'),
   categories: () => translate('lists.types'),
@@ -58,7 +57,7 @@ const titles: Readonly<Record<string, () => string>> = {
 
 /** Ticks single values: types, states, sockets and, in a flat list, systems. */
 export const FilterMenu = observer(function FilterMenu({ list: { filters, state } }: { list: AccountList }) {
-  const names = Object.keys({ ...titles, ...filters.options }).filter((name) => {
+  const names = Object.keys(filters.options).filter((name) => {
     const count = filters.valuesOf(name).length;
     return name === 'systems' ? state.isFlat && count > 1 : count > 0;
   });

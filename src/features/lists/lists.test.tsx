@@ -119,7 +119,7 @@ test('a group of states is ticked once all of it is, and "Reset" keeps what the 
 
   await tap('lists.filters.trigger');
   const titles = [...document.querySelectorAll('header')].map(({ textContent }) => textContent);
-  expect(titles.slice(-2)).toEqual(['lists.types', 'statuses']);
+  expect(titles.slice(-2)).toEqual(['statuses', 'lists.types']);
   await tap('lists.filters.clear');
   expect(filters.query()).toEqual({ system_ids: ['97'] });
 });
