@@ -209,11 +209,15 @@ export class ObjectHolder extends StoredObject {
     return () => this.stop(key);
   }
 
-  /** Sets a value here only. */
-  setValue(path: string, value: Json, held?: Held): void {
-    if (this.isClosed) return;
-    this.edits.set(this.map, path, value, false, held);
+  /** Sets a value here only. The result brings back the one before, unless the user has set another since. */
+  setValue(path: string, value: Json, held?: Held): () => void {
+    if (this.isClosed) return () => {};
+    const edit = this.edits.set(this.map, path, value, false, held);
     this.changed();
+    return () => {
+      this.edits.undo(this.map, edit);
+      this.changed();
+    };
   }
 
   /**

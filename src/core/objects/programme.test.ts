@@ -91,6 +91,22 @@ test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params:
   expect(await sent()).toEqual(params);
 });
 
+test('an older programme holds the temperature of its week again once the own one is refused', async () => {
+  const flags = { control_from_schedule: 1, control_opentherm: 1 };
+  const { holder, cloud } = start(32770, { ...classic, flags, pau_therm_pre_usr: 22 });
+  for (const _ of ['mode', 'temperature']) {
+    cloud.fail('task/send_heating_program_3x_system', { error: 5000010034 });
+    cloud.fail('objects/get_object', 'drop');
+  }
+  selectMode(holder, 'OwnValue');
+  setPreset(holder, 'OwnValue', 22.5);
+  await settle(5);
+  vi.advanceTimersByTime(2000);
+  await settle(5);
+  const values = ['pau_therm_value', 'pau_therm_pre_usr'].map((key) => holder.valueAt(`config.${key}`));
+  expect([holder.presetMode, ...values]).toEqual(['Schedule', 18, 22]);
+});
+
 test('what a quick hand sets for the pump of an older programme goes out once', async () => {
   const { holder, sent } = start(32770, classic);
   const time = bindPumpTime(holder);

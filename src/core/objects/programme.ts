@@ -193,15 +193,18 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
   const key = classicKeys[mode];
   const isInForce = () => holder.presetMode === mode;
   const holdsIt = isInForce();
+  let takeBack = () => {};
   holder.setValue(`config.${key}`, value);
   if (holdsIt) {
     // Another mode may have the same temperature for a moment.
     holder.preferMode(mode);
-    holder.setValue('config.pau_therm_value', value);
+    takeBack = holder.setValue('config.pau_therm_value', value);
   }
-  holder.sendAfterPause(key, () =>
-    changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) }),
-  );
+  holder.sendAfterPause(key, () => {
+    // The programme may have gone over to its week, or the cloud refused the mode.
+    if (!isInForce()) takeBack();
+    changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) });
+  });
 }
 
 /** Changes the temperature that a mode stands for. One without a temperature stays so. */
