@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { isCutOff } from '../../controls/isCutOff';
 import { tellFailure } from '../../controls/tellFailure';
 import { statusColour } from '../../controls/tones';
 import { objectStatus, objectStatusText } from '../../core/catalog/binding/status';
@@ -87,6 +88,7 @@ const CellView = observer(function CellView({ cell, onPress, id }: CellViewProps
       disabled={!onPress}
       onClick={onPress}
       data-filled={isFilled || undefined}
+      data-stale={(object && isCutOff(object)) || undefined}
       data-testid={id}
     >
       {object ? (

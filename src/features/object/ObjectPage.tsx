@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useRef, useState } from 'react';
+import { isCutOff } from '../../controls/isCutOff';
 import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/Unsaved';
 import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -34,9 +35,10 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
   const { objects } = useHub();
   const page = useHolder(() => new PageObject(objects, wanted));
   useUpdateWatch(page.object);
+  const isStale = !!page.object && isCutOff(page.object);
   return (
     <PageFrame>
-      <div className={styles.page}>
+      <div className={styles.page} data-stale={isStale || undefined}>
         {page.object ? (
           <Found page={page} object={page.object} wantedTab={tab} />
         ) : (

@@ -22,11 +22,12 @@ test('a device shows its last values as such while its controller is out of reac
   const report = (status: number) => cloud.account('ann@home.test', 'new')!.home.set(412, 'state.status', status);
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
   await expect.poll(() => texts('h1')).toContain('Living room');
-  const notes = () => texts('[data-testid="object.offline.hint"]').length;
+  // All of the page looks old, and its card says why.
+  const told = () => [texts('[data-stale] h1'), texts('[data-testid="object.offline.hint"]').length];
   report(0);
-  await expect.poll(notes).toBe(1);
+  await expect.poll(told).toEqual([['Living room'], 1]);
   report(3);
-  await expect.poll(notes).toBe(0);
+  await expect.poll(told).toEqual([[], 0]);
 });
 
 test('a link to settings that a heating system keeps in its circuits says when it has none', async () => {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { isCutOff } from '../../controls/isCutOff';
 import { statusColour } from '../../controls/tones';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { ProjectTile } from '../../core/projects/projectBoard';
@@ -24,6 +25,7 @@ export const ElementMark = observer(function ElementMark({ tile, showsName, isSe
       name={elementName(tile)}
       showsName={showsName}
       isSelected={isSelected}
+      isStale={!!object && isCutOff(object)}
       id={`project.element.${tile.id}`}
     />
   );

@@ -2,6 +2,7 @@ import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Switch } from 'react-aria-components/Switch';
+import { isCutOff } from '../../controls/isCutOff';
 import { ObjectLine } from '../../controls/ObjectLine';
 import { powerControl } from '../../controls/PowerSwitch';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
@@ -34,6 +35,7 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
       <ObjectLine
         object={object}
         details={place}
+        isDimmed={isCutOff(object)}
         onPress={onOpen}
         trailing={
           control ? (

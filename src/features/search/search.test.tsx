@@ -61,3 +61,11 @@ test('an event of one object that was found draws its row alone', async () => {
   await expect.poll(() => texts('[data-testid="search.result.33"]')[0]).toContain('19.5');
   expect([...read].toSorted()).toEqual([33, 412]);
 });
+
+test('what was found looks old while its controller is out of reach', async () => {
+  const { home, seen, find } = await openSearch();
+  await find('living');
+  await seen('[data-testid="search.result.33"]');
+  await step(() => home.set(412, 'state.status', 0));
+  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(1);
+});

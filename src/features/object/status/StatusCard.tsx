@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
+import { isCutOff } from '../../../controls/isCutOff';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
 import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
@@ -28,10 +29,9 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   const { theme } = useApp();
   const status = objectStatus(object);
   const { text, unit } = objectStatusParts(object);
-  const isStale = !object.isSystem && object.isSystemOffline;
-  const isOffline = isStale || status.name === 'noConnection';
+  const isOffline = isCutOff(object) || status.name === 'noConnection';
   return (
-    <section className={styles.card} data-offline={isOffline || undefined} data-stale={isStale || undefined}>
+    <section className={styles.card} data-offline={isOffline || undefined}>
       <div className={styles.top}>
         <div className={styles.line}>
           <div className={styles.place}>

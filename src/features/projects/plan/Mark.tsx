@@ -8,11 +8,13 @@ interface MarkProps {
   name: string;
   showsName: boolean;
   isSelected?: boolean;
+  /** Its state may be old. */
+  isStale?: boolean;
   id?: string;
 }
 
 /** How an object stands on a plan or a map. A plain button: there can be hundreds. */
-export function Mark({ icon, colour, name, showsName, isSelected, id }: MarkProps) {
+export function Mark({ icon, colour, name, showsName, isSelected, isStale, id }: MarkProps) {
   return (
     <button
       type="button"
@@ -20,6 +22,7 @@ export function Mark({ icon, colour, name, showsName, isSelected, id }: MarkProp
       style={{ '--colour': colour }}
       aria-label={name}
       aria-pressed={isSelected}
+      data-stale={isStale || undefined}
       data-testid={id}
     >
       <span>
