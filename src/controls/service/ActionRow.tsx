@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { isServiceRunning, needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
+import { needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Button } from '../../ui/basics/Button';
@@ -21,7 +21,7 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
   const services = useServices();
   const { id, caption, description, button, isDangerous } = action;
   const key = serviceKey(action);
-  const isPending = isServiceRunning(object, action);
+  const isPending = object.isPathPending(key);
   const isDisabled = isPending || !takesService(object);
   const run = onRun ?? (() => void runService(services, object, action));
   const isUpdate = id === 'update-firmware' || id === 'update-system';

@@ -1,4 +1,4 @@
-import { isServiceRunning, needsConfirmation, takesService } from '../../core/catalog/binding/service';
+import { needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
@@ -15,7 +15,7 @@ const flows = new Map(Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx
 
 /** Runs a service action, unless the user may not, or it is already on its way. */
 export async function runService(services: Services, object: CloudObject, action: ServiceAction): Promise<void> {
-  if (!takesService(object) || isServiceRunning(object, action)) return;
+  if (!takesService(object) || object.isPathPending(serviceKey(action))) return;
   const { notices } = services.app;
   const load = flows.get(action.id);
   try {

@@ -1,5 +1,5 @@
 import { StateFailure } from '../../core/api/errors';
-import { serviceKey } from '../../core/catalog/binding/service';
+import { serviceKeys } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
@@ -8,5 +8,5 @@ import { translate } from '../../core/texts/translate';
 export async function sendService(object: CloudObject, action: ServiceAction): Promise<void> {
   const { id, command, payload } = action;
   if (command === undefined) throw new StateFailure(translate('Action "{}" is not available in the app yet.', id));
-  await object.sendObjectCommand(command, payload, new Set([serviceKey(action)]));
+  await object.sendObjectCommand(command, payload, new Set(serviceKeys(action)));
 }

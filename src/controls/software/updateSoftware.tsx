@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { isServiceRunning } from '../../core/catalog/binding/service';
+import { serviceKey } from '../../core/catalog/binding/service';
 import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
 import { runningCatalog } from '../../core/catalog/catalog';
@@ -49,7 +49,7 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   const [isRefused, setRefused] = useState(false);
   const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
 
-  const isBusy = isSending || isServiceRunning(object, action);
+  const isBusy = isSending || object.isPathPending(serviceKey(action));
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);
@@ -57,9 +57,9 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
     if (!whyNot) await run(() => sendService(object, action));
   };
   // That nothing is known of an update stands among the preparations.
-  const reason = isRefused && !isBusy && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
+  const reason = isRefused && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
   const isOffered = typeof softwareState(object.ownJson) === 'object';
-  const message = error || reason;
+  const message = isBusy ? undefined : error || reason;
   return (
     <WideStep>
       <div className={styles.panel}>

@@ -146,12 +146,6 @@ export class CloudObject extends StoredObject {
     return this.control?.isPending(path, prefixMatch) ?? false;
   }
 
-  /** A command with this code runs that another phone has sent, or a page that was left since. */
-  isBusyWith(code: number): boolean {
-    this.observed();
-    return this.control?.underway.hasForeign(code) ?? false;
-  }
-
   /** The last change with this key was refused, or nothing has been heard of it. */
   hasPathFailed(path: string): boolean {
     this.observed();

@@ -50,11 +50,6 @@ export class CommandsUnderway {
     return this.all.some(({ isForeign }) => !isForeign);
   }
 
-  /** Another client has sent one with this code. */
-  hasForeign(code: number): boolean {
-    return this.all.some((command) => command.isForeign && command.code === code);
-  }
-
   /** Whether a result of this name can be meant for one of them. */
   expects(id: string): boolean {
     return this.isAnswerAwaited || this.find(id) !== undefined;

@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ConnectionFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
 import { settle } from '../realtime/testStreams';
 import { setTexts } from '../texts/translate';
@@ -125,6 +126,19 @@ test('an answer that names no command is a failure, and the old value is back', 
   expect(object.valueAt(setpoint)).toBe(40);
   const why = 'Ответ сервера не содержит корректный command_id';
   expect(told).toEqual([['error', why, 'Не удалось сохранить изменение']]);
+});
+
+test('a command runs until its result, also when the answer to it was lost', async () => {
+  const { object, send, set, finish } = start();
+  send.mockImplementationOnce(async () => {
+    const data = settingsOf({ setpoint: 41 })[1]!;
+    applyObjectEvent(object, 'update', { commands: { c1: { object_id: 7, data } } });
+    throw new ConnectionFailure('');
+  });
+  await expect(set(setpoint, 41)).rejects.toThrow(ConnectionFailure);
+  expect(object.isPathPending(setpoint)).toBe(true);
+  await finish('c1', 0);
+  expect(object.isPathPending(setpoint)).toBe(false);
 });
 
 test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {

@@ -63,6 +63,8 @@ export class ObjectControl {
   private running: TrackedCommand | undefined;
   /** Results that came before the answer to their command. */
   private readonly earlyResults = new Map<string, Json>();
+  /** What runs, as told while an own command had no name yet: it may be that one. */
+  private unsorted: JsonMap = {};
   private readonly settled: string[] = [];
   /** The keys whose last change came to nothing. */
   private readonly failed = new Set<string>();
@@ -132,6 +134,7 @@ export class ObjectControl {
       command.stopLooking?.();
       command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
     }
+    this.unsorted = {};
     this.observeCommands(commands);
   }
 
@@ -145,17 +148,24 @@ export class ObjectControl {
 
   /** Takes over which commands run on the object, whoever has sent them. */
   observeCommands(commands: Json | undefined): void {
-    const { log, foreground } = this.services;
+    const { log, foreground, rules } = this.services;
     if (!isJsonMap(commands)) return;
     for (const id of Object.keys(commands)) this.underway.find(id)?.stopLooking?.();
-    if (this.underway.isAnswerAwaited) return;
+    if (this.underway.isAnswerAwaited) {
+      // What comes later may tell only how far a command is.
+      this.unsorted = { ...commands, ...this.unsorted };
+      return;
+    }
     for (const [id, value] of Object.entries(commands)) {
       if (this.settled.includes(id) || this.underway.find(id)) continue;
-      const keys = touchedPaths(this.object.id, value);
+      const { id: ownId, type } = this.object;
+      const keys = touchedPaths(ownId, value);
       const code = readJsonPath(['type'], value, 'integer');
       // What changes no value, such as an update, is known by its code.
-      const isOwn = readJsonPath(['object_id'], value, 'integer') === this.object.id;
-      if (!keys.size && !(isOwn && code !== undefined)) continue;
+      if (code !== undefined && readJsonPath(['object_id'], value, 'integer') === ownId)
+        for (const key of rules.serviceKeys(type, code)) keys.add(key);
+      if (!keys.size) continue;
+      for (const key of keys) this.failed.delete(key);
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
       command.stopWaiting = foreground.limit(resultLimit(code), () => this.finish(command));
       log.add('commandObserved', command);
@@ -345,6 +355,7 @@ export class ObjectControl {
     if (!this.underway.has(command)) return '';
     if (typeof id !== 'string' || !id) throw new Error(translate('Ответ сервера не содержит корректный command_id'));
     command.id = id;
+    this.sortOut();
     const { log, foreground } = this.services;
     log.add('commandAccepted', command);
     command.stopWaiting?.();
@@ -361,14 +372,24 @@ export class ObjectControl {
     if (hasFailed) for (const key of command.keys) this.failed.add(key);
     if (this.running === command) this.running = undefined;
     if (!this.underway.isAnswerAwaited) this.earlyResults.clear();
+    this.sortOut();
     this.object.changed();
     queueMicrotask(() => this.flush());
     return true;
   }
 
+  /** All names are known: what else runs was sent by others, or its answer was lost. */
+  private sortOut(): void {
+    if (this.underway.isAnswerAwaited) return;
+    const { unsorted } = this;
+    this.unsorted = {};
+    this.observeCommands(unsorted);
+  }
+
   /** The answer was missed. Without its name no list of what runs has the command. */
   private lookFor(command: TrackedCommand): string {
     command.isAnswerLost = true;
+    this.sortOut();
     command.stopWaiting?.();
     command.stopLooking = this.services.foreground.limit(lateResult, () => this.detach(command));
     return '';

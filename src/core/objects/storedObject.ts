@@ -25,6 +25,8 @@ export interface TypeRules {
   references(type: number): readonly { path: string; special: readonly Json[] }[];
   /** Where it names the objects whose readings it shows. */
   measuredObjects(type: number): readonly string[];
+  /** The keys of the service actions that a command with this code carries out. */
+  serviceKeys(type: number, code: number): readonly string[];
 }
 
 /**

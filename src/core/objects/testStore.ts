@@ -13,6 +13,7 @@ export const plainRules: TypeRules = {
   settingMembers: () => [],
   references: () => [],
   measuredObjects: () => [],
+  serviceKeys: () => [],
 };
 
 /** For tests: a store over a stand-in cloud of its own. If it is to have further objects, they belong to system 7000. */

@@ -28,15 +28,15 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
 }
 
 /** Under this key an action is on its way. */
-export const serviceKey = ({ id }: ServiceAction) => `service.${id}`;
+export const serviceKey = ({ id }: Pick<ServiceAction, 'id'>) => `service.${id}`;
 
-/** Whether it is on its way, whoever has sent it. */
-export function isServiceRunning(object: CloudObject, action: ServiceAction): boolean {
-  const { command } = action;
-  return object.isPathPending(serviceKey(action)) || (command !== undefined && object.isBusyWith(command));
-}
+const updates = ['update-firmware', 'update-system'];
 
-const weighty = ['reboot', 'update-firmware', 'update-system'];
+/** What is on its way with an action: both updates bring the controller's software, so that one holds up the other. */
+export const serviceKeys = ({ id }: ServiceAction): string[] =>
+  (updates.includes(id) ? updates : [id]).map((one) => serviceKey({ id: one }));
+
+const weighty = ['reboot', ...updates];
 
 /** Whether the user is asked before the action. */
 export function needsConfirmation({ id, isDangerous, command }: ServiceAction): boolean {

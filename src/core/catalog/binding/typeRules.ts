@@ -2,8 +2,9 @@ import { isJsonMap, type Json } from '../../json/json';
 import type { TypeRules } from '../../objects/storedObject';
 import { runningCatalog, type TypeView } from '../catalog';
 import { mapsIn } from '../members';
-import { settingsSections } from '../settings';
+import { serviceActions, settingsSections } from '../settings';
 import { mirrors } from '../typeFacts';
+import { serviceKeys } from './service';
 
 type Reference = ReturnType<TypeRules['references']>[number];
 
@@ -54,4 +55,8 @@ export const typeRules: TypeRules = {
   settingMembers: (type) => runningCatalog()?.view(type, settingMembers) ?? [],
   references: (type) => runningCatalog()?.view(type, references) ?? [],
   measuredObjects: (type) => runningCatalog()?.view(type, measuredObjects) ?? [],
+  serviceKeys(type, code) {
+    const actions = runningCatalog()?.view(type, serviceActions) ?? [];
+    return actions.filter(({ command }) => command === code).flatMap(serviceKeys);
+  },
 };

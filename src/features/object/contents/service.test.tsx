@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../../core/json/json';
+import { applyObjectEvent } from '../../../core/objects/objectEvents';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { place, type Surroundings } from '../../../ui/navigation/navigator';
@@ -44,7 +45,7 @@ async function openService(json: JsonMap = {}) {
 const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="service.${id}"]`)!.click());
 
 test('a restart asks first, and can not be sent twice while it runs', async () => {
-  const { sent, finish } = await openService();
+  const { object, sent, finish } = await openService();
   await press('service.reboot');
   expect(sent).toEqual([]);
   await press('service.confirm');
@@ -60,6 +61,14 @@ test('a restart asks first, and can not be sent twice while it runs', async () =
   await press('service.dance');
   await press('service.confirm');
   expect(texts('[role=alert]')).toEqual(['Action “dance” is not available in the app yet.']);
+  await press('service.cancel');
+
+  const tell = (type: string, other: JsonMap) => step(() => applyObjectEvent(object, type, { commands: { other } }));
+  const outline = () => document.querySelector('[data-outline]:has([data-testid="service.reboot"])');
+  await tell('update', { object_id: 5, type: 39, data: [] });
+  expect(outline()!.getAttribute('data-outline')).toBe('busy');
+  await tell('delete', { code: 0x20009 });
+  expect(outline()!.getAttribute('data-outline')).toBe('failed');
 });
 
 test('who may not do everything, or waits for the controller, starts nothing', async () => {

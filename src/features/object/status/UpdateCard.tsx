@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { isServiceRunning, serviceActionsOf, serviceKey, takesService } from '../../../core/catalog/binding/service';
+import { serviceActionsOf, serviceKey, serviceKeys, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
 import { isFirstController } from '../../../core/model/typeCode';
@@ -48,7 +48,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
     setRefusal(text);
     setSent(false);
   };
-  const isUnderWay = isSent || isServiceRunning(object, action);
+  const isUnderWay = isSent || object.isPathPending(serviceKey(action));
   const id = 'system-update.progress';
   return (
     <>
@@ -93,7 +93,7 @@ function updateCourse(object: CloudObject, action: ServiceAction): CommandCourse
     stage: () => ({ title, text: catalogText('app.systemUpdatingHint') }),
     object,
     send: async () => ({
-      id: await object.sendObjectCommand(command!, payload, new Set([key])),
+      id: await object.sendObjectCommand(command!, payload, new Set(serviceKeys(action))),
       done: title,
       failed: refusal,
     }),

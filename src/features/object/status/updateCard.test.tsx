@@ -21,12 +21,14 @@ test('a controller that must be updated is, and a refusal brings the button back
   await step(() => void navigator.push(UpdateCard, { object }));
   const isUpdating = () => texts('[data-testid="system-update.progress"]').length === 1;
 
-  // Sent by a page that was left, or by another phone.
-  const tell = (type: string, one: JsonMap) => step(() => applyObjectEvent(object, type, { commands: { other: one } }));
-  await tell('update', { object_id: 5, type: 49, data: [] });
-  expect(isUpdating()).toBe(true);
-  await tell('delete', { code: 0x2000a });
-  expect(isUpdating()).toBe(false);
+  // Sent by a page that was left, or by another phone: for all devices, or for the controller alone.
+  const tell = (type: string, commands: JsonMap) => step(() => applyObjectEvent(object, type, { commands }));
+  for (const type of [49, 46]) {
+    await tell('update', { [`other${type}`]: { object_id: 5, type, data: [] } });
+    expect(isUpdating()).toBe(true);
+    await tell('delete', { [`other${type}`]: { code: 0x2000a } });
+    expect(isUpdating()).toBe(false);
+  }
 
   await press('system-update.install');
   expect([sent.map(({ command }) => command), isUpdating()]).toEqual([[49], true]);
