@@ -44,10 +44,14 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   await page.mouse.up();
   expect(Number(await high.inputValue())).toBeGreaterThan(55);
   expect(await high.inputValue()).toMatch(/\.0$/);
+  // A mouse that goes on from one field to the other takes no number along.
+  await low.dragTo(high);
   expect(await low.inputValue()).toBe('21.5');
 
   await high.fill('50');
-  await low.fill('48,5');
+  await low.click();
+  await page.keyboard.type('48,5');
+  expect(await low.inputValue()).toBe('48,5');
   await page.getByTestId('nav.back').click();
   expect(await page.getByRole('alert').innerText()).toMatch(/47\.9$/);
   await low.fill('47.9');

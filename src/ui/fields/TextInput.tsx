@@ -88,6 +88,8 @@ export function TextInput(props: TextInputProps) {
         // A word can end only after its field was left, or has gone out of sight.
         onCompositionEnd={() => (hasFocus.current && ref.current ? take(false) : setComposed(undefined))}
         onMouseDown={selectsAll ? keepSelection : undefined}
+        // A press that moves on would carry the selected number off, into the field where it ends.
+        onDragStart={(event) => selectsAll && event.preventDefault()}
         onFocus={(event) => {
           if (hasFocus.current) return;
           hasFocus.current = true;
@@ -118,10 +120,10 @@ function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null>
   return null;
 }
 
-/** WebKit drops what the focus has selected when the press that has brought it ends. */
+/** WebKit drops what the focus has selected when the press that has brought it ends, wherever that is. */
 function keepSelection({ currentTarget: input }: MouseEvent<HTMLInputElement>): void {
   if (input !== document.activeElement)
-    input.addEventListener('mouseup', (event) => event.preventDefault(), { once: true });
+    document.addEventListener('mouseup', (event) => event.preventDefault(), { once: true });
 }
 
 function read({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {
