@@ -95,11 +95,12 @@ test('news replace an emptied limit, unless one of the pair is being edited', ()
   type(low, '');
   low.bound.set(25);
   high.startTyping();
+  high.bound.set(50);
   low.follow();
-  expect(low.text).toBe('');
+  expect([low.text, high.text]).toEqual(['', '45']);
   high.endTyping();
   low.follow();
-  expect([low.text, low.problem]).toEqual(['25', undefined]);
+  expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '50']);
 });
 
 test('a held button steps after a while, then faster and faster, until there is no way further', () => {

@@ -27,6 +27,8 @@ export class NumberDraft {
   /** Why the last text wasn't taken. */
   problem: 'unreadable' | 'outside' | undefined = undefined;
   private typed: string | undefined = undefined;
+  /** What the user came to type over. News in its place would have the caret behind them, and 8 would make 208. */
+  private found: string | undefined = undefined;
   private dragged: number | undefined = undefined;
   hasFocus = false;
 
@@ -61,7 +63,7 @@ export class NumberDraft {
   }
 
   get text(): string {
-    return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
+    return this.typed ?? this.found ?? (this.value === undefined ? '' : this.write(this.value));
   }
 
   /** What the user leaves behind: the value, or a text that was refused. */
@@ -91,6 +93,7 @@ export class NumberDraft {
 
   startTyping(): void {
     this.hasFocus = true;
+    this.found = this.text;
   }
 
   type(text: string): void {
@@ -101,6 +104,7 @@ export class NumberDraft {
   /** Takes the typed text, or marks it. What is marked is judged anew each time: the other limit may have made room. */
   endTyping(): boolean {
     this.hasFocus = false;
+    this.found = undefined;
     if (this.typed === undefined) return true;
     this.problem = undefined;
     const number = readNumber(this.typed);
@@ -196,7 +200,7 @@ export class NumberDraft {
   }
 
   private forget(): void {
-    this.typed = undefined;
+    this.typed = this.found = undefined;
     this.problem = undefined;
   }
 
