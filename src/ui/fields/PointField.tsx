@@ -26,6 +26,7 @@ export const PointField = observer(function PointField({ label, bound, decimals,
         const number = readNumber(typed);
         if (number !== undefined) bound.set(number);
       }}
+      selectsAll
       inputMode={numberPad(decimals, true)}
       isDisabled={!isEnabled}
       whyNot={whyNot}

@@ -19,6 +19,7 @@ type PassedOn =
   | 'onChange'
   | 'onFocus'
   | 'onGiveUp'
+  | 'selectsAll'
   | 'value';
 
 export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {
