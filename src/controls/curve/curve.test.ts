@@ -94,9 +94,14 @@ test('a moved point stays between its neighbours and within the limits', () => {
   expect(outsidesOf(draft)).toEqual([-20, -19.9, 10]);
   draft.move(1, { outside: 15, setpoint: 120 });
   expect(draft.points![1]).toEqual({ outside: 9.9, setpoint: 100 });
-  const close = draftOf(0.2, 5);
-  close.move(1, { outside: 0.1 });
-  expect(outsidesOf(close)).toEqual([0.2, 0.3]);
+  for (const [outside, next] of [
+    [0.2, 0.3],
+    [0.25, 0.4],
+  ] as const) {
+    const close = draftOf(outside, 5);
+    close.move(1, { outside: 0.1 });
+    expect(outsidesOf(close)).toEqual([outside, next]);
+  }
   const crowded = draftOf(0, 0.1, 0.2);
   crowded.move(1, { outside: 5 });
   expect(outsidesOf(crowded)).toEqual([0, 0.1, 0.2]);

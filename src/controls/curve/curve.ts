@@ -1,5 +1,6 @@
 import type { CurveControl } from '../../core/catalog/controls';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { roundTo } from '../../ui/fields/number';
 
 /** One point of a heating curve: the coolant temperature for a temperature outside. */
 export interface CurvePoint {
@@ -182,9 +183,8 @@ const stepOf = ({ precision }: CurveLimits) => 10 ** -precision;
 export function placeFor(points: readonly CurvePoint[], at: number, outside: number, limits: CurveLimits): number {
   const { min, max } = limits.outside;
   const step = stepOf(limits);
-  const rounded = (value: number) => Number(value.toFixed(limits.precision));
-  const from = Math.max(min, rounded((points[at - 1]?.outside ?? -Infinity) + step));
-  const to = Math.min(max, rounded((points[at + 1]?.outside ?? Infinity) - step));
+  const from = Math.max(min, roundTo((points[at - 1]?.outside ?? -Infinity) + step, limits.precision, Math.ceil));
+  const to = Math.min(max, roundTo((points[at + 1]?.outside ?? Infinity) - step, limits.precision, Math.floor));
   return to < from ? points[at]!.outside : fit(outside, { min: from, max: to }, limits.precision);
 }
 
