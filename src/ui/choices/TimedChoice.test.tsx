@@ -23,4 +23,7 @@ test.each([
   for (const id of chosen) await step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
   await step(() => navigator.back());
   expect(seconds.get()).toBe(kept);
+  expect(!!document.querySelector('[role="alert"]')).toBe(!chosen.length);
+  await step(() => navigator.back());
+  expect(navigator.entries).toHaveLength(0);
 });

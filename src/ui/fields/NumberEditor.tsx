@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useId } from 'react';
+import { useContext, useId, useRef } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
+import { EntryContext, useBack, useNavigator } from '../navigation/page';
 import { type NumberRange, scaleMarks, stepDecimals } from './number';
 import { type NumberDraft, useDraft } from './numberDraft';
 import styles from './NumberEditor.module.css';
@@ -20,6 +21,14 @@ interface NumberEditorProps {
 export const NumberEditor = observer(function NumberEditor({ bound, range, ...look }: NumberEditorProps) {
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const draft = useDraft(bound, { min, max, decimals, isStrict: true });
+  const navigator = useNavigator();
+  const entry = useContext(EntryContext)!;
+  const refused = useRef<string>(undefined);
+  // Whoever goes back sees why the number wasn't taken. The second time he means to drop it.
+  useBack(() => {
+    if (!draft.problem || draft.text === refused.current) navigator.close(entry);
+    else refused.current = draft.text;
+  });
   return <NumberView draft={draft} range={range} {...look} />;
 });
 
