@@ -35,8 +35,15 @@ test('a phone that can’t read the app is told to update', async () => {
   await page.route(/index-.*\.js/, (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'const a = /(?<!/;' }),
   );
+  const advice = () => page.locator('#splash').textContent();
   await page.goto(road.address);
-  await expect.poll(() => page.locator('#splash').textContent()).toContain('обновите систему телефона или браузер');
+  await expect.poll(advice).toContain('обновите систему телефона или браузер');
+
+  // Older iPhones report it as they do a file that hasn't come.
+  await page.addInitScript(() => Reflect.deleteProperty(Document.prototype, 'adoptedStyleSheets'));
+  await page.route(/index-.*\.js/, (route) => route.abort());
+  await page.reload();
+  await expect.poll(advice).toContain('обновите систему телефона или браузер');
 });
 
 test('a start whose files don’t all come says so, and can be tried again', async () => {
