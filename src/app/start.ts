@@ -77,7 +77,7 @@ export function followReleases({ notices }: App): void {
     const page = await fetch('/', { cache: 'no-store' }).then((answer) => answer.text(), String);
     const [newest] = /\/assets\/index-[^"]+/.exec(page) ?? [];
     if (!newest || document.querySelector(`script[src="${newest}"]`)) return;
-    const title = translate('There is a new version of the app. Tap here to load it.');
+    const title = translate('start.newRelease');
     notices.show({ title, tone: 'warning', onTap: () => location.reload() }, 10);
   });
 }
