@@ -118,7 +118,7 @@ test('only a backup file is taken, and only with full access', async () => {
 });
 
 test('whoever leaves a file on its way to the cloud can begin nothing else on his return, and hears of its failure', async () => {
-  const { newCabinet, file, notices, navigator, open } = await openBackups();
+  const { object, newCabinet, file, notices, navigator, open } = await openBackups();
   let fail = (_error: Error) => {};
   newCabinet.upload.mockReturnValue(new Promise((_, failed) => (fail = failed)));
   file.current = new File(['x'], 's.bin');
@@ -131,4 +131,9 @@ test('whoever leaves a file on its way to the cloud can begin nothing else on hi
   expect([areOff(), notices.current]).toEqual([[true, true, true], undefined]);
   await step(() => fail(new TimeoutFailure(30_000)));
   expect([areOff(), notices.current?.tone]).toEqual([[false, false, false], 'error']);
+
+  // Another one has arrived, but the controller hasn't begun.
+  const commands = { c9: { object_id: 5, type: 33 } };
+  await step(() => applyObjectEvent(object, 'update', { commands }));
+  expect(areOff()).toEqual([true, true, true]);
 });

@@ -6,6 +6,7 @@ import { Loading } from '../../../../core/loading';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
+import { commandKey } from '../../../../core/objects/commandsUnderway';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
 import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
@@ -72,7 +73,7 @@ export class Backups {
   }
 
   get isCreating(): boolean {
-    return this.object.isPathPending(createKey, false) || this.processOf('create') !== undefined;
+    return this.object.isPathPending(createKey, false) || this.isAtWork('create');
   }
 
   get hasCreateFailed(): boolean {
@@ -80,7 +81,7 @@ export class Backups {
   }
 
   get isRestoring(): boolean {
-    return this.all.some(({ id }) => this.isBeingRestored(id)) || this.processOf('restore') !== undefined;
+    return this.all.some(({ id }) => this.isBeingRestored(id)) || this.isAtWork('restore');
   }
 
   isBeingRestored(id: number): boolean {
@@ -198,6 +199,11 @@ export class Backups {
     } finally {
       runInAction(() => (this.transfer = undefined));
     }
+  }
+
+  /** The controller has been told to, maybe from elsewhere, or has begun. */
+  private isAtWork(work: Work): boolean {
+    return this.object.isPathPending(commandKey(commands[work].code)) || this.processOf(work) !== undefined;
   }
 
   private processOf(work: Work) {
