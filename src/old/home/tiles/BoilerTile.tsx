@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import styles from '../../../controls/old/boiler.module.css';
-import { isBoilerLost, lostLinkHelp } from '../../../controls/old/boilerLink';
+import { isBoilerLost, isOutdated, lostLinkHelp } from '../../../controls/old/boilerLink';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { readJsonPath } from '../../../core/json/read';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
@@ -47,7 +47,7 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
   );
   const longest = Math.max(1, ...shown.map(({ caption }) => textWidth(caption, 400, 'Dezoru'))) + 0.1;
   return (
-    <div className={styles.tile}>
+    <div className={styles.tile} data-stale={isOutdated(record) || undefined}>
       <div className={styles.cells} style={{ '--em': longest }}>
         {shown.map(({ name, value, caption }) => (
           <p key={name} className={styles.cell} data-alarm={name === 'Error' || undefined}>
