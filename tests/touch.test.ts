@@ -81,6 +81,32 @@ test('the second of two taps neither closes the sheet that has come nor answers 
   expect(road.cloud.calls.filter(({ path }) => path.includes(`commands/${house}`))).toEqual([]);
 });
 
+test('a menu stays open for whoever taps twice, and the second tap on its entry opens nothing below', async () => {
+  const page = await open('/more');
+  await page.getByTestId('settings.trusted-users').tap();
+  await page.getByTestId('access.friend.1').waitFor();
+  const menu = page.getByTestId('access.friends.display.trigger');
+  for (const order of ['asc', 'desc']) {
+    await menu.click({ trial: true });
+    await tapTwice(page, menu);
+    const entry = page.getByTestId(`access.friends.sort.${order}`);
+    await entry.click({ trial: true });
+    await tapTwice(page, entry);
+  }
+  await menu.tap();
+  await expect.poll(() => page.getByTestId('access.friends.select').isVisible()).toBe(true);
+});
+
+test('a hint closes under a tap, which counts all the same', async () => {
+  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  home.set(house, 'dashboard.last_request', 1_700_000_000);
+  const page = await open(`/object/${house}`, { reducedMotion: 'reduce' });
+  await page.getByTestId('object.status.since').getByRole('button').tap();
+  await page.getByRole('dialog').waitFor();
+  await page.getByTestId('object.rename').tap();
+  await expect.poll(() => page.getByTestId('object.rename.name').isVisible()).toBe(true);
+});
+
 test('a finger that scrolls past a slider, or stops there, moves no limit', async () => {
   const page = await open('/object/641?tab=settings');
   const thumb = page.getByRole('slider').last();

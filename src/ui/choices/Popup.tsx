@@ -12,15 +12,16 @@ interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
 export function Popup({ children, placement = 'bottom end', ...popover }: PopupProps) {
   return (
     <Popover {...popover} className={styles.popup!} placement={placement} offset={8} containerPadding={8}>
-      <LeaveByBack />
+      <LeaveByBack isNonModal={popover.isNonModal} />
       {children}
     </Popover>
   );
 }
 
-function LeaveByBack() {
+function LeaveByBack({ isNonModal }: Pick<PopupProps, 'isNonModal'>) {
   const state = useContext(OverlayTriggerStateContext);
   useBack(() => state?.close());
-  useStep();
+  // Taps reach what it covered while it still fades. One that they pass by closes under a tap that means something else.
+  useStep(isNonModal || state?.isOpen);
   return null;
 }

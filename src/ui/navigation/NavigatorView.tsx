@@ -39,8 +39,8 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
         {navigator.entries.map((entry) => (
           <EntryView key={entry.id} entry={entry} navigator={navigator} />
         ))}
-        <Shield navigator={navigator} />
       </div>
+      <Shield navigator={navigator} />
       <Heading navigator={navigator} />
     </NavigatorContext>
   );

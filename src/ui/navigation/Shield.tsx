@@ -28,6 +28,13 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
     box.current!.animate({ visibility: ['visible', 'visible'] }, 500).startTime = timeStamp;
   }, [navigator, top, news]);
 
-  // What has the focus keeps it.
-  return <div ref={box} className={styles.shield} onMouseDown={(event) => event.preventDefault()} />;
+  // What has the focus keeps it, and a menu stays open.
+  return (
+    <div
+      ref={box}
+      className={styles.shield}
+      onMouseDown={(event) => event.preventDefault()}
+      data-react-aria-top-layer
+    />
+  );
 });

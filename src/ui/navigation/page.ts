@@ -72,14 +72,10 @@ export function useBack(rule: () => void): void {
   useLayoutEffect(() => entry?.setBackRule(place, () => goBack()), [entry, place]);
 }
 
-/** For what comes and goes within a page, or shows another `step`: a second tap isn't meant for what then stands there. */
-export function useStep(step?: unknown): void {
+/** For what shows another `step` within a page: a second tap isn't meant for what then stands there. */
+export function useStep(step: unknown): void {
   const navigator = useContext(NavigatorContext);
-  useLayoutEffect(() => {
-    const tell = () => navigator?.renew();
-    tell();
-    return tell;
-  }, [navigator, step]);
+  useLayoutEffect(() => navigator?.renew(), [navigator, step]);
 }
 
 /**
