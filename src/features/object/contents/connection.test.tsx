@@ -9,7 +9,7 @@ import Connection from './connection';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('a tap on a port leaves only its devices, and one on a device tells how it is connected', async () => {
+test('a tap on a port leaves only its devices, and one on a device tells how it is connected; all look old once the controller is out of reach', async () => {
   vi.stubGlobal(
     'ResizeObserver',
     class {
@@ -47,4 +47,9 @@ test('a tap on a port leaves only its devices, and one on a device tells how it 
   expect(texts('h2')).toEqual(['Window', 'Works with']);
   await press('connection.close');
   expect(texts('h2')).toEqual([]);
+
+  const dimmed = () => texts('[data-dimmed]').length;
+  expect(dimmed()).toBe(0);
+  await step(() => system.takeCopy({ state: { status: 0 } }));
+  expect(dimmed()).toBe(3);
 });

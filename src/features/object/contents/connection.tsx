@@ -81,7 +81,12 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
         <ObjectLines>
           <Section look="card">
             {devices.map((device) => (
-              <ObjectLine key={device.id} object={device} onPress={() => void showDevice(navigator, device, objects)} />
+              <ObjectLine
+                key={device.id}
+                object={device}
+                isDimmed={system.isSystemOffline}
+                onPress={() => void showDevice(navigator, device, objects)}
+              />
             ))}
           </Section>
         </ObjectLines>
