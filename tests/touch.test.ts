@@ -6,6 +6,7 @@ const road = await openRoad();
 afterAll(road.close);
 
 const house = 412;
+const greenhouse = 97;
 
 async function open(path: string, options: BrowserContextOptions = {}): Promise<Page> {
   const page = await road.newPhone('/', options);
@@ -69,6 +70,12 @@ test('the second of two taps neither closes the sheet that has come nor answers 
   await cancel.tap();
   await tapTwice(page, exit);
   await cancel.tap();
+
+  // A double click is over before anything is painted; the page's tabs come to stand there.
+  await page.goto(`${road.address}/devices`);
+  await page.getByTestId(lineOf(greenhouse)).dblclick();
+  const pressed = page.getByTestId(/^object\.tab\./).and(page.locator('[aria-pressed=true]'));
+  expect(await pressed.getAttribute('data-testid')).toBe('object.tab.settings');
 
   await page.goto(`${road.address}/programs`);
   await page.getByTestId('lists.add').tap();

@@ -25,7 +25,8 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
     if (!navigator.lastTap) return;
     const { clientX, clientY, timeStamp } = navigator.lastTap;
     box.current!.style.translate = `${clientX}px ${clientY}px`;
-    box.current!.animate({ visibility: ['visible', 'visible'] }, 500).startTime = timeStamp;
+    box.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime =
+      timeStamp;
   }, [navigator, top, news]);
 
   // What has the focus keeps it, and a menu stays open.
