@@ -12,10 +12,10 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
   const box = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    const note = (event: PointerEvent) => {
-      navigator.lastTap = event;
+    const note = ({ clientX: x, clientY: y, target }: PointerEvent) => {
+      navigator.lastTap = { x, y, at: performance.now() };
       // Whoever has tapped elsewhere means what stands there now.
-      if (event.target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
+      if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
     };
     addEventListener('pointerup', note, true);
     return () => removeEventListener('pointerup', note, true);
@@ -23,10 +23,9 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
 
   useLayoutEffect(() => {
     if (!navigator.lastTap) return;
-    const { clientX, clientY, timeStamp } = navigator.lastTap;
-    box.current!.style.translate = `${clientX}px ${clientY}px`;
-    box.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime =
-      timeStamp;
+    const { x, y, at } = navigator.lastTap;
+    box.current!.style.translate = `${x}px ${y}px`;
+    box.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime = at;
   }, [navigator, top, news]);
 
   // What has the focus keeps it, and a menu stays open.
