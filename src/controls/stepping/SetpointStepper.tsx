@@ -57,6 +57,8 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
           <span className={styles.field} style={{ '--value': letters }}>
             <TextInput
               {...typing}
+              // A held button steps on while the field has the focus.
+              onFocus={undefined}
               selectsAll
               filter={numberText(rule.range.precision, rule.range.min < 0)}
               inputMode="decimal"

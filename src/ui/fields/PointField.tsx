@@ -20,6 +20,8 @@ export const PointField = observer(function PointField({ label, bound, decimals,
   return (
     <TextField
       {...typing}
+      // The point can be dragged while the field has the focus.
+      onFocus={undefined}
       label={label}
       onChange={(typed) => {
         typing.onChange(typed);

@@ -42,6 +42,7 @@ export function TextInput(props: TextInputProps) {
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
   const hasFocus = useRef(false);
+  const replacesAll = useRef(false);
   const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
   // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
   const [composed, setComposed] = useState<string>();
@@ -70,7 +71,13 @@ export function TextInput(props: TextInputProps) {
     };
   }, [ref]);
 
+  // A number that changes before anything is typed shows at once. The caret would stand behind it: 8 would make 208.
+  useLayoutEffect(() => {
+    if (replacesAll.current && ref.current === document.activeElement) ref.current!.select();
+  }, [value, ref]);
+
   const take = (isComposing: boolean) => {
+    replacesAll.current = false;
     const typed = read(ref.current!);
     const edit = filter(before.current, typed);
     setComposed(isComposing ? typed.text : undefined);
@@ -91,10 +98,12 @@ export function TextInput(props: TextInputProps) {
         // A press that moves on would carry the selected number off, into the field where it ends.
         onDragStart={(event) => selectsAll && event.preventDefault()}
         onFocus={(event) => {
-          if (hasFocus.current) return;
-          hasFocus.current = true;
-          onFocus?.(event);
-          if (selectsAll) event.target.select();
+          if (!hasFocus.current) {
+            hasFocus.current = true;
+            replacesAll.current = !!selectsAll;
+            onFocus?.(event);
+          }
+          if (replacesAll.current) event.target.select();
         }}
         onBlur={(event) => {
           // While another window or page is in front, the field keeps its place, and typing goes on later.

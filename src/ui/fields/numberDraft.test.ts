@@ -97,7 +97,7 @@ test('news replace an emptied limit, unless one of the pair is being edited', ()
   high.startTyping();
   high.bound.set(50);
   low.follow();
-  expect([low.text, high.text]).toEqual(['', '45']);
+  expect([low.text, high.text]).toEqual(['', '50']);
   high.endTyping();
   low.follow();
   expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '50']);

@@ -27,8 +27,6 @@ export class NumberDraft {
   /** Why the last text wasn't taken. */
   problem: 'unreadable' | 'outside' | undefined = undefined;
   private typed: string | undefined = undefined;
-  /** What the user came to type over. News in its place would have the caret behind them, and 8 would make 208. */
-  private found: string | undefined = undefined;
   private dragged: number | undefined = undefined;
   hasFocus = false;
 
@@ -63,7 +61,7 @@ export class NumberDraft {
   }
 
   get text(): string {
-    return this.typed ?? this.found ?? (this.value === undefined ? '' : this.write(this.value));
+    return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
   }
 
   /** What the user leaves behind: the value, or a text that was refused. */
@@ -93,7 +91,6 @@ export class NumberDraft {
 
   startTyping(): void {
     this.hasFocus = true;
-    this.found = this.text;
   }
 
   type(text: string): void {
@@ -104,7 +101,6 @@ export class NumberDraft {
   /** Takes the typed text, or marks it. What is marked is judged anew each time: the other limit may have made room. */
   endTyping(): boolean {
     this.hasFocus = false;
-    this.found = undefined;
     if (this.typed === undefined) return true;
     this.problem = undefined;
     const number = readNumber(this.typed);
@@ -200,7 +196,7 @@ export class NumberDraft {
   }
 
   private forget(): void {
-    this.typed = this.found = undefined;
+    this.typed = undefined;
     this.problem = undefined;
   }
 

@@ -30,7 +30,10 @@ it('begins with the keyboard, whose first digit replaces the number, and hands o
   await step(() => undefined);
   const field = document.activeElement as HTMLInputElement;
   expect(field.dataset.testid).toBe('editor.value');
-  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 1]);
+  for (const shown of ['5', '6']) {
+    expect([field.value, field.selectionStart, field.selectionEnd]).toEqual([shown, 0, 1]);
+    await press('editor.plus');
+  }
   await type(field, '90');
   await press('editor.done');
   expect(await answer).toBe(60);

@@ -46,6 +46,15 @@ test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
   expect(payloads()).toEqual(sent);
 });
 
+test('a step shows also while the field has the focus', async () => {
+  await show();
+  const field = document.querySelector('input')!;
+  const before = Number(field.value);
+  await step(() => field.focus());
+  await press('control.setpoint.increase');
+  expect(Number(field.value)).toBe(before + 1);
+});
+
 test('the temperature rests from the tap on another mode until that is in force', async () => {
   const { object, payloads } = await show();
   const rests = () => document.querySelector('[data-testid="control.setpoint.increase"]')!.matches(':disabled');
