@@ -180,6 +180,9 @@ class TouchSumBinding extends Binding<ValueControl> {
   }
 }
 
+/** When each object was last turned on or off as a whole. */
+const switched = new WeakMap<CloudObject, number>();
+
 class ToggleBinding extends Binding<ToggleControl> {
   override get value(): boolean {
     const { replacesObject } = this.control;
@@ -205,10 +208,15 @@ class ToggleBinding extends Binding<ToggleControl> {
 
   override async send(wished: boolean, waits = false): Promise<string> {
     const { object, control } = this;
-    const { path, payloadKey, replacesObject } = control;
+    const { path, payloadKey, replacesObject, onStatuses } = control;
     if (!replacesObject) {
+      const now = performance.now();
+      // Many press twice, as they do with a mouse. A quick controller has armed the house by then.
+      if (onStatuses.length && now - (switched.get(object) ?? -Infinity) < 500) return '';
       const shown = switchedValue(control, wished, object.storedValueAt(path));
-      return this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
+      const id = await this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
+      switched.set(object, now);
+      return id;
     }
     const freed = wished && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
     return this.write({ [payloadKey]: wished, ...freed }, { [path]: wished, ...freed }, waits);
