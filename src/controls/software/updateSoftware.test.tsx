@@ -1,8 +1,9 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { App } from '../../core/app';
 import { serviceActionsOf } from '../../core/catalog/binding/service';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import type { JsonMap } from '../../core/json/json';
+import { applyObjectEvent } from '../../core/objects/objectEvents';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext } from '../../ui/appContext';
@@ -33,6 +34,16 @@ test('an update is sent once, and again only after its end', async () => {
   await step(() => finish(1, { code: 0x20004 }));
   await press('firmware.update');
   expect(sent).toHaveLength(2);
+});
+
+test('an update that runs although its answer was lost leaves no failure behind', async () => {
+  const { object } = await openPanel(offered);
+  vi.spyOn(object, 'sendObjectCommand').mockRejectedValueOnce(new Error('Lost'));
+  await press('firmware.update');
+  expect(texts('[role=alert]')).toEqual(['Lost']);
+  await step(() => applyObjectEvent(object, 'update', { commands: { c1: { object_id: 5, type: 46, data: [] } } }));
+  await step(() => applyObjectEvent(object, 'delete', { commands: { c1: { code: 0 } } }));
+  expect(texts('[role=alert]')).toEqual([]);
 });
 
 test('what can not be installed is not sent, and the user learns why', async () => {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { serviceKey } from '../../core/catalog/binding/service';
 import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
@@ -49,7 +49,12 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   const [isRefused, setRefused] = useState(false);
   const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
 
-  const isBusy = isSending || object.isPathPending(serviceKey(action));
+  const isRunning = object.isPathPending(serviceKey(action));
+  useEffect(() => {
+    // It has begun all the same: only the answer was lost.
+    if (error && isRunning) forget();
+  });
+  const isBusy = isSending || isRunning;
   const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);

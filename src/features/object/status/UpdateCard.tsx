@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { serviceActionsOf, serviceKey, serviceKeys, takesService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
@@ -48,7 +48,13 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
     setRefusal(text);
     setSent(false);
   };
-  const isUnderWay = isSent || object.isPathPending(serviceKey(action));
+  const key = serviceKey(action);
+  const isRunning = object.isPathPending(key);
+  useEffect(() => {
+    // It has begun all the same: only the answer was lost.
+    if (object.isPathPending(key)) setRefusal(undefined);
+  }, [object, key, isRunning, refusal]);
+  const isUnderWay = isSent || isRunning;
   const id = 'system-update.progress';
   return (
     <>

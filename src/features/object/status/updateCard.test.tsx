@@ -36,6 +36,9 @@ test('a controller that must be updated is, and a refusal brings the button back
   await step(() => finish(1, { code: 0x2000a }));
   await press('Seen');
   expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('battery')]]);
+  await tell('update', { later: { object_id: 5, type: 49, data: [] } });
+  await tell('delete', { later: { code: 0 } });
+  expect(texts('[role=alert]')).toEqual([]);
 
   // The result was missed, and the controller still asks for the update.
   vi.useFakeTimers();
