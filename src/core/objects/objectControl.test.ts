@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { autorun, reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConnectionFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
@@ -139,6 +139,17 @@ test('a command runs until its result, also when the answer to it was lost', asy
   expect(object.isPathPending(setpoint)).toBe(true);
   await finish('c1', 0);
   expect(object.isPathPending(setpoint)).toBe(false);
+});
+
+test('what another phone changes while an answer is awaited shows with that answer', async () => {
+  const { object, change } = start();
+  const seen: boolean[] = [];
+  autorun(() => seen.push(object.isPathPending(mode)));
+  change(setpoint, 41);
+  const data = settingsOf({ mode: 1 })[1]!;
+  applyObjectEvent(object, 'update', { commands: { other: { object_id: 7, data } } });
+  await settle();
+  expect(seen.at(-1)).toBe(true);
 });
 
 test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {

@@ -363,6 +363,7 @@ export class ObjectControl {
     command.stopWaiting = foreground.limit(limit, () => this.giveUp(command, 'result', limit));
     const result = this.earlyResults.get(id);
     if (result !== undefined) this.takeResult(id, result);
+    this.object.changed();
     this.checkDone();
     return id;
   }
