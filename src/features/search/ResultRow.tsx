@@ -31,11 +31,10 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
   const control = powerControl(object);
   useEffect(() => (control ? objects.hold(object) : undefined), [objects, object, control]);
   return (
-    <div data-testid={`search.result.${object.id}`}>
+    <div data-stale={isCutOff(object) || undefined} data-testid={`search.result.${object.id}`}>
       <ObjectLine
         object={object}
         details={place}
-        isDimmed={isCutOff(object)}
         onPress={onOpen}
         trailing={
           control ? (

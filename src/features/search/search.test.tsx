@@ -67,5 +67,5 @@ test('what was found looks old while its controller is out of reach', async () =
   await find('living');
   await seen('[data-testid="search.result.33"]');
   await step(() => home.set(412, 'state.status', 0));
-  await expect.poll(() => texts('[data-dimmed]')).toHaveLength(1);
+  await expect.poll(() => texts('[data-stale]')).toHaveLength(1);
 });
