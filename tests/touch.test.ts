@@ -104,6 +104,24 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
   await expect.poll(() => page.getByTestId('access.friends.select').isVisible()).toBe(true);
 });
 
+test('the second tap on the cross of a tile leaves the next one, which has moved up', async () => {
+  const page = await open('/main');
+  const tiles = page.getByRole('article');
+  await page.getByTestId('dashboard.actions').tap();
+  await page.getByTestId('dashboard.actions.move').tap();
+  const cross = page.getByTestId(/^dashboard\.tile\.\d+\.remove$/).first();
+  const all = await tiles.count();
+  const place = (await cross.boundingBox())!;
+  await cross.tap();
+  await expect.poll(() => tiles.count()).toBe(all - 1);
+  await expect.poll(() => cross.boundingBox()).toEqual(place);
+  await page.touchscreen.tap(place.x + 10, place.y + 10);
+  await page.getByTestId('dashboard.actions').tap();
+  await cross.waitFor({ state: 'detached' });
+  await page.reload();
+  await expect.poll(() => tiles.count()).toBe(all - 1);
+});
+
 test('a hint closes under a tap, which counts all the same', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   home.set(house, 'dashboard.last_request', 1_700_000_000);

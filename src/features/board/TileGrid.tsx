@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
 import { useNewest } from '../../ui/motion/useNewest';
+import { useStep } from '../../ui/navigation/page';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
 import { pinchColumns } from './pinchColumns';
 import { PlacedTile } from './PlacedTile';
@@ -30,6 +31,8 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const framed = drag.landing ?? newest;
   const frame = useRef<HTMLDivElement>(null);
   useNewest(frame, newest !== undefined, () => dashboard.point());
+  // The next tile moves up to where one was removed.
+  useStep(tiles.length);
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 

@@ -13,7 +13,7 @@ import { Notices } from '../../core/notices';
 import { setTexts } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
 import { AppContext, HubContext } from '../../ui/appContext';
-import type { AppNavigator } from '../../ui/navigation/navigator';
+import { AppNavigator } from '../../ui/navigation/navigator';
 import { NavigatorContext } from '../../ui/navigation/page';
 import { draw, drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { DashboardBar } from './DashboardBar';
@@ -46,7 +46,7 @@ function Stage({ dashboard, children }: { dashboard: Dashboard; children: ReactN
   return (
     <AppContext value={app}>
       <HubContext value={{ dashboard } as Hub}>
-        <NavigatorContext value={{} as AppNavigator}>{children}</NavigatorContext>
+        <NavigatorContext value={new AppNavigator()}>{children}</NavigatorContext>
       </HubContext>
     </AppContext>
   );
