@@ -48,8 +48,8 @@ test('a tap on a port leaves only its devices, and one on a device tells how it 
   await press('connection.close');
   expect(texts('h2')).toEqual([]);
 
-  const dimmed = () => texts('[data-dimmed]').length;
-  expect(dimmed()).toBe(0);
+  const old = () => texts('[data-stale]').length;
+  expect(old()).toBe(0);
   await step(() => system.takeCopy({ state: { status: 0 } }));
-  expect(dimmed()).toBe(3);
+  expect(old()).toBe(1);
 });

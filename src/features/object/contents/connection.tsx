@@ -58,7 +58,7 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
   const port = boardOf(line).ports.find(({ id }) => id === selected);
   const devices = devicesOf(system, objects).filter((device) => !port || isOnPort(device, port));
   return (
-    <div className={styles.scheme}>
+    <div className={styles.scheme} data-stale={system.isSystemOffline || undefined}>
       {drawn.includes(line) && (
         <div className={styles.board}>
           <Segments
@@ -81,12 +81,7 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
         <ObjectLines>
           <Section look="card">
             {devices.map((device) => (
-              <ObjectLine
-                key={device.id}
-                object={device}
-                isDimmed={system.isSystemOffline}
-                onPress={() => void showDevice(navigator, device, objects)}
-              />
+              <ObjectLine key={device.id} object={device} onPress={() => void showDevice(navigator, device, objects)} />
             ))}
           </Section>
         </ObjectLines>
