@@ -105,13 +105,16 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
 });
 
 test('the second tap on the cross of a tile leaves the next one, which has moved up', async () => {
-  const page = await open('/main');
+  const page = await open('/main', { reducedMotion: 'reduce' });
   const tiles = page.getByRole('article');
   await page.getByTestId('dashboard.actions').tap();
   await page.getByTestId('dashboard.actions.move').tap();
   const cross = page.getByTestId(/^dashboard\.tile\.\d+\.remove$/).first();
   const all = await tiles.count();
   const place = (await cross.boundingBox())!;
+  // Else a busy machine brings the second tap too late to be one.
+  const clock = await page.context().newCDPSession(page);
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
   await cross.tap();
   await expect.poll(() => tiles.count()).toBe(all - 1);
   await expect.poll(() => cross.boundingBox()).toEqual(place);
