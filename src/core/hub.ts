@@ -37,6 +37,8 @@ export class Hub {
   readonly cloudMigration: CloudMigration;
   /** The controllers, by id, that get their settings back from a file. Of its upload the cloud can tell nothing. */
   readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
+  /** The pictures that are on their way to the cloud, by project. */
+  readonly pictureUploads = new Map<number, AbortController>();
   private end: (() => void) | undefined;
 
   constructor(private readonly app: App) {

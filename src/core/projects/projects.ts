@@ -7,9 +7,10 @@ export const pictureLimit = 10 * 60_000;
 
 /** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
 export class Projects {
-  private upload = new AbortController();
-
-  constructor(private readonly newCabinet: NewCabinetClient) {}
+  constructor(
+    private readonly newCabinet: NewCabinetClient,
+    private readonly uploads = new Map<number, AbortController>(),
+  ) {}
 
   /** Of kind 1, an image, or 2, a map; gives the id. */
   async createProject(name: string, kind: number): Promise<number> {
@@ -21,14 +22,15 @@ export class Projects {
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {
     // One that is still on its way would come after this one, and take its place.
-    this.upload.abort();
-    const { signal } = (this.upload = new AbortController());
-    const options = { signal, quiet: true, timeout: pictureLimit };
+    this.uploads.get(id)?.abort();
+    const upload = new AbortController();
+    this.uploads.set(id, upload);
+    const options = { signal: upload.signal, quiet: true, timeout: pictureLimit };
     await this.newCabinet.upload(`projects/${id}/image`, 'PUT', image, options);
   }
 
   async deleteProjectFile(id: number, name: string): Promise<void> {
-    this.upload.abort();
+    this.uploads.get(id)?.abort();
     await this.newCabinet.v3Call(`projects/${id}/file`, 'DELETE', { file_name: name });
   }
 }

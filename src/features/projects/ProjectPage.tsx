@@ -124,14 +124,13 @@ interface ActionsProps {
   onFull?: () => void;
 }
 
-const Actions = observer(function Actions({ project, placeOf, onFull }: ActionsProps) {
+const Actions = observer(function Actions({ project: { board }, placeOf, onFull }: ActionsProps) {
   const services = useServices();
-  const { board } = project;
   const settings: MenuEntry = {
     id: 'project.settings',
     label: catalogText('controllers.projects.projectSettings'),
     icon: 'qelvo-icon-gear',
-    onPress: () => void editProject(services, project),
+    onPress: () => void editProject(services, board),
   };
   const full: MenuEntry = {
     id: 'project.fullscreen',

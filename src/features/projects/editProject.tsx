@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { hasMaps } from '../../controls/map/mapStyle';
 import { PlaceField } from '../../controls/map/PlaceField';
 import { bind } from '../../core/bound';
+import type { ProjectBoard } from '../../core/projects/projectBoard';
 import { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -22,7 +23,6 @@ import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import type { Services } from '../../ui/services';
 import { useLateFailure } from '../../ui/useLateFailure';
-import type { OpenProject } from './openProject';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
@@ -31,15 +31,14 @@ import styles from './projects.module.css';
  * @param onTried after each attempt, also if the user has left meanwhile
  */
 export function editProject(
-  { app, navigator }: Services,
-  project?: OpenProject,
+  { app, hub, navigator }: Services,
+  board?: ProjectBoard,
   onTried?: () => void,
 ): Promise<number | undefined> {
-  const { board, projects = new Projects(app.newCabinet) } = project ?? {};
-  const draft = new ProjectDraft(projects, app.foreground, board);
+  const draft = new ProjectDraft(new Projects(app.newCabinet, hub.pictureUploads), app.foreground, board);
   return decide(navigator, (ask) =>
     ask<number>({
-      title: catalogText(`controllers.projects.${project ? 'projectSettings' : 'createProject'}`),
+      title: catalogText(`controllers.projects.${board ? 'projectSettings' : 'createProject'}`),
       content: (step) => (
         <WideStep>
           <ProjectForm draft={draft} onTried={onTried} onSaved={step.answer} />

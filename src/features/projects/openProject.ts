@@ -2,12 +2,10 @@ import { makeObservable, observable, observableRef, runInAction, when } from 'mo
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
-import { Projects } from '../../core/projects/projects';
 
 /** The project of a page: its board, and the element that the user has selected. */
 export class OpenProject {
   board: ProjectBoard;
-  readonly projects: Projects;
   private selectedId: number | undefined = undefined;
   private next: ProjectBoard | undefined;
   private isClosed = false;
@@ -17,7 +15,6 @@ export class OpenProject {
     readonly id: number,
   ) {
     this.board = this.makeBoard();
-    this.projects = new Projects(hub.lists.services.newCabinet);
     makeObservable<OpenProject, 'selectedId'>(this, { board: observableRef, selectedId: observable });
   }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { loseAnswer, openHome } from '../../../tests/home';
+import { Projects } from '../../core/projects/projects';
 import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { OpenProject } from './openProject';
@@ -157,10 +158,10 @@ test('back from another project a plan lives on at once, though its picture take
 
 test('a picture that is still going up gives way to the next one', async () => {
   const { cloud, hub, app } = await openHome();
-  const { board, projects } = new OpenProject(hub, 1);
+  const { board } = new OpenProject(hub, 1);
   await board.refresh();
   const save = async (name: string) => {
-    const draft = new ProjectDraft(projects, app.foreground, board);
+    const draft = new ProjectDraft(new Projects(app.newCabinet, hub.pictureUploads), app.foreground, board);
     draft.takePicture(new File([name], name));
     return [await draft.save(), draft.error];
   };
