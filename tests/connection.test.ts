@@ -15,6 +15,19 @@ const clarityOf = (page: Page, text: string) =>
     return clarity;
   });
 
+/** Chromium tells a page before it is quite true: what that asks at once still gets through, or fails. Here it hears last. */
+async function setOffline(page: Page, isOffline: boolean): Promise<void> {
+  const tell = (isOnline: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(navigator, 'onLine', { value, configurable: true });
+      dispatchEvent(new Event(value ? 'online' : 'offline'));
+    }, isOnline);
+  await tell(isOffline);
+  await page.context().setOffline(isOffline);
+  await page.waitForTimeout(100);
+  await tell(!isOffline);
+}
+
 // Left alone, the app would ask again after 5 s in the new cabinet, and after 10 or 15 s in the old one.
 const atOnce = { timeout: 3_000 };
 
@@ -23,11 +36,11 @@ async function loseNetwork(page: Page, value: string, name: string, rename: (nam
   const note = page.getByTestId('server.connection.offline').filter({ visible: true });
   await seen(page, value).waitFor();
   expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
-  await page.context().setOffline(true);
+  await setOffline(page, true);
   await expect.poll(() => note.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
-  expect(await clarityOf(page, value)).toBeLessThan(0.75);
+  await expect.poll(() => clarityOf(page, value), atOnce).toBeLessThan(0.75);
   rename(`${name} 2`);
-  await page.context().setOffline(false);
+  await setOffline(page, false);
   await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
   await expect.poll(async () => [await note.count(), await clarityOf(page, value)], atOnce).toEqual([0, 1]);
   rename(name);
