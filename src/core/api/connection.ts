@@ -77,10 +77,10 @@ export class CloudConnection {
     }
   };
 
-  /** Something has come by a connection that was opened at that time. */
-  hear(openedAt: number): void {
+  /** Something has come that was asked for at that time. */
+  hear(askedAt: number): void {
     // What was still on its way when the network went is no sign of life.
-    if (this.isLost && openedAt < this.offAt) return;
+    if (this.isLost && askedAt < this.offAt) return;
     this.lastHeard = Date.now();
     // What was asked before has arrived, however long its answer takes.
     if (!this.isLost) return this.late.clear();

@@ -35,13 +35,22 @@ class Connection {
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-function start(options: StreamOptions = {}, answers: (() => { status: number; type?: string; body?: string })[] = []) {
+interface Answer {
+  status?: number;
+  type?: string;
+  body?: string;
+  /** Comes so many milliseconds later. */
+  late?: number;
+}
+
+function start(options: StreamOptions = {}, answers: (() => Answer)[] = []) {
   const connections: Connection[] = [];
   const access = new Access();
   access.switchTo({ cabinet: 'new', address: 'http://box.home', token: 'secret-token' });
   const lifecycle = observable({ isActive: true });
   const doubt = vi.fn();
-  const connection = observable({ isLost: false, hear() {}, doubt });
+  const hear = vi.fn();
+  const connection = observable({ isLost: false, hear, doubt });
   const streams = new Streams({
     access,
     lifecycle,
@@ -57,7 +66,8 @@ function start(options: StreamOptions = {}, answers: (() => { status: number; ty
     http: async (request) => {
       const connection = new Connection(request);
       connections.push(connection);
-      const { status = 200, type = 'Text/Event-Stream; charset=utf-8', body } = answers.shift()?.() ?? {};
+      const { status = 200, type = 'Text/Event-Stream; charset=utf-8', body, late } = answers.shift()?.() ?? {};
+      if (late) await new Promise((resolve) => setTimeout(resolve, late));
       const response = connection.response(status, type);
       if (body !== undefined) void connection.send(body).then(() => connection.cut());
       return response;
@@ -72,7 +82,7 @@ function start(options: StreamOptions = {}, answers: (() => { status: number; ty
     stream.follow({ event: (event) => events.push(show(event)), failure: (f) => failures.push(f), end });
   const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
   const setLost = (isLost: boolean) => runInAction(() => (connection.isLost = isLost));
-  return { stream, streams, access, doubt, connections, events, failures, end, follow, setActive, setLost };
+  return { stream, streams, access, hear, doubt, connections, events, failures, end, follow, setActive, setLost };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -211,6 +221,15 @@ test.each([
   expect(doubt).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(200);
   expect(doubt).toHaveBeenCalledOnce();
+});
+
+test('a late answer counts from when it was asked for: the network may have gone since', async () => {
+  const { hear, connections, follow } = start({}, [() => ({ late: 1_000 })]);
+  const askedAt = Date.now();
+  follow();
+  await vi.advanceTimersByTimeAsync(1_000);
+  await connections[0]!.send('data: a\n\n');
+  expect(hear.mock.calls).toEqual([[askedAt]]);
 });
 
 test('once the server is back it connects at once, unless it has just heard of it', async () => {

@@ -185,6 +185,7 @@ export class EventStream {
 
   private async run(turn: Turn) {
     const { record } = this;
+    const askedAt = Date.now();
     try {
       const response = await this.request();
       if (turn.isOver) return;
@@ -196,7 +197,7 @@ export class EventStream {
       record.log('CONNECTED');
       record.add('sseConnected');
       this.endLoss();
-      await this.read(response.body, turn);
+      await this.read(response.body, turn, askedAt);
       if (turn.isOver) return;
       record.log('DISCONNECTED');
       record.add('sseDisconnected', 'warning');
@@ -221,8 +222,7 @@ export class EventStream {
     return answered(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));
   }
 
-  private async read(body: ReadableStream<Uint8Array>, turn: Turn) {
-    const openedAt = Date.now();
+  private async read(body: ReadableStream<Uint8Array>, turn: Turn, askedAt: number) {
     const decoder = new TextDecoder('utf-8', { fatal: true });
     const signs = new LifeSigns();
     const parser = new EventParser(
@@ -239,7 +239,7 @@ export class EventStream {
       const { done, value } = await (signs.limit ? answered(next, signs.limit) : next);
       if (done || turn.isOver) return;
       this.heardAt = Date.now();
-      this.services.connection?.hear(openedAt);
+      this.services.connection?.hear(askedAt);
       // Line by line: what comes before a broken character is sound.
       for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }
