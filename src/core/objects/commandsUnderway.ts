@@ -32,7 +32,7 @@ export interface TrackedCommand extends LoggedCommand {
 }
 
 /** Under this key a command runs that another client has sent, or a page that was left since. */
-export const commandKey = (code: number) => `command.${code}`;
+export const codeKey = (code: number) => `command.${code}`;
 
 /** The commands that run on one object, its own and those of other clients, and the values that they will bring. */
 export class CommandsUnderway {

@@ -13,7 +13,7 @@ import { StaleAnswer } from '../turns';
 import type { CloudObject } from './cloudObject';
 import type { CommandLog, LoggedCommand } from './commandLog';
 import { commandFailureText, isSuccess, resultCode, resultNotice, SystemUnavailableError } from './commandResults';
-import { type Change, commandKey, CommandsUnderway, type TrackedCommand } from './commandsUnderway';
+import { type Change, codeKey, CommandsUnderway, type TrackedCommand } from './commandsUnderway';
 import { checkTexts, resultLimit } from './settingRules';
 import { SettingsBatch } from './settingsBatch';
 import type { TypeRules } from './storedObject';
@@ -163,7 +163,7 @@ export class ObjectControl {
       const code = readJsonPath(['type'], value, 'integer');
       // What changes no value, such as an update, is known by its code.
       if (code !== undefined && readJsonPath(['object_id'], value, 'integer') === ownId)
-        for (const key of [commandKey(code), ...rules.serviceKeys(type, code)]) keys.add(key);
+        for (const key of [codeKey(code), ...rules.serviceKeys(type, code)]) keys.add(key);
       if (!keys.size) continue;
       for (const key of keys) this.failed.delete(key);
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });

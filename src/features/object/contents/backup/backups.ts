@@ -6,7 +6,7 @@ import { Loading } from '../../../../core/loading';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
-import { commandKey } from '../../../../core/objects/commandsUnderway';
+import { codeKey } from '../../../../core/objects/commandsUnderway';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
 import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
@@ -203,7 +203,7 @@ export class Backups {
 
   /** The controller has been told to, maybe from elsewhere, or has begun. */
   private isAtWork(work: Work): boolean {
-    return this.object.isPathPending(commandKey(commands[work].code)) || this.processOf(work) !== undefined;
+    return this.object.isPathPending(codeKey(commands[work].code)) || this.processOf(work) !== undefined;
   }
 
   private processOf(work: Work) {
