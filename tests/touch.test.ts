@@ -104,6 +104,21 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
   await expect.poll(() => page.getByTestId('access.friends.select').isVisible()).toBe(true);
 });
 
+test('whoever taps on and on where somebody stands who has access gives him no more', async () => {
+  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  for (const friend of [502, 501]) home.share(house, friend, 1);
+  const page = await open(`/object/${house}?tab=access`, { viewport: { width: 390, height: 664 } });
+  // By the thumb, where the sheet's questions stand.
+  const person = page.getByTestId('access.user.501.permission');
+  await person.click({ trial: true });
+  const { x, y, height } = (await person.boundingBox())!;
+  for (const _ of [1, 2, 3, 4]) {
+    await page.touchscreen.tap(x + 100, y + height / 2);
+    await page.waitForTimeout(700);
+  }
+  expect(home.shares.get(house)!.get(501)).toBe(1);
+});
+
 test('the second tap on the cross of a tile leaves the next one, which has moved up', async () => {
   const page = await open('/main', { reducedMotion: 'reduce' });
   const tiles = page.getByRole('article');

@@ -12,6 +12,7 @@ import { Section } from '../../ui/rows/Section';
 import { accessLabel } from './accessLabel';
 import { FriendRows, FriendSearch } from './FriendSearch';
 import { GrantStep } from './GrantStep';
+import styles from './sharing.module.css';
 
 interface ShareOptions {
   /** Who is to have the objects; without one the user is asked. */
@@ -49,7 +50,9 @@ export async function shareObjects(
       content: ({ answer }) => (
         <WideStep>
           {person ? (
-            <FriendRows friends={[person]} onChoose={answer} />
+            <div className={styles.alone}>
+              <FriendRows friends={[person]} onChoose={answer} />
+            </div>
           ) : (
             <FriendSearch sharing={sharing} onChoose={answer} />
           )}
