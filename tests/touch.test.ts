@@ -100,8 +100,10 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
     await entry.click({ trial: true });
     await tapTwice(page, entry);
   }
-  await menu.tap();
-  await expect.poll(() => page.getByTestId('access.friends.select').isVisible()).toBe(true);
+  // A mouse opens it as it goes down.
+  await menu.dblclick({ delay: 30 });
+  await page.waitForTimeout(500);
+  expect(await page.getByTestId('access.friends.select').isVisible()).toBe(true);
 });
 
 test('whoever taps on and on where somebody stands who has access gives him no more', async () => {

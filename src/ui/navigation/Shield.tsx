@@ -17,8 +17,11 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
       // Whoever has tapped elsewhere means what stands there now.
       if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
     };
-    addEventListener('pointerup', note, true);
-    return () => removeEventListener('pointerup', note, true);
+    // A mouse opens a menu as it goes down.
+    const listening = new AbortController();
+    for (const type of ['pointerdown', 'pointerup'] as const)
+      addEventListener(type, note, { signal: listening.signal, capture: true });
+    return () => listening.abort();
   }, [navigator]);
 
   useLayoutEffect(() => {
