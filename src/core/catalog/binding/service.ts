@@ -31,12 +31,11 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
 export const serviceKey = ({ id }: Pick<ServiceAction, 'id'>) => `service.${id}`;
 
 const updates = ['update-firmware', 'update-system'];
-
-/** What is on its way with an action: both updates bring the controller's software, so that one holds up the other. */
-export const serviceKeys = ({ id }: ServiceAction): string[] =>
-  (updates.includes(id) ? updates : [id]).map((one) => serviceKey({ id: one }));
-
 const weighty = ['reboot', ...updates];
+
+/** What is on its way with an action: either update brings the controller's software and restarts it in the end. */
+export const serviceKeys = ({ id }: ServiceAction): string[] =>
+  (updates.includes(id) ? weighty : [id]).map((one) => serviceKey({ id: one }));
 
 /** Whether the user is asked before the action. */
 export function needsConfirmation({ id, isDangerous, command }: ServiceAction): boolean {

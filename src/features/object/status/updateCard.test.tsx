@@ -25,7 +25,8 @@ test('a controller that must be updated is, and a refusal brings the button back
   const tell = (type: string, commands: JsonMap) => step(() => applyObjectEvent(object, type, { commands }));
   for (const type of [49, 46]) {
     await tell('update', { [`other${type}`]: { object_id: 5, type, data: [] } });
-    expect(isUpdating()).toBe(true);
+    // Nobody restarts it meanwhile.
+    expect([isUpdating(), object.isPathPending('service.reboot')]).toEqual([true, true]);
     await tell('delete', { [`other${type}`]: { code: 0x2000a } });
     expect(isUpdating()).toBe(false);
   }
