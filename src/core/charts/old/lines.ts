@@ -2,7 +2,7 @@ import { readJsonPath } from '../../json/read';
 import { circuitKind } from '../../model/circuits';
 import { programmeSort } from '../../model/heatingProgramme';
 import { isKind } from '../../model/kinds';
-import { DiscreteSensorRecord } from '../../model/records/devices';
+import { DiscreteSensorRecord, stateNamesIn } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { linkedRecord } from '../../model/records/parse';
 import { configColour, sensorColour } from '../../model/stateColours';
@@ -81,15 +81,13 @@ const firstContact = 3000;
 const contactWithColours = 3001;
 const inputTypeOf = ({ json }: ObjectRecord) => readJsonPath(['info', 'type', 'system_type'], json, 'integer') ?? -1;
 
-const namesOf = ({ json }: ObjectRecord) => readJsonPath(['config', 'state_name'], json, 'texts') ?? [];
-
 const green = '#0BC40B';
 const red = '#FF0000';
 /** The codes of sensors that are in order. */
 const sound = [0, 5, 8, 11, 12, 13, 30];
 
 function contactLine(record: ObjectRecord): HistoryLine {
-  const [first = '', second = ''] = namesOf(record);
+  const [first = '', second = ''] = stateNamesIn(record) ?? [];
   if (inputTypeOf(record) !== contactWithColours)
     return tables.contactLine(record.name, (code) => ({
       text: [5, 30, 88].includes(code) ? second : first,

@@ -208,7 +208,8 @@ test('a relay fills the plot while it is on; a contact says what its states are 
   expect([legend(relay.history), legend(relay.history, noon - 2 * minute)]).toEqual([['Pump: Off'], ['Pump: On']]);
   expect(relay.history.picture!.strips).toMatchObject([{ low: 0, high: 1, spans: [{ to: noon - minute }, {}] }]);
 
-  const config = { name: 'Gate', state_name: ['One', 'Two'], colors: { cnx: '#111111FF', brk: '#222222FF' } };
+  // Controllers write some characters of the names as HTML does.
+  const config = { name: 'Gate', state_name: ['One', '&#84;wo'], colors: { cnx: '#111111FF', brk: '#222222FF' } };
   const own = { lk_settings: { state_color: { cnx: '#333333', brk: '#444444' } } };
   const contact = { info: { type: { system_type: 3001 } } };
   for (const [cloud_type, state, text, colour, more] of [

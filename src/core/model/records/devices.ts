@@ -1,6 +1,7 @@
 import { isJsonMap, type JsonMap } from '../../json/json';
 import { entriesInOrder } from '../../json/order';
 import { readJsonPath } from '../../json/read';
+import { decodeCharacters } from '../../texts/characters';
 import { translate } from '../../texts/translate';
 import { either, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
 
@@ -44,6 +45,10 @@ export class CorrectedSensorRecord extends withFields(AnalogSensorRecord, {
 /** Sensors of what is there while all is well: power, or a closed contact. */
 const ofWhatShouldBe = [417, 737, 738];
 
+/** What the first and the second state of a sensor are called, if they have names. */
+export const stateNamesIn = ({ json }: ObjectRecord): string[] | undefined =>
+  readJsonPath(['config', 'state_name'], json, 'texts')?.map(decodeCharacters);
+
 export class DiscreteSensorRecord extends withFields(DeviceRecord, {
   type: either(integer('cloud_type'), integer('info.type.type')),
   alarmDelay: integer('config.pm_delay_alarm'),
@@ -54,7 +59,7 @@ export class DiscreteSensorRecord extends withFields(DeviceRecord, {
   get stateNames(): string[] {
     const unnamed = [translate('Yes'), translate('No')];
     if (ofWhatShouldBe.includes(this.type ?? 0)) unnamed.reverse();
-    return readJsonPath(['config', 'state_name'], this.json, 'texts') ?? unnamed;
+    return stateNamesIn(this) ?? unnamed;
   }
 }
 

@@ -1,8 +1,6 @@
-import { readJsonPath } from '../../../core/json/read';
-import { DiscreteSensorRecord } from '../../../core/model/records/devices';
+import { DiscreteSensorRecord, stateNamesIn } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { decodeCharacters } from '../../../core/texts/characters';
 
 const path = 'config.state_name';
 /** Whoever names one state often names the other too. */
@@ -10,10 +8,8 @@ const pause = 5000;
 
 /** What the first and the second state of a sensor are called. */
 export function stateNamesOf(record: ObjectRecord): [string, string] {
-  const names =
-    record instanceof DiscreteSensorRecord ? record.stateNames : readJsonPath(path.split('.'), record.json, 'texts');
-  const name = (at: number) => decodeCharacters(names?.[at] ?? '');
-  return [name(0), name(1)];
+  const names = record instanceof DiscreteSensorRecord ? record.stateNames : stateNamesIn(record);
+  return [names?.[0] ?? '', names?.[1] ?? ''];
 }
 
 /** Both names go out together, a while after the last change. */
