@@ -134,8 +134,12 @@ test('tariffs that could not be loaded can only be loaded again', async () => {
   await drawn('t', '[role=alert]');
   expect(texts('button')).toEqual(['Reload']);
   await press('tariffs.reload');
-  expect(document.querySelector<HTMLInputElement>('[data-testid="tariffs.row.0.name"]')!.value).toBe('Day');
+  const field = (name: string) => document.querySelector<HTMLInputElement>(`[data-testid="tariffs.row.0.${name}"]`)!;
+  expect(field('name').value).toBe('Day');
   expect(request).toHaveBeenCalledTimes(2);
+  // What is typed takes the place of the price.
+  await step(() => field('price').focus());
+  expect(field('price').selectionStart).toBe(0);
 });
 
 test('a limit that was stored outside its range is shown as the nearest inside, which can be set', async () => {

@@ -139,7 +139,7 @@ const TariffFields = observer(function TariffFields({ draft, row, at, isEnabled 
       label={label}
       value={row[name]}
       onChange={(text) => draft.change(row.key, { [name]: text })}
-      inputMode={name === 'price' ? 'decimal' : undefined}
+      {...(name === 'price' && { inputMode: 'decimal', selectsAll: true })}
       isDisabled={!isEnabled}
       autoComplete="off"
       id={`tariffs.row.${at}.${name}`}

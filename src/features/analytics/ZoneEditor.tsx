@@ -81,6 +81,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
       label={`${label} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd()}
       value={draft[end]}
       onChange={(typed) => change({ [end]: typed })}
+      selectsAll
       inputMode={numberPad(2, true)}
       autoComplete="off"
       isDisabled={isOff}

@@ -30,6 +30,8 @@ test('a new template leads from step to step, and zones go out as numbers', asyn
   await expect.poll(() => texts('p').join()).toContain('First add zones');
   await press('analytics.zone.add');
   await type(field('analytics.zone.name'), ' Warm ');
+  await step(() => field('analytics.zone.max').focus());
+  expect(field('analytics.zone.max').selectionStart).toBe(0);
   await type(field('analytics.zone.min'), '30');
   await type(field('analytics.zone.max'), '20');
   expect([isOff('analytics.zone.save'), texts('[role=alert]')]).toEqual([
