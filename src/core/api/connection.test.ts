@@ -70,7 +70,7 @@ test('a request that a loss has swallowed fails soon after the return, but no fi
   server.isThere = true;
   await vi.advanceTimersByTimeAsync(5_000);
   expect([connection.isLost, ended]).toEqual([false, []]);
-  connection.hear(Date.now());
+  connection.hear(performance.now());
   await vi.advanceTimersByTimeAsync(5_000);
   expect(ended).toEqual(['lamp failed']);
   await vi.advanceTimersByTimeAsync(10_000);
@@ -117,20 +117,22 @@ test('other servers, and what came in the meantime, raise no doubt', async () =>
   call('http://elsewhere.home/news');
   call();
   await vi.advanceTimersByTimeAsync(2_000);
-  connection.hear(Date.now());
+  connection.hear(performance.now());
   await vi.advanceTimersByTimeAsync(60_000);
   expect([connection.isLost, server.asked]).toEqual([false, 0]);
 });
 
 test('without a network it is lost at once, until something new comes', async () => {
   const { connection, server, set } = start({ isThere: false });
-  const openedAt = Date.now();
+  const openedAt = performance.now();
   await vi.advanceTimersByTimeAsync(60_000);
   set({ isOn: false });
   expect(connection.isLost).toBe(true);
   connection.hear(openedAt);
   expect(connection.isLost).toBe(true);
   server.isThere = true;
+  // A clock that was fast is put right by the network.
+  vi.setSystemTime(Date.now() - 600_000);
   set({ isOn: true });
   await vi.advanceTimersByTimeAsync(0);
   expect(connection.isLost).toBe(false);

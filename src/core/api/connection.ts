@@ -20,6 +20,8 @@ export class CloudConnection {
   isLost = false;
   /** When something last came, as `Date.now()` tells it; 0 before. */
   lastHeard = 0;
+  /** The same as `performance.now()` tells it, like all that is compared here: with the network, phones get their time. */
+  private heardAt = 0;
   private offAt = 0;
   private question: AbortController | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -37,7 +39,7 @@ export class CloudConnection {
       (state) => {
         this.stopAsking();
         if (state === 'off') {
-          this.offAt = Date.now();
+          this.offAt = performance.now();
           this.lose();
         }
         if (state !== 'aside' && this.isLost) void this.ask();
@@ -52,7 +54,7 @@ export class CloudConnection {
 
   /** For requests to the account's server, whichever of its names they use. */
   readonly send: Http = async (request) => {
-    const sentAt = Date.now();
+    const sentAt = performance.now();
     let giveUp = () => {};
     const lost = new Promise<never>(
       (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
@@ -68,7 +70,7 @@ export class CloudConnection {
       this.hear(sentAt);
       return answer;
     } catch (error) {
-      const brokeAt = Date.now();
+      const brokeAt = performance.now();
       if (!request.signal?.aborted) setTimeout(() => this.doubt(brokeAt), afterBreak);
       throw error;
     } finally {
@@ -82,6 +84,7 @@ export class CloudConnection {
     // What was still on its way when the network went is no sign of life.
     if (this.isLost && askedAt < this.offAt) return;
     this.lastHeard = Date.now();
+    this.heardAt = performance.now();
     // What was asked before has arrived, however long its answer takes.
     if (!this.isLost) return this.late.clear();
     const swallowed = [...this.late];
@@ -90,8 +93,8 @@ export class CloudConnection {
   }
 
   /** The server may have gone, unless something has come since. */
-  doubt(since = Date.now()): void {
-    if (this.lastHeard <= since && !this.question && this.device.lifecycle.isActive) void this.ask();
+  doubt(since = performance.now()): void {
+    if (this.heardAt <= since && !this.question && this.device.lifecycle.isActive) void this.ask();
   }
 
   private async ask() {
@@ -99,7 +102,7 @@ export class CloudConnection {
     this.stopAsking();
     if (!address) return;
     const question = (this.question = new AbortController());
-    const askedAt = Date.now();
+    const askedAt = performance.now();
     const limit = setTimeout(() => question.abort(), patience);
     const isThere = await this.device.network.reach(originOf(address), question.signal).then(
       () => true,
@@ -109,7 +112,7 @@ export class CloudConnection {
     if (question !== this.question) return;
     this.question = undefined;
     if (isThere) return this.hear(askedAt);
-    if (this.lastHeard > askedAt) return;
+    if (this.heardAt > askedAt) return;
     this.lose();
     this.timer = setTimeout(() => this.isLost && void this.ask(), pause);
   }

@@ -225,7 +225,7 @@ test.each([
 
 test('a late answer counts from when it was asked for: the network may have gone since', async () => {
   const { hear, connections, follow } = start({}, [() => ({ late: 1_000 })]);
-  const askedAt = Date.now();
+  const askedAt = performance.now();
   follow();
   await vi.advanceTimersByTimeAsync(1_000);
   await connections[0]!.send('data: a\n\n');
@@ -248,11 +248,14 @@ test('once the server is back it connects at once, unless it has just heard of i
   setLost(false);
   await settle();
   expect(connections).toHaveLength(2);
-  setLost(true);
-  await vi.advanceTimersByTimeAsync(10_000);
-  setLost(false);
-  await settle();
-  expect(connections).toHaveLength(3);
+  for (const corrected of [0, 600_000]) {
+    setLost(true);
+    await vi.advanceTimersByTimeAsync(10_000);
+    vi.setSystemTime(Date.now() - corrected);
+    setLost(false);
+    await settle();
+  }
+  expect(connections).toHaveLength(4);
 });
 
 test('what comes before a broken character is taken, and the rest asked for anew', async () => {

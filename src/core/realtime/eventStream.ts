@@ -150,7 +150,8 @@ export class EventStream {
 
   /** The server can be reached again; what was opened before may hang for long. */
   private comeBack() {
-    if (this.retryTimer || Date.now() - this.heardAt > retryPause) this.connect();
+    // A clock that was fast may have been put right meanwhile.
+    if (this.retryTimer || Math.abs(Date.now() - this.heardAt) > retryPause) this.connect();
   }
 
   private disconnect() {
@@ -185,7 +186,7 @@ export class EventStream {
 
   private async run(turn: Turn) {
     const { record } = this;
-    const askedAt = Date.now();
+    const askedAt = performance.now();
     try {
       const response = await this.request();
       if (turn.isOver) return;
