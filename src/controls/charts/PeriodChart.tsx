@@ -55,15 +55,16 @@ interface ChartLayoutProps extends PeriodChartProps {
 
 export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps) {
   const { chart, options, height, hasCardChips, onPeriod, onLive, onFull, isFull = false } = props;
+  const { foreground } = useApp();
   const view = useChartView(chart, options);
   useEffect(() => {
     if (!(chart instanceof LiveHistory)) {
       if (chart.state === 'idle') void chart.load();
-      return;
+      return chart.follow(foreground);
     }
     chart.open();
     return () => chart.close();
-  }, [chart]);
+  }, [chart, foreground]);
   const choose = (period: ChartPeriod) => {
     onPeriod?.(period);
     if (chart instanceof LiveHistory) return;

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { accountJournal, Journal } from '../../core/lists/journal';
 import type { PageRequest } from '../../core/lists/queriedList';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PageEnd } from '../../ui/lists/PageEnd';
+import { useRenewal } from '../../ui/lists/useRenewal';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -33,7 +33,7 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
     const person = friendId === undefined ? undefined : { id: friendId, isTechnician: false };
     return new Journal(request ?? accountJournal(newCabinet), { objectIds, person });
   });
-  useEffect(() => journal.renew(), [journal]);
+  useRenewal(() => journal.renew());
   return journal;
 }
 

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import JournalPage from '../../features/access/JournalPage';
@@ -32,6 +33,24 @@ test('a journal shows what one person has done, and the oldest first', async () 
   await expect.poll(asked).toEqual({});
   await press('journal.order');
   await expect.poll(asked).toEqual({ sort: 'asc' });
+});
+
+test('whoever comes back to the app finds what has happened meanwhile, unless he has read on', async () => {
+  const { app, cloud, rows, reachEnd } = await openJournal({});
+  await reachEnd();
+  await expect.poll(rows).toBeGreaterThan(50);
+  const questions = () => cloud.calls.filter(({ path }) => path.endsWith('journal')).length;
+  const comeBack = async () => {
+    for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
+  };
+  const before = questions();
+  const scroller = [...document.querySelectorAll('main')].at(-1)!;
+  scroller.scrollTop = 1;
+  await comeBack();
+  expect(questions()).toBe(before);
+  scroller.scrollTop = 0;
+  await comeBack();
+  await expect.poll(questions).toBe(before + 1);
 });
 
 test('the journal of objects keeps its rows when no more can be had, and opens each', async () => {

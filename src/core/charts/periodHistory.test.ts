@@ -1,4 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { Foreground } from '../api/foreground';
 import { openTestObject } from '../catalog/binding/testObject';
 import type { JsonMap } from '../json/json';
 import { setTimezone } from '../texts/displayTime';
@@ -99,6 +101,38 @@ test('shows the period chosen last, and keeps what is drawn when a load fails', 
   asked[3]!.answer({ step: 60 });
   await settle();
   expect(history.state).toBe('failed');
+});
+
+test('a period goes on ending now while the chart is followed, and what has come stays when no news do', async () => {
+  const { history, asked } = start();
+  const lifecycle = observable({ isActive: true });
+  history.setPeriod(dayLong);
+  void history.load();
+  onTestFinished(history.follow(new Foreground(lifecycle)));
+  asked[0]!.answer(answer(noon - 86_400, noon, {}, { types: [1], avg: [100] }));
+  await settle();
+  runInAction(() => (lifecycle.isActive = false));
+  await vi.advanceTimersByTimeAsync(9 * 3_600_000);
+  expect(asked).toHaveLength(1);
+  runInAction(() => (lifecycle.isActive = true));
+  asked[1]!.fail();
+  await settle();
+  expect(history).toMatchObject({ state: 'loaded', to: 1000 * noon });
+  await vi.advanceTimersByTimeAsync(300_000);
+  const morning = Number(asked[2]!.params.end);
+  asked[2]!.answer(answer(morning - 86_400, morning, {}, { types: [1], avg: [200] }));
+  await settle();
+  // The plot isn't begun afresh.
+  expect(history).toMatchObject({ version: 1, from: 1000 * (morning - 86_400), to: 1000 * morning });
+  expect(morning - noon).toBeGreaterThanOrEqual(9 * 3600);
+  // In the chart of a week, half an hour is a pixel.
+  history.setPeriod(chartPeriods.at(-1)!);
+  void history.load();
+  asked[3]!.answer(answer(morning - 7 * 86_400, morning, {}, { types: [1], avg: [200] }));
+  await vi.advanceTimersByTimeAsync(1_800_000);
+  expect(asked).toHaveLength(4);
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked).toHaveLength(5);
 });
 
 test('puts earlier data in front', async () => {

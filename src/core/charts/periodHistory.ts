@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../api/errors';
+import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -19,6 +20,7 @@ export interface ChartPeriod {
 }
 
 const hour = 3_600_000;
+const pause = 300_000;
 const day: ChartPeriod = { name: '1 day', duration: 24 * hour };
 const week: ChartPeriod = { name: '7 days', duration: 7 * day.duration };
 
@@ -86,11 +88,20 @@ export class PeriodHistory extends Chart {
     this.period = period;
   }
 
-  /** Never fails; `state` tells. */
-  load(): Promise<void> {
+  /** Never fails; `state` tells. Where only time has passed, what the user looks at stays, also without an answer. */
+  load(isRenewal = false): Promise<void> {
     const to = this.period ? Date.now() : this.to;
     const from = this.period ? to - this.period.duration : this.from;
-    return this.ask(from, to, (answer) => answer);
+    return this.ask(from, to, (answer) => answer, isRenewal);
+  }
+
+  /** Lets a period go on ending now, as far as the eye can see it, until the returned function is called. */
+  follow(foreground: Pick<Foreground, 'every'>): () => void {
+    return foreground.every(pause, () => {
+      const { period, state, to } = this;
+      if (period && state === 'loaded' && Date.now() - to > Math.max(pause / 2, period.duration / 300))
+        void this.load(true);
+    });
   }
 
   /** Half as much again, before what is drawn. */
@@ -102,9 +113,9 @@ export class PeriodHistory extends Chart {
     });
   }
 
-  private async ask(from: number, to: number, take: (answer: Drawn) => Drawn): Promise<void> {
+  private async ask(from: number, to: number, take: (answer: Drawn) => Drawn, isRenewal = false): Promise<void> {
     const turn = this.turns.next();
-    runInAction(() => (this.state = 'loading'));
+    if (!isRenewal) runInAction(() => (this.state = 'loading'));
     try {
       const query = this.query(from, to);
       const answer = this.read(await askInFront(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
@@ -112,11 +123,11 @@ export class PeriodHistory extends Chart {
       runInAction(() => {
         this.drawn = take({ ...answer, from, to });
         this.state = 'loaded';
-        this.version++;
+        if (!isRenewal) this.version++;
       });
     } catch {
       // The chart itself says so.
-      if (!turn.isOver) runInAction(() => (this.state = 'failed'));
+      if (!turn.isOver && !isRenewal) runInAction(() => (this.state = 'failed'));
     }
   }
 

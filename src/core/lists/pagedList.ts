@@ -68,9 +68,13 @@ export abstract class PagedList<T> {
     return this.read(firstPage);
   }
 
-  /** For a list that is on show again. Whoever has read beyond the first page keeps his place. */
+  /** For a list that is on show again. */
   renew(): void {
-    if (this.isLoaded && !this.isLoading && !this.isLoadingMore && this.asked?.page === 1) void this.refresh();
+    if (this.isAtRest) void this.refresh();
+  }
+
+  protected get isAtRest(): boolean {
+    return this.isLoaded && !this.isLoading && !this.isLoadingMore;
   }
 
   /** After a failure it asks for nothing, however often the user scrolls: that takes a `retry` or a `refresh`. */

@@ -25,6 +25,12 @@ export abstract class QueriedList<Query extends object, T> extends PagedList<T> 
     });
     return this.refresh();
   }
+
+  /** With changes for what time has changed, such as a period that ends now. */
+  override renew(changes: Partial<Query> = {}): void {
+    if (this.isAtRest) runInAction(() => (this.query = { ...this.query, ...changes }));
+    super.renew();
+  }
 }
 
 /** Some answers hold everything in one member. */

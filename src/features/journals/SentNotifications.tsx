@@ -7,6 +7,7 @@ import { timeText } from '../../ui/dates/timeText';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
+import { ErrorBox } from '../../ui/states/ErrorBox';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './journals.module.css';
 
@@ -16,15 +17,19 @@ export const SentNotifications = observer(function SentNotifications({
 }: {
   answer: Loading<SentNotification[]>;
 }) {
-  const { state, value = [] } = answer;
-  if (state === 'failed')
-    return (
-      <EmptyState icon="alert" title={translate('Could not load notifications')} onRetry={() => void answer.load()} />
-    );
-  if (!answer.value) return <Skeleton kind="cards" />;
+  const { state, value } = answer;
+  const text = translate('Could not load notifications');
+  const retry = () => void answer.load();
+  if (state === 'failed' && !value?.length) return <EmptyState icon="alert" title={text} onRetry={retry} />;
+  if (!value) return <Skeleton kind="cards" />;
   if (!value.length) return <EmptyState icon="qci-notifications" title={translate('No notifications')} />;
   return (
     <div className={styles.sent}>
+      {state === 'failed' && (
+        <div className={styles.failure}>
+          <ErrorBox text={text} onRetry={retry} />
+        </div>
+      )}
       <Section look="card">
         {value.map(({ time, text }, at) => (
           <Row

@@ -61,6 +61,11 @@ export class NotificationLists implements Filters {
     return this.history.setQuery(windowOf(time));
   }
 
+  /** For the page that is on show again: a period that ends now has gone on. */
+  renew(): void {
+    this.history.renew(windowOf(this.time));
+  }
+
   get isFiltered(): boolean {
     return this.panel.choices.some(({ isEnabled }) => isEnabled);
   }

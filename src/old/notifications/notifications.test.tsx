@@ -1,7 +1,9 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { runInAction } from 'mobx';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
 import { SystemRecord } from '../../core/model/records/systems';
+import { holdSight } from '../../ui/lists/testSight';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';
 import { NotificationLists } from './notificationLists';
@@ -34,6 +36,21 @@ test('an invitation goes once it is answered, and stays when the cloud refuses t
   await press('notifications.tab.news');
   expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
   expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
+});
+
+test('whoever comes back to the app in the morning finds the notifications of the night', async () => {
+  const { app, navigator, asked } = await start();
+  const reachEnd = holdSight();
+  await step(() => void navigator.push(NotificationsPage, {}));
+  const ends = () => asked('notifications/history').map((params) => Number(params.timestamp_end));
+  await expect.poll(() => texts('section p').length).toBeGreaterThan(0);
+  await reachEnd();
+  await expect.poll(ends).toHaveLength(2);
+  const evening = ends().at(-1)!;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 9 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
+  expect(ends().at(-1)! - evening).toBeGreaterThanOrEqual(9 * 3600);
 });
 
 test('further controllers are offered below the controllers, whatever else is filtered by', async () => {

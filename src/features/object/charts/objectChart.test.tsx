@@ -1,5 +1,6 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
+import { Foreground } from '../../../core/api/foreground';
 import type { App } from '../../../core/app';
 import { openTestObject } from '../../../core/catalog/binding/testObject';
 import { Charts } from '../../../core/charts/charts';
@@ -37,7 +38,7 @@ async function show(graph: JsonMap, answer: (query: JsonMap) => Json | Promise<J
     chartChoices: new ChartChoices(memoryPreferences()),
   } as never);
   setTexts('en', { 'Chart duration minutes': '{} min', 'stateTimes.one': '{} time' });
-  const app = { theme: { isDark: false } } as App;
+  const app = { theme: { isDark: false }, foreground: new Foreground({ isActive: true }) } as App;
   await draw(
     <AppContext value={app}>
       <HubContext value={{ charts } as unknown as Hub}>

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { periodText } from '../../../controls/journal/eventTime';
 import { Telemetry, type TelemetryRow } from '../../../core/lists/telemetry';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -13,6 +12,7 @@ import { locale } from '../../../ui/dates/timeText';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../../ui/lists/useRefresh';
+import { useRenewal } from '../../../ui/lists/useRenewal';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
@@ -28,7 +28,7 @@ export const TelemetryView = observer(function TelemetryView({ object }: { objec
   const telemetry = useHolder(
     () => new Telemetry(object.id, (params) => newCabinet.v3Call('telemetry', 'GET', params)),
   );
-  useEffect(() => telemetry.renew(), [telemetry]);
+  useRenewal(() => telemetry.renew());
   const refresh = useRefresh(telemetry);
   return (
     <PullToRefresh onRefresh={refresh}>
