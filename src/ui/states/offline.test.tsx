@@ -1,9 +1,11 @@
 import { observable, runInAction } from 'mobx';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { Foreground } from '../../core/api/foreground';
+import type { App } from '../../core/app';
 import { setTimezone } from '../../core/texts/displayTime';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { ConnectionContext } from '../appContext';
+import { AppContext, ConnectionContext } from '../appContext';
 import { lazy } from '../navigation/lazy';
 import { PageBoundary } from '../navigation/PageBoundary';
 import { draw, step, texts } from '../navigation/testStage';
@@ -13,21 +15,27 @@ test('a lost connection is told with the time of what shows, and pages that lack
   setTimezone(3);
   await loadTexts('en', memoryPlatform().readAsset);
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const connection = observable({ isLost: false, lastHeard: Date.UTC(2026, 2, 5, 2, 28) });
+  const lastHeard = Date.UTC(2026, 2, 5, 2, 28);
+  vi.useFakeTimers({ toFake: ['Date'], now: lastHeard });
+  onTestFinished(() => void vi.useRealTimers());
+  const app = { foreground: new Foreground({ isActive: true }) } as App;
+  const connection = observable({ isLost: false, lastHeard });
   const setLost = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const Remote = lazy<object>(async () => {
     if (connection.isLost) throw new TypeError('Failed to fetch');
     return { default: () => <p>here</p> };
   });
   const view = (page: boolean) => (
-    <ConnectionContext value={connection}>
-      <OfflineNote isShown={false} />
-      {page && (
-        <PageBoundary>
-          <Remote />
-        </PageBoundary>
-      )}
-    </ConnectionContext>
+    <AppContext value={app}>
+      <ConnectionContext value={connection}>
+        <OfflineNote isShown={false} />
+        {page && (
+          <PageBoundary>
+            <Remote />
+          </PageBoundary>
+        )}
+      </ConnectionContext>
+    </AppContext>
   );
   await draw(view(false));
   expect(texts('p')).toEqual([]);
@@ -37,4 +45,7 @@ test('a lost connection is told with the time of what shows, and pages that lack
   expect(texts('p')).toContain('No server connection');
   await setLost(false);
   expect(texts('p')).toEqual(['here']);
+  vi.setSystemTime(lastHeard + 24 * 3_600_000);
+  await setLost(true);
+  expect(texts('p')).toContain('No server connection · as of 05.03.2026  05:28');
 });
