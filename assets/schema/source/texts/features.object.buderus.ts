@@ -242,7 +242,7 @@ export default [
     CirculationStarts: ['Пуски насоса', 'Pump starts'],
     CirculationOff: ['Выключена', 'Off'],
     CirculationAlways: ['Всегда', 'Always'],
-    CirculationPerHour: ['{count} раз в час', '{count} times an hour'],
+    CirculationPerHour: ['{count} в час', '{count} an hour'],
     Heating: ['Нагрев', 'Heating'],
     DailyHeating: ['Ежедневный прогрев', 'Daily heating'],
     DailyAt: ['В {time}', 'At {time}'],
