@@ -27,6 +27,8 @@ export class LiveGraphs {
   private readonly wishes = new Set<LiveWish>();
   private readonly known = new Map<string, LiveLine>();
   private readonly stream = observable.box<EventStream | undefined>(undefined, { deep: false });
+  /** What `performance.now()` lacks to the time until which the cloud has told. */
+  private readonly cloudClock = observable.box(-Infinity);
   private asked: string | undefined = undefined;
   /** The longest time that was ever asked for stays, so that a tile has its day when its board comes back. */
   private kept = 0;
@@ -57,6 +59,11 @@ export class LiveGraphs {
   /** There has been no connection for a minute. */
   get isLost(): boolean {
     return this.stream.get()?.isLost ?? true;
+  }
+
+  /** How slow the phone's clock is. Readings don't tell: their times may be those of a controller whose own is wrong. */
+  get delay(): number {
+    return Math.max(0, performance.now() + this.cloudClock.get() - Date.now());
   }
 
   /** Begins a new connection. */
@@ -142,6 +149,7 @@ export class LiveGraphs {
       begin: readJsonPath(['time', 'begin'], told, 'integer'),
       end: readJsonPath(['time', 'end'], told, 'integer'),
     };
+    if (time.end) this.cloudClock.set(Math.max(this.cloudClock.get(), 1000 * time.end - performance.now()));
     for (const [object, lines] of Object.entries(readJsonPath(['graphs'], told, 'map') ?? {}))
       for (const [line, payload] of isJsonMap(lines) ? Object.entries(lines) : [])
         if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.kept);

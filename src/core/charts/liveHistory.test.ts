@@ -96,6 +96,26 @@ test.each([
   expect(chart.points(2)).toHaveLength(3);
 });
 
+test('a chart ends now also where the clock is slow, whatever time a controller takes it for', async () => {
+  vi.setSystemTime(1000 * at(-180));
+  const { chart, opened } = startChart();
+  chart.open();
+  await wait(300);
+  opened[0]!.tell('create', { time: { begin: at(-90), end: noon }, graphs: { 5: { 1: states, 2: values } } });
+  await wait(700);
+  const now = 1000 * noon + 700;
+  expect([chart.from, chart.to]).toEqual([now - hour, now]);
+  expect(chart.spans(1).at(-1)).toMatchObject({ state: 7, to: now });
+  expect(chart.points(2).at(-1)).toEqual({ time: now, value: 22.5 });
+  opened[0]!.tell('update', { graphs: { 5: { 2: { points: [[1, at(525_600), 2300]] } } } });
+  await wait(60_000);
+  expect(chart.to).toBe(now + 60_000);
+  // The network puts the clock right.
+  vi.setSystemTime(now + 120_000);
+  await wait(1000);
+  expect(chart.to).toBe(now + 121_000);
+});
+
 test('what an object reads in another unit is no value of the line', async () => {
   const { chart, opened } = startChart({}, undefined, { value: { unit: 'kWh' } });
   chart.open();

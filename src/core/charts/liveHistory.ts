@@ -43,6 +43,7 @@ export class LiveHistory extends Chart {
       now: observable,
       isOpen: observable,
       isLate: observable,
+      to: computed,
       state: computed,
       isReady: computed,
       liveLines: computed,
@@ -58,7 +59,7 @@ export class LiveHistory extends Chart {
 
   /** Now; it moves on as far as the eye can see it. */
   get to(): number {
-    return this.now;
+    return this.now + this.graphs.delay;
   }
 
   /** "loading" until anything has come, "failed" when nothing has for 20 seconds. */
@@ -82,16 +83,16 @@ export class LiveHistory extends Chart {
     const points = first > 0 ? known.slice(first) : known;
     const last = points.at(-1);
     const value = this.valueNow(line) ?? last?.value;
-    if (!last || last.time >= this.now || value === undefined || !this.isCurrent) return points;
-    return [...points, { time: this.now, value }];
+    if (!last || last.time >= this.to || value === undefined || !this.isCurrent) return points;
+    return [...points, { time: this.to, value }];
   }
 
   spans(line: number): readonly StateSpan[] {
     if (this.liveLines.get(line) !== 'band') return [];
     const { spans, isReady } = this.graphs.lineOf(this.object.id, line, 'band');
     const last = spans.at(-1);
-    if (!last || last.to >= this.now || !isReady || this.graphs.isLost) return spans;
-    return [...spans.slice(0, -1), { ...last, to: this.now }];
+    if (!last || last.to >= this.to || !isReady || this.graphs.isLost) return spans;
+    return [...spans.slice(0, -1), { ...last, to: this.to }];
   }
 
   /**
