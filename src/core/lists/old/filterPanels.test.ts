@@ -39,8 +39,9 @@ test.each([
   [1, row(385, { info: { iface: { group: 4 } } }), ['Embedded']],
   [2, row(385), ['Connected']],
   [2, row(385, { connection: 0 }), ['Disconnected']],
-  [2, row(385, { state: { state: { val: 255 } } }), []],
-  [2, row(6944, { state: { state: { val: 1 } } }), []],
+  [2, row(385, { state: { state: { val: 255 } } }), ['Disconnected']],
+  [2, row(6944, { state: { state: { val: 1 } } }), ['Disconnected']],
+  [2, systems[0]!, []],
   [3, row(385), ['Cottage']],
   [3, row(385, { id_system: 6 }), ['Foreign systems']],
 ])('group %i of the filters of devices fits %o as %j', (group, record, names) => {

@@ -114,12 +114,11 @@ const isWiredBy =
   (row) =>
     row instanceof DeviceRecord && groups.includes(row.interfaceGroup ?? -1);
 
-const connectionOf = (row: ObjectRecord) => readJsonPath(['connection'], row.json, 'integer');
 const drive = 6944;
 
 function isConnected(row: ObjectRecord): boolean {
   if (!(row instanceof DeviceRecord)) return false;
-  const connection = connectionOf(row);
+  const connection = readJsonPath(['connection'], row.json, 'integer');
   if (connection !== undefined) return connection === 1;
   return kindCodeOf(row) === drive ? row.stateCode !== 1 : row.isConnected;
 }
@@ -150,7 +149,7 @@ const connectionTypes: Readonly<Record<string, Test>> = {
 
 const connectionStates: Readonly<Record<string, Test>> = {
   Connected: isConnected,
-  Disconnected: (row) => row instanceof DeviceRecord && connectionOf(row) === 0,
+  Disconnected: (row) => row instanceof DeviceRecord && !isConnected(row),
 };
 
 const programmeTypes: Readonly<Record<string, Test>> = {
