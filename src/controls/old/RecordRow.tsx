@@ -6,13 +6,12 @@ import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { PhoneUserRecord } from '../../core/model/records/programmes';
 import { SystemRecord } from '../../core/model/records/systems';
-import { stateTextColour } from '../../core/model/stateColours';
 import { translate } from '../../core/texts/translate';
-import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
 import styles from './RecordRow.module.css';
+import { StateName } from './StateName';
 
 interface RecordRowProps {
   record: ObjectRecord;
@@ -46,7 +45,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       </>
     ),
     // A record that no cloud knows is nothing but its name.
-    value: isKnown && (floor ? <Climate air={record} floor={floor} /> : <State record={record} />),
+    value: isKnown && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
     description: isKnown && detailsOf(record),
   };
   if (isChosen !== undefined)
@@ -93,21 +92,16 @@ function ShareMark({ record: { shareStatus } }: { record: ObjectRecord }) {
   );
 }
 
-const State = observer(function State({ record }: { record: ObjectRecord }) {
-  const { theme } = useApp();
-  return <span style={{ color: stateTextColour(record, theme.isDark) }}>{record.stateName.trim()}</span>;
-});
-
 function Climate({ air, floor }: { air: ObjectRecord; floor: ObjectRecord }) {
   return (
     <span className={styles.climate}>
       <span>
         {translate('Возд: ')}
-        <State record={air} />
+        <StateName record={air} />
       </span>
       <span>
         {translate('Пол: ')}
-        {floor.stateName.trim() ? <State record={floor} /> : '--'}
+        {floor.stateName.trim() ? <StateName record={floor} /> : '--'}
       </span>
     </span>
   );

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import { StateName } from '../../controls/old/StateName';
 import { makeClients } from '../../core/api/testClients';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
@@ -56,6 +57,16 @@ test('a hidden controller stands in the panel of all controllers, where it can b
   await expect.poll(() => document.querySelector('[data-testid="object.3013"]')).not.toBeNull();
   await press('object.3013');
   expect(close.mock.calls.map(([record]) => record?.name)).toEqual(['Workshop']);
+});
+
+test.each([
+  ['Normal', 5, '#0bc40b'],
+  ['No connection', 255, '#6A6A6A'],
+])('on a light page "%s" can be read', async (name, state, colour) => {
+  const { show } = makeStage();
+  const record = parseObjectRecord({ cloud_type: 385, lk: { state_name: name }, state: { state: { val: state } } });
+  await show(<StateName record={record} />);
+  expect(document.querySelector('span')?.style.color).toBe(colour);
 });
 
 test.each([

@@ -1,12 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { StateName } from '../../../controls/old/StateName';
 import { type HolderProps, showRecord } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel } from '../../../core/model/deviceAddress';
 import { kindName, objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
-import { stateTextColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
@@ -22,9 +21,7 @@ const radio = 2;
 /** The object at a glance, and the programme that uses it. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
-  const { theme } = useApp();
   const { record, programme } = holder;
-  const state = record.stateName.trim();
   const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   return (
@@ -32,7 +29,7 @@ export const ObjectHead = observer(function ObjectHead({ holder, onPress }: Obje
       <Row
         leading={objectIcon(record)}
         title={kindName(record)}
-        value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
+        value={record.stateName.trim() && <StateName record={record} />}
         trailing={isRadio && record.powerQuality && <PowerLevel level={record.powerQuality} />}
         description={deviceAddressLabel(record)}
         onPress={onPress}

@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { StateName } from '../../../controls/old/StateName';
 import { readJsonPath } from '../../../core/json/read';
 import { objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { stateTextColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { Row } from '../../../ui/rows/Row';
 import { PowerLevel } from '../parts/PowerLevel';
 
@@ -18,7 +17,6 @@ interface RadioRowProps {
 
 /** A device that is reached by radio: its state, and how well it is heard. */
 export const RadioRow = observer(function RadioRow({ record, isLora, onPress }: RadioRowProps) {
-  const { theme } = useApp();
   const { json } = record;
   const read = (key: string) => readJsonPath([key], json, 'text');
   const address = read('addr');
@@ -30,12 +28,11 @@ export const RadioRow = observer(function RadioRow({ record, isLora, onPress }: 
     [level !== undefined && `${level} %`, strength !== undefined && `${strength} dB`].filter(Boolean).join(' / '),
     ident && `S/N: ${ident}`,
   ];
-  const state = record.stateName.trim();
   return (
     <Row
       leading={objectIcon(record)}
       title={record.name}
-      value={state && <span style={{ color: stateTextColour(record, theme.isDark) }}>{state}</span>}
+      value={record.stateName.trim() && <StateName record={record} />}
       trailing={isLora && <PowerLevel level={readJsonPath(['battery_charge'], json, 'integer')} />}
       description={facts.filter(Boolean).join(' · ')}
       onPress={onPress}
