@@ -46,7 +46,10 @@ test('an older adapter is told a model, a newer one brand and model', async () =
   expect([has('adapter.brand'), has('boiler.mode'), has('boiler.reset')]).toEqual([false, false, false]);
   await choose('adapter.model', 'Ariston One');
   expect(old.params()).toEqual([[id, { boiler_model: 2 }]]);
-  expect(has('boiler.reset')).toBe(true);
+  await press('boiler.reset');
+  await press('reset');
+  await expect.poll(() => old.told).toEqual(['Command sent']);
+  expect(old.params()).toEqual([[id, { reset_error: 1 }]]);
   document.body.replaceChildren();
 
   const { params } = await open('13');

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { askToResetBoiler } from '../../../controls/old/askToResetBoiler';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
-import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { useServices } from '../../../ui/services';
 
 interface BoilerResetProps {
   adapter: ObjectHolder;
@@ -14,7 +14,11 @@ interface BoilerResetProps {
 
 /** Lets a boiler that has stopped with an error begin again. */
 export const BoilerReset = observer(function BoilerReset({ adapter, needsConnection, id }: BoilerResetProps) {
-  const navigator = useNavigator();
+  const { app, navigator } = useServices();
+  const reset = async () => {
+    const isSent = await askToResetBoiler(navigator, adapter);
+    if (isSent) app.notices.show({ title: translate('Команда отправлена'), tone: 'success' });
+  };
   return (
     <Section title={translate('Reset errors')} look="card" footer={translate('You can tr to reset boiler errors')}>
       <Row
@@ -22,7 +26,7 @@ export const BoilerReset = observer(function BoilerReset({ adapter, needsConnect
         isDestructive
         hidesChevron
         needsConnection={needsConnection}
-        onPress={() => void askToResetBoiler(navigator, adapter)}
+        onPress={() => void reset()}
         id={id}
       />
     </Section>
