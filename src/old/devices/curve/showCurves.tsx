@@ -50,7 +50,9 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
           ))}
         </ul>
       ) : (
-        <p className={styles.hint}>{translate('curves.unused', translate('Setpoint type'))}</p>
+        <p className={styles.hint}>
+          {translate('curves.unused', translate('Setpoint type'), translate('Cicuit'), translate('Coolant'))}
+        </p>
       )}
     </PageFrame>
   );
