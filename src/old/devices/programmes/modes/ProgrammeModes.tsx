@@ -35,7 +35,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
   };
   return (
     <div>
-      <Section title={translate('Heating mode')} look="card">
+      <Section title={translate('Heating mode')} look="card" footer={isGlobal && translate('modes.ofAllCircuits')}>
         {sort === 'circuit' && controllerGenerationOf(record) !== 'Nova' && hasAutomaticModes(record) && (
           <NamedSetting
             holder={holder}
