@@ -115,6 +115,11 @@ export function isCoolantCurve(programme: ObjectRecord, mode: HeatingMode | unde
   return medium === 'Coolant' && setpointSource(settingOf(programme, `${section}.setpoint_type`)) === 'PZA';
 }
 
+/** What stands after a preset's name: its temperature, or that the weather decides. */
+export function presetText(programme: ObjectRecord, mode: PresetMode): string | undefined {
+  return isCoolantCurve(programme, mode) ? translate('PZA') : presetValue(programme, mode)?.toFixed(1);
+}
+
 /** How a programme regulates the heat, by number, each with the key of its name. */
 export const heatingTypes = [
   ['Relay', 'Relay heatig type'],

@@ -6,7 +6,7 @@ import {
   type HeatingMode,
   heatingModeOf,
   isPresetMode,
-  presetValue,
+  presetText,
   programmeSort,
 } from '../../../../core/model/heatingProgramme';
 import { offeredModes } from '../../../../core/model/offeredModes';
@@ -27,7 +27,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
   // The circuits have temperatures of their own.
   const isGlobal = sort === 'global';
   const noteOf = (mode: HeatingMode) =>
-    isGlobal || !isPresetMode(mode) ? undefined : (presetValue(record, mode)?.toFixed(1) ?? '-');
+    isGlobal || !isPresetMode(mode) ? undefined : (presetText(record, mode) ?? '-');
   const settings = {
     of: (mode: HeatingMode) => mode === 'Schedule' || isPresetMode(mode),
     open,

@@ -1,6 +1,12 @@
 import type { WeekBrush } from '../../../../controls/schedule/WeekGrid';
 import { hasAutomaticModes } from '../../../../core/model/controller';
-import { type HeatingMode, heatingModeText, presetValue, programmeSort } from '../../../../core/model/heatingProgramme';
+import {
+  type HeatingMode,
+  heatingModeText,
+  isPresetMode,
+  presetText,
+  programmeSort,
+} from '../../../../core/model/heatingProgramme';
 import { offersSummer } from '../../../../core/model/offeredModes';
 import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
@@ -42,8 +48,8 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
   const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
   const brushes = weekModes(record).map((mode): WeekBrush => {
     const [value, colour] = cells[mode]!;
-    const degrees = mode === 'Summer' ? undefined : presetValue(record, mode);
-    return { value, colour, label: heatingModeText(mode), note: degrees?.toFixed(1) };
+    const note = isPresetMode(mode) ? presetText(record, mode) : undefined;
+    return { value, colour, label: heatingModeText(mode), note };
   });
   const week = await editWeek(navigator, {
     title: translate('Schedule'),

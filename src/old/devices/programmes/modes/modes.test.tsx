@@ -88,24 +88,37 @@ test('an older programme writes temperatures with a point in Russian too, as the
   expect(document.querySelector<HTMLInputElement>('[role=group] input')!.value).toBe('18.0');
 });
 
-test.each<[string, JsonMap, string[]]>([
+test.each<[string, JsonMap, string, string[]]>([
   [
     'of the coolant by the weather',
     { aim_stuff: 0, setpoint_type: 1, tune: 0 },
+    'Comfort curve',
     ['medium', 'type', 'hysteresis', 'source', 'curve', 'shift'],
   ],
-  ['of the air by PID', { aim_stuff: 1, setpoint_type: 0, tune: 1 }, ['medium', 'type', 'pid_set', 'value']],
-])('a preset %s has the settings that count for it', async (_, preset, expected) => {
-  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
-  const rows = () =>
-    [
-      ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
-    ].map((row) => row.dataset.testid!.split('.').at(-1));
-  await press('mode.Comfort.settings');
-  expect(rows()).toEqual(expected);
-  await press('mode.Comfort.settings');
-  expect([rows(), params()]).toEqual([[], []]);
-});
+  [
+    'of the air by PID',
+    { aim_stuff: 1, setpoint_type: 0, tune: 1 },
+    'Comfort 21.0',
+    ['medium', 'type', 'pid_set', 'value'],
+  ],
+])(
+  'a preset %s is named after what counts for it, and has the settings for that',
+  async (_, preset, name, expected) => {
+    const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
+    const rows = () =>
+      [
+        ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
+      ].map((row) => row.dataset.testid!.split('.').at(-1));
+    expect(find('mode.Comfort')!.textContent).toBe(name);
+    await press('mode.Comfort.settings');
+    expect(rows()).toEqual(expected);
+    await press('mode.Comfort.settings');
+    expect([rows(), params()]).toEqual([[], []]);
+    await press('mode.Schedule.settings');
+    await press('programme.schedule');
+    expect(find('schedule.brush.2')!.textContent).toBe(name);
+  },
+);
 
 test('a setpoint is entered for the mode that is open, whichever is in force', async () => {
   const { params } = await open(room, usualSettings(room));
