@@ -32,10 +32,11 @@ const WeekEditor = observer(function WeekEditor({
   const [painted, setPainted] = useState<Painted>(new Map());
   const before = readWeek([...stored], 7 * page.slots);
   const week = paintOver(before, painted);
+  const hasChanged = differ(week, before);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
   useBack(async () => {
-    if (!differ(week, before)) return close();
+    if (!hasChanged) return close();
     const wantsToSave = await askToSave(navigator, translate('week.saveQuestion'));
     if (wantsToSave !== undefined) close(wantsToSave ? painted : undefined);
   });
@@ -45,7 +46,14 @@ const WeekEditor = observer(function WeekEditor({
       week={week}
       paint={paint}
       close={
-        <Button kind="round" icon="close" label={translate('Close')} onPress={() => close(painted)} id="week.close" />
+        <Button
+          kind="round"
+          // A cross would promise to drop what it saves.
+          icon={hasChanged ? 'check' : 'close'}
+          label={translate(hasChanged ? 'Save' : 'Close')}
+          onPress={() => close(painted)}
+          id="week.close"
+        />
       }
     />
   );

@@ -228,7 +228,10 @@ test('a painted week goes out whole, an unchanged one not at all', async () => {
   await press('week.close');
   expect([params(), turnScreen.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
   await press('programme.schedule');
+  const button = () => find('week.close')!.getAttribute('aria-label');
+  expect(button()).toBe('Close');
   await press('schedule.cell.64');
+  expect(button()).toBe('Save');
   await press('week.close');
   expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
 });
