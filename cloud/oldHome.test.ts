@@ -163,3 +163,11 @@ test('a boiler that stopped works again once its errors are reset', () => {
   vi.advanceTimersByTime(3000);
   expect([read(13_010, 'lk.state'), read(13_010, 'state.channel_1')]).toEqual([5, 1]);
 });
+
+test('states are told in the language of the browser, save those that people have named', () => {
+  const { home, read } = makeHome('devices');
+  const states = () => [11_040, 11_021, 3102].map((id) => read(id, 'lk.state_name'));
+  expect(states()).toEqual(['Off', 'Closed', 'On']);
+  home.language = 'ru';
+  expect(states()).toEqual(['Выключено', 'Closed', 'Включено']);
+});

@@ -6,6 +6,7 @@ import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
 import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
+import { sayInRussian } from './oldWords';
 
 /** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
@@ -82,7 +83,7 @@ export class OldHome {
   /** What the objects have shown until now. */
   readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
   readonly journal = new OldJournal(this.past);
-  /** That of the browser which has asked last: new objects are named in it. */
+  /** That of the browser which has asked last: states are told in it, and new objects named. */
   language = 'en';
   private lastBreath = Date.now();
   private lastId = 0;
@@ -214,6 +215,7 @@ export class OldHome {
     copy.system_time = Date.now() + ahead;
     const controller = this.objects.get(Number(copy.id_system))?.json;
     for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
+    if (this.language === 'ru') sayInRussian(copy);
     const follow = (value: Json): Json => {
       if (Array.isArray(value)) return value.map(follow).filter((item) => item !== null);
       if (!isJsonMap(value)) return value;

@@ -129,6 +129,8 @@ export function otto(home: OldHome) {
     home.set(streetSensor, 'state.value.val', swinging(3, -4, 1));
     home.set(tankSensor, 'state.value.val', valueIn(home.objects.get(12_012)?.json, 'state.aim_value') ?? null);
     home.set(floorSensor, 'state.value.val', valueIn(home.objects.get(12_010)?.json, 'state.agent_value') ?? null);
+    for (const id of [roomSensor, streetSensor, tankSensor, floorSensor])
+      home.set(id, 'lk.state_name', `${String(valueIn(home.objects.get(id)?.json, 'state.value.val'))} °C`);
   };
   home.moves.push(move);
   move();
