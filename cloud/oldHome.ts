@@ -65,12 +65,14 @@ const sorts: Record<string, (json: JsonMap) => number> = {
   // The controllers themselves stand above all devices.
   system: ({ id, id_system }) => (id === id_system ? 0 : Number(id_system)),
   system_first: ({ id, id_system }) => (id === id_system ? 0 : 1),
-  no_connection_first: ({ system_connection_status }) => Number(system_connection_status),
+  no_connection_first: (json) => Number(json.system_connection_status !== 0 && !isIn(json, 255)),
   type: ({ cloud_type }) => Number(cloud_type),
   no_active: (json) => (valueIn(json, 'config.flags.active') === false ? 0 : 1),
-  // Nothing here is in alarm.
-  alarm_first: () => 0,
+  alarm_first: (json) => Number(!isIn(json, 1, 2, 3, 4, 10, 254)),
 };
+
+/** Whether a device's state is one of these. */
+const isIn = (json: JsonMap, ...states: number[]) => states.includes(Number(valueIn(json, 'state.state.val')));
 
 /** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
 export class OldHome {

@@ -73,6 +73,7 @@ export function otto(home: OldHome) {
     for (const [path, value] of Object.entries(facts)) home.set(Number(id), path, value);
   home.set(3101, 'info.iface', { group: 1, port: 1 });
   home.set(3101, 'info.addr', 7);
+  home.set(3101, 'state.state.val', 5);
 
   home.put(10_001, 32776, 'Boiler room', 3012, {
     'state.status': { enabled: true, disabled: false, automatic_mode: true, manual_mode: false },
