@@ -28,6 +28,7 @@ const shortName = limitText({ characters: 32 });
 /** Who is called and written to, and about what. */
 export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
   const { user, onType, onTyped, onSwitch } = props;
+  const hearsNothing = notices.every(([flag]) => !user[flag]);
   return (
     <>
       <Section title={translate('User')} look="card">
@@ -54,7 +55,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           id="phones.phone"
         />
       </Section>
-      <Section title={translate('Notifications')} look="card">
+      <Section title={translate('Notifications')} look="card" footer={hearsNothing && translate('phones.hearsNothing')}>
         {notices.map(([flag, title]) => (
           <SwitchRow
             key={flag}

@@ -81,8 +81,10 @@ test('somebody new takes the first place that is still free, with a number that 
   await press('phones.add');
   expect(told.at(-1)).toBe('Enter the whole phone number');
   await type(field('phones.phone'), '8 900 123-45-67');
+  const isWarned = () => document.body.textContent.includes('While all of this is off');
+  expect(isWarned()).toBe(true);
   await press('phones.hasCalls');
-  expect(commands()).toEqual([]);
+  expect([isWarned(), commands()]).toEqual([false, []]);
   home.set(programme, 'config.usr_tel', { ...users, 1: user('Ann', '+2') });
   await press('phones.add');
   const flags = { sms_alarm: 0, call_alarm: 1, period_sms: 0, scurity_sms: 0 };
