@@ -127,6 +127,20 @@ test('of more objects than a setting can name the first are taken, and the user 
   expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
 
+test('objects that another phone chooses stay when some are chosen or taken out here', async () => {
+  const sensors = { id: 'a', kind: 'objects', path: 'settings.sensors', caption: 'one', limit: 9 };
+  const pickObject = async () => [new CloudObject({ id: 9, name: 'S9' })];
+  const { object, finish, sent } = await show(withSettings(sensors), { settings: { sensors: [6, 7] } }, { pickObject });
+  await drawn('a', 'button');
+  const remove = (id: number) => press(`objects.remove.${id}`);
+  await remove(6);
+  await remove(7);
+  await step(() => row('a')!.querySelector('button')!.click());
+  await step(() => object.takeCopy({ settings: { sensors: [7, 8] } }));
+  await step(() => finish(1));
+  await expect.poll(() => sent.at(-1)!.data).toEqual({ settings: { sensors: [8, 9] } });
+});
+
 test('tariffs that could not be loaded can only be loaded again', async () => {
   const stored = { tariffs: [{ name: 'Day', price: 6.5, raraz: 0, end: 0 }] };
   const request = vi.fn(async (): Promise<JsonMap> => stored).mockRejectedValueOnce(new Error('late'));

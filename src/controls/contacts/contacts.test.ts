@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
 import { controlsOf } from '../../core/catalog/binding/values';
@@ -110,12 +111,20 @@ test('refused contacts stay to be saved again', async () => {
   expect([draft.error, draft.contacts[0]!.name, draft.canSave]).toEqual(['Ошибка при сохранении', 'Аня', true]);
 });
 
-test('the number that another phone gives a contact stays while its name is changed here', async () => {
-  const { draft, sent, finish, object } = edit();
+test.each([
+  ['while its name is changed here', true],
+  ['also if the app was away, and the cloud tells it only after the name is saved', false],
+])('the number that another phone gives a contact stays, %s', async (_, isActive) => {
+  const { draft, sent, finish, object, foreground } = edit();
   draft.change(0, { name: 'Аня' });
+  runInAction(() => (foreground.isActive = isActive));
+  runInAction(() => (foreground.isActive = true));
   const moved = { ...ann, phone: '+79007654321' };
-  object.takeCopy({ settings: { users: { 0: moved } } });
-  await draft.save();
+  const tell = () => object.takeCopy({ settings: { users: { 0: moved } } });
+  if (isActive) tell();
+  const saving = draft.save();
+  if (!isActive) tell();
+  await saving;
   expect(sent[0]!.data).toEqual({ settings: { users: { 0: { ...moved, name: 'Аня' } } } });
   finish(1);
   await settled();

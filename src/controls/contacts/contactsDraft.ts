@@ -98,6 +98,9 @@ export class ContactsDraft {
   }
 
   async save(): Promise<void> {
+    // All go out, also those that others have changed while the app was away.
+    const news = this.object.control?.news;
+    if (news) await news;
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { tellUnsent } from '../../core/catalog/binding/write';
 import type { Json } from '../../core/json/json';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -15,13 +16,19 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const bound = bindSetting(props, control);
   const { choose, find } = useChoice(props);
   const ids = idsIn(bound.value);
+  /** Others may have changed the list by the time it goes out. */
+  const edit = (change: (ids: number[]) => number[]) => {
+    const { command, payloadKey, path } = control;
+    const send = async () => object.queueEdit(command, payloadKey, path, (stored) => change(idsIn(stored)));
+    tellUnsent(object, send());
+  };
   const add = async () => {
     const chosen = await choose();
     if (!chosen.length) return;
-    const all = [...new Set([...idsIn(bound.value), ...chosen])];
-    if (all.length > control.limit)
+    const addTo = (before: number[]) => [...new Set([...before, ...chosen])];
+    if (addTo(idsIn(bound.value)).length > control.limit)
       notices.show({ title: translate('No more than {} can be chosen', control.limit), tone: 'error' });
-    bound.set(all.slice(0, control.limit));
+    edit((before) => addTo(before).slice(0, control.limit));
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
@@ -39,7 +46,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
           of={object}
           object={find(id)}
           isEnabled={bound.isEnabled}
-          onRemove={() => bound.set(idsIn(bound.value).filter((other) => other !== id))}
+          onRemove={() => edit((before) => before.filter((other) => other !== id))}
         />
       ))}
     </CommandOutline>

@@ -69,7 +69,8 @@ export class ObjectControl {
   /** The keys whose last change came to nothing. */
   private readonly failed = new Set<string>();
   private isClosed = false;
-  /** Ends the wait for a copy from after an absence: others may have changed the object meanwhile. */
+  /** The wait for a copy from after an absence: others may have changed the object meanwhile. */
+  news: Promise<void> | undefined;
   private stopWaiting: (() => void) | undefined;
   private readonly stopWatching: () => void;
   private whenDone: (() => void) | undefined;
@@ -82,7 +83,7 @@ export class ObjectControl {
     const { foreground } = services;
     const waitForNews = () => {
       const stops = [foreground.limit(lateNews, () => this.noteNews()), foreground.beforePause(() => this.noteNews())];
-      this.stopWaiting = () => stops.forEach((stop) => stop());
+      this.news = new Promise((resolve) => (this.stopWaiting = () => [...stops, resolve].forEach((stop) => stop())));
     };
     this.stopWatching = reaction(
       () => foreground.isActive,
@@ -142,7 +143,7 @@ export class ObjectControl {
   noteNews(): void {
     if (!this.stopWaiting) return;
     this.stopWaiting();
-    this.stopWaiting = undefined;
+    this.news = this.stopWaiting = undefined;
     this.flush();
   }
 

@@ -29,7 +29,7 @@ export function openTestObject(config: JsonMap = {}, json: JsonMap = {}) {
   /** The device has carried out, or refused, what was sent first, second … */
   const finish = (number: number, result: Json = { code: 0 }) =>
     applyObjectEvent(object, 'delete', { commands: { [`c${number}`]: result } });
-  return { object, store, notices, sent, finish };
+  return { object, store, notices, foreground, sent, finish };
 }
 
 /** A config whose only section has these settings. */
