@@ -1,4 +1,5 @@
 import type { Json, JsonMap } from '../json/json';
+import { mergeChanges } from '../json/merge';
 import { valueIn } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 
@@ -9,12 +10,17 @@ const sameCopy = 5000;
 export interface Held {
   copies?: number;
   seconds?: number;
+  /** Of a map, or of a list such as a week, the user has changed only parts: in the others the copies count. */
+  isWhole?: boolean;
 }
 
 /** A value that the user has set, until the cloud's copies are sure to have it. */
 export interface LocalEdit {
   readonly path: string;
   readonly value: Json;
+  readonly isWhole?: boolean;
+  /** What stood there when the user set it. */
+  readonly base?: Json;
   /** What the cloud last reported. */
   stored: Json | undefined;
   /** Against how many more copies it is held; without a number it is held until a moment. */
@@ -35,13 +41,16 @@ export interface LocalEdit {
 export class LocalEdits {
   private readonly edits = new Map<string, LocalEdit>();
 
-  set(map: JsonMap, path: string, value: Json, isSent: boolean, { copies, seconds = 20 }: Held = {}): LocalEdit {
+  set(map: JsonMap, path: string, value: Json, isSent: boolean, held: Held = {}): LocalEdit {
     const last = this.edits.get(path);
-    const stored = last ? last.stored : valueIn(map, path);
-    const before = last?.isSent ? last : last?.before;
-    const until = Date.now() + seconds * 1000;
+    const base = valueIn(map, path);
+    const stored = last ? last.stored : base;
+    // Whose time is over isn't done anew, though no copy has come since: others may have changed the same.
+    const isOver = last && last.answeredAt < Infinity && Date.now() >= last.until;
+    const before = isOver ? undefined : last?.isSent ? last : last?.before;
+    const until = Date.now() + (held.seconds ?? 20) * 1000;
     const answeredAt = isSent ? Infinity : performance.now();
-    const edit = { path, value, stored, copies, countedAt: -Infinity, until, isSent, answeredAt, before };
+    const edit = { ...held, path, value, base, stored, countedAt: -Infinity, until, isSent, answeredAt, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -52,8 +61,9 @@ export class LocalEdits {
   /** Puts what is still held into a copy that was asked for at this moment. */
   keepIn(copy: JsonMap, askedAt: number): void {
     for (const edit of this.edits.values()) {
-      const { path, value, copies, until } = edit;
-      edit.stored = valueIn(copy, path);
+      const { path, copies, until } = edit;
+      edit.stored = toldIn(copy, path);
+      const value = heldValue(edit, edit.stored);
       if (askedAt < edit.answeredAt) {
         write(copy, path, value);
         continue;
@@ -72,17 +82,43 @@ export class LocalEdits {
     const { path, stored } = edit;
     edit.isRefused = true;
     if (this.edits.get(path) !== edit) return;
-    let { before } = edit;
-    while (before?.isRefused) before = before.before;
+    const before = lastBefore(edit);
     if (before && Date.now() < before.until) {
       before.stored = stored;
       this.edits.set(path, before);
-      write(map, path, before.value);
+      write(map, path, heldValue(before, stored));
     } else {
       this.edits.delete(path);
       write(map, path, stored ?? null);
     }
   }
+}
+
+/** What was sent before and hasn't been refused. */
+function lastBefore({ before }: LocalEdit): LocalEdit | undefined {
+  while (before?.isRefused) before = before.before;
+  return before;
+}
+
+/**
+ * With what others have changed of it; null once they have removed it. Each change is done anew by itself: on and off
+ * again would together be none, and a copy may have the first.
+ */
+function heldValue(edit: LocalEdit, stored: Json | undefined): Json {
+  const { value, isWhole, base } = edit;
+  if (!isWhole || stored === undefined) return value;
+  const before = lastBefore(edit);
+  const now = before ? heldValue(before, stored) : stored;
+  if (now === null && base != null) return null;
+  const membersOf = (whole: Json | undefined) => (Array.isArray(whole) ? { ...whole } : whole);
+  const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(now))!;
+  return Array.isArray(value) ? Object.values(merged) : merged;
+}
+
+/** Null for a numbered entry that its table no longer has; undefined of what a copy within another object leaves out. */
+function toldIn(copy: JsonMap, path: string): Json | undefined {
+  const table = /^(.*)\.\d+$/.exec(path)?.[1];
+  return valueIn(copy, path) ?? (table && valueIn(copy, table) !== undefined ? null : undefined);
 }
 
 function write(map: JsonMap, path: string, value: Json) {

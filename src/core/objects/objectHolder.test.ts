@@ -124,6 +124,29 @@ test.each([
   expect(seen).toEqual([70, 50]);
 });
 
+test('a week goes out with the hours that others have painted, though copies are behind or lack it', async () => {
+  const { open, cloud, sent } = start();
+  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  const path = 'config.pau_therm_time';
+  home.set(3201, path, [0, 0, 0, 0]);
+  const holder = await open(3201);
+  const paint = async (hour: number, value = 1) => {
+    const week = (holder.valueAt(path) as number[]).with(hour, value);
+    void holder.changeWhole(path, week, 'send_heating_program_3x_system', (pau_therm_time) => ({ pau_therm_time }), 0);
+    await vi.advanceTimersByTimeAsync(1000);
+  };
+  home.set(3201, path, [0, 0, 0, 2]);
+  for (const hour of [0, 1]) await paint(hour);
+  holder.take({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
+  expect(holder.valueAt(path)).toEqual([1, 1, 0, 2]);
+  await paint(0, 0);
+  expect(sent().map(([, { pau_therm_time }]) => pau_therm_time)).toEqual([
+    [1, 0, 0, 2],
+    [1, 1, 0, 2],
+    [0, 1, 0, 2],
+  ]);
+});
+
 test('quick changes go out as one, also when their page or the whole app has gone', async () => {
   const { open, sent, lifecycle } = start();
   const holder = await open(3201);

@@ -245,6 +245,28 @@ export class ObjectHolder extends StoredObject {
     return this.changeBy(values, sendAll, held);
   }
 
+  /**
+   * The same for a map, or a list such as a week, that the cloud takes only as a whole: what others have changed of it
+   * meanwhile stays, and what they have removed isn't sent.
+   * @param paramsOf makes the command's parameters of the whole
+   */
+  changeWhole(
+    path: string,
+    value: Json,
+    command: string,
+    paramsOf: (whole: Json) => JsonMap,
+    version?: 0 | 1,
+    held?: Held,
+  ): Promise<boolean> {
+    const send = async () => {
+      const whole = valueIn(this.map, path);
+      if (whole != null)
+        await new Commands(this.services.oldCabinet).sendCommand(this.view, command, paramsOf(whole), version);
+    };
+    const sendNewest = () => this.sendAfter(this.refresh().catch(logFailure), send);
+    return this.changeBy({ [path]: value }, sendNewest, { ...held, isWhole: true });
+  }
+
   /** The same for what is changed by another request. */
   changeBy(
     values: Readonly<Record<string, Json>>,

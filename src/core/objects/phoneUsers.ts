@@ -1,7 +1,8 @@
 import { programmeCommands } from '../api/commands';
 import type { Bound } from '../bound';
+import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { NotificationProgrammeRecord, type PhoneUserRecord } from '../model/records/programmes';
+import { NotificationProgrammeRecord, PhoneUserRecord } from '../model/records/programmes';
 import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
 
@@ -17,6 +18,7 @@ export interface PhoneUser {
 
 /** The controller's table has so many places. */
 const places = 10;
+const placeOf = (slot: number) => `config.usr_tel.${slot}`;
 
 /** Whether a controller calls and writes to anybody at all. */
 export function bindPhoneNotices(holder: ObjectHolder): Bound<boolean> {
@@ -51,21 +53,25 @@ export function freeSlot(holder: ObjectHolder): number | undefined {
 
 /** False once refused, taken back and told. */
 export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
-  const { name, phone } = user;
-  const flags = {
-    sms_alarm: Number(user.hasTexts),
-    call_alarm: Number(user.hasCalls),
-    period_sms: Number(user.hasReports),
-    scurity_sms: Number(user.hasSecurityTexts),
-  };
-  return holder.change(
-    { [`config.usr_tel.${slot}`]: { name, phone_number: phone, ...flags } },
+  return holder.changeWhole(
+    placeOf(slot),
+    { name: user.name, phone_number: user.phone, ...flagsOf(user) },
     'send_phone_data_notification_program_3x_system',
-    { number: slot, name, phone, ...flags },
+    (whole) => {
+      const newest = readPhoneUser(new PhoneUserRecord(whole as JsonMap, slot));
+      return { number: slot, name: newest.name, phone: newest.phone, ...flagsOf(newest) };
+    },
   );
 }
 
+const flagsOf = (user: PhoneUser) => ({
+  sms_alarm: Number(user.hasTexts),
+  call_alarm: Number(user.hasCalls),
+  period_sms: Number(user.hasReports),
+  scurity_sms: Number(user.hasSecurityTexts),
+});
+
 export function removePhoneUser(holder: ObjectHolder, slot: number): Promise<boolean> {
-  const values = { [`config.usr_tel.${slot}`]: null };
+  const values = { [placeOf(slot)]: null };
   return holder.change(values, 'delete_phone_notification_program_3x_system', { number: slot });
 }

@@ -111,9 +111,26 @@ export const bindHysteresis = (holder: ObjectHolder): Bound<number> =>
 export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
   bindDevice(holder, { at: 'config.flags.inversion_of_control', type: 'flag', command: classicCommand, copies });
 
-/** A mode for each hour of an older programme's week. */
-export const setClassicWeek = (holder: ObjectHolder, week: number[]): void =>
-  changeClassic(holder, { pau_therm_time: week });
+/** A mode for each half hour of the week, or for each hour of an older programme's. */
+export function setWeek(holder: ObjectHolder, week: number[]): void {
+  if (programmeSort(holder.record) === 'classic')
+    void holder.changeWhole(
+      'config.pau_therm_time',
+      week,
+      classicCommand,
+      (pau_therm_time) => ({ pau_therm_time }),
+      0,
+      { copies },
+    );
+  else
+    void holder.changeWhole(
+      'config.conf_schedule',
+      week,
+      'set_prog_therm',
+      (conf_schedule) => programmeChange(holder.record, { conf_schedule }).params,
+      1,
+    );
+}
 
 /** Gives an older programme a device to work with, or none. */
 export function setClassicDevice(

@@ -71,6 +71,8 @@ export const bindBehaviour = (holder: ObjectHolder, signal: Signal): Bound<numbe
 /** The guard takes both values only together: as one they also keep their order on the way. */
 function setSignal(holder: ObjectHolder, signal: Signal, change: { mode: number } | { arm_disarm: number }): void {
   const read = (key: string) => readJsonPath(['config', signal, key], holder.record.json, 'integer') ?? null;
-  const both = { mode: read('mode'), arm_disarm: read('arm_disarm'), ...change };
-  void holder.change({ [`config.${signal}`]: both }, guard.settings, { [signal]: both });
+  const readBoth = () => ({ mode: read('mode'), arm_disarm: read('arm_disarm') });
+  void holder.changeWhole(`config.${signal}`, { ...readBoth(), ...change }, guard.settings, () => ({
+    [signal]: readBoth(),
+  }));
 }

@@ -80,7 +80,6 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   await number('meter.tariff.2.price', '3');
   expect(canSave()).toBe(true);
   home.set(meter, 'lk_settings.tariff_1.price', 5);
-  await step(() => holder.reload());
 
   window.sent();
   cloud.fail('v1/task/set_counter', { error: 5000010013 });
@@ -94,13 +93,22 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   await press('editor.save');
   await expect.poll(() => texts('h1')).toEqual(['Meter']);
   const { raraz, end } = holder.valueAt('lk_settings.tariff_2') as JsonMap;
-  const saved = {
+  const saved = (...prices: number[]) => ({
     tariffs: [
-      { number: 1, ...zone, price: 5 },
-      { number: 2, price: 3, raraz, end },
+      { number: 1, ...zone, price: prices[0] },
+      { number: 2, price: prices[1], raraz, end },
     ],
-  };
-  expect(orders(window)).toEqual([saved]);
+  });
+  expect(orders(window)).toEqual([saved(5, 3)]);
+
+  // The cloud doesn't show yet what was saved, but already what another phone has changed since.
+  home.set(meter, 'lk_settings.tariff_1.price', 6);
+  await step(() => (lifecycle.isActive = true));
+  await press('meter.tariffs');
+  await number('meter.tariff.2.price', '4');
+  await press('editor.save');
+  await expect.poll(() => texts('h1')).toEqual(['Meter']);
+  expect(orders(window)).toEqual([saved(6, 4)]);
 });
 
 test('whoever goes back from changed tariffs is asked whether to save them', async () => {

@@ -50,16 +50,23 @@ export class TariffZones {
   }
 
   async save(): Promise<void> {
-    const tariffs = this.shown.map(({ price, start, end }, at): JsonMap => ({
-      number: at + 1,
-      raraz: start!,
-      price: price!,
-      end: end!,
-    }));
     this.isSaving = true;
     try {
+      // The newest of the rest. Without a connection the command fails, too.
+      await this.meter.reload().catch(() => {});
+      const tariffs = this.shown.map(({ price, start, end }, at): JsonMap => ({
+        number: at + 1,
+        raraz: start!,
+        price: price!,
+        end: end!,
+      }));
       await this.commands.sendCommand(this.meter.record, 'set_counter', { tariffs });
-      for (const { number, ...zone } of tariffs) this.meter.setValue(`lk_settings.tariff_${String(number)}`, zone);
+      // Only what is new is held against older copies: what other phones change of the rest has to come.
+      for (const { number, ...zone } of tariffs)
+        for (const [part, value] of Object.entries(zone)) {
+          const place = `lk_settings.tariff_${String(number)}.${part}`;
+          if (value !== this.meter.valueAt(place)) this.meter.setValue(place, value);
+        }
     } finally {
       runInAction(() => (this.isSaving = false));
     }

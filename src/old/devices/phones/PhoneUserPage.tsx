@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { refusalText } from '../../../core/api/tellRefusal';
 import { removePhoneUser } from '../../../core/objects/phoneUsers';
@@ -23,8 +24,15 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
   const { app, navigator } = useServices();
   const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
   const { stored, typed } = editor;
+  const [isAsking, setAsking] = useState(false);
+  // The cloud may still refuse to remove him.
+  const isGone = !stored && !isAsking;
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone, close]);
 
   const remove = async () => {
+    setAsking(true);
     await confirm(navigator, {
       title: translate('Remove user?'),
       message: stored?.name,
@@ -34,7 +42,7 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
       run: async () => void (await removePhoneUser(holder, slot)),
       errorText: refusalText,
     });
-    if (!editor.stored) close();
+    setAsking(false);
   };
   return (
     <PageFrame bar={<TitleBar title={stored?.name ?? ''} />}>

@@ -231,6 +231,23 @@ test('a name that has gone out with a switch gives way to what another phone mak
   expect(commands()).toEqual([]);
 });
 
+test.each([
+  [
+    'with the number that another phone has given him',
+    { 4: user('Otto', '+79007654321') },
+    [{ phone: '+79007654321' }],
+  ],
+  ['not at all once another phone has removed him', [], []],
+])('a switch of somebody who is called goes out %s', async (_, there, expected) => {
+  const { home, commands } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
+  await press('notices.users');
+  await press('object.4');
+  home.set(programme, 'config.usr_tel', there);
+  await press('phones.hasCalls');
+  await expect.poll(() => texts('[data-testid="phones.hasCalls"]')).toHaveLength(expected.length);
+  await expect.poll(commands).toMatchObject(expected.map((user) => [expect.anything(), { ...user, call_alarm: 1 }]));
+});
+
 test('a push that is tapped in the middle of a number leaves the number as it was', async () => {
   const { commands, tapPush } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');

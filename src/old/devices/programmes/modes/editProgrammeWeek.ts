@@ -12,7 +12,7 @@ import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { HeatingProgrammeRecord } from '../../../../core/model/records/programmes';
 import type { ObjectHolder } from '../../../../core/objects/objectHolder';
-import { changeProgramme, setClassicWeek } from '../../../../core/objects/programme';
+import { setWeek } from '../../../../core/objects/programme';
 import { translate } from '../../../../core/texts/translate';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { editWeek } from '../../parts/editWeek';
@@ -62,7 +62,5 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
     brushes,
     others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economy })),
   });
-  if (!week) return;
-  if (isClassic) setClassicWeek(holder, week);
-  else changeProgramme(holder, { conf_schedule: week });
+  if (week) setWeek(holder, week);
 }
