@@ -58,6 +58,11 @@ export class LocalEdits {
     return edit;
   }
 
+  /** What the cloud last reported where something is held. */
+  storedAt(path: string): Json | undefined {
+    return this.edits.get(path)?.stored;
+  }
+
   /** Puts what is still held into a copy that was asked for at this moment. */
   keepIn(copy: JsonMap, askedAt: number): void {
     for (const edit of this.edits.values()) {

@@ -126,6 +126,11 @@ export class ObjectHolder extends StoredObject {
     return valueIn(this.observed(), path);
   }
 
+  /** What the cloud itself last told at a path where the user has set something since. */
+  storedAt(path: string): Json | undefined {
+    return this.edits.storedAt(path);
+  }
+
   /** The mode of an older heating programme, which doesn't tell it. */
   get presetMode(): HeatingMode | undefined {
     this.observed();

@@ -48,7 +48,9 @@ export function readPhoneUser(user: PhoneUserRecord): PhoneUser {
 /** Undefined when the table is full. */
 export function freeSlot(holder: ObjectHolder): number | undefined {
   const taken = phoneUsersOf(holder).map(({ slot }) => slot);
-  return Array.from({ length: places }, (_, slot) => slot).find((slot) => !taken.includes(slot));
+  const free = Array.from({ length: places }, (_, slot) => slot).filter((slot) => !taken.includes(slot));
+  // Where somebody was removed here, another phone may have put somebody else.
+  return free.find((slot) => !holder.storedAt(placeOf(slot))) ?? free[0];
 }
 
 /** False once refused, taken back and told. */

@@ -127,6 +127,18 @@ test.each([
   await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
 });
 
+test('somebody new leaves his place to whom another phone has put where somebody was removed here', async () => {
+  const { home, commands } = await open({ usr_tel: { 0: user('Otto', '+79001234567') } });
+  for (const id of ['notices.users', 'object.0', 'phones.removeUser', 'phones.remove.confirm']) await press(id);
+  home.set(programme, 'config.usr_tel.0', user('Vera', '+79007654321'));
+  await press('linked.add');
+  await type(field('phones.name'), 'Gleb');
+  await type(field('phones.phone'), '+79001234560');
+  commands();
+  await press('phones.add');
+  await expect.poll(commands).toMatchObject([[expect.anything(), { number: 1, name: 'Gleb' }]]);
+});
+
 test('somebody new is added also when the phone is put away at once', async () => {
   const { cloud, commands, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
