@@ -26,6 +26,9 @@ const nobody: PhoneUser = {
   hasTexts: false,
 };
 
+/** By then no copy is from before, and none is held against. */
+const settleTime = 25_000;
+
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
 /** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
@@ -54,10 +57,23 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
       );
       const slot = known?.slot ?? freeSlot(holder);
-      if (slot === undefined) notices.show({ title: translate('phones.full'), tone: 'error' });
-      else if (await savePhoneUser(holder, slot, added)) close();
+      if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });
+      if (!(await savePhoneUser(holder, slot, added))) return;
+      close();
+      setTimeout(() => void tellIfReplaced(slot), settleTime);
     });
     endWork();
+  };
+  /** Two phones can give the same place away at the same moment: the controller keeps whom it was told last. */
+  const tellIfReplaced = async (slot: number) => {
+    await foreground.whenActive();
+    await holder.reload().catch(() => {});
+    const there = phoneUsersOf(holder).find((user) => user.slot === slot);
+    if (there && there.name !== added.name && digitsOf(there.phone) !== digitsOf(added.phone))
+      notices.show(
+        { title: translate('phones.replaced', added.name), details: translate('phones.replacedBy'), tone: 'error' },
+        10,
+      );
   };
   useBack(async () => {
     if (isBusy || compareStructural(added, nobody)) return close();

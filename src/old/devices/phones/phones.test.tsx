@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
@@ -137,6 +137,24 @@ test('somebody new leaves his place to whom another phone has put where somebody
   commands();
   await press('phones.add');
   await expect.poll(commands).toMatchObject([[expect.anything(), { number: 1, name: 'Gleb' }]]);
+});
+
+test('whoever adds somebody and puts the phone away is told if another one took the same place meanwhile', async () => {
+  const { home, told, lifecycle } = await open({ usr_tel: {} });
+  await press('notices.users');
+  await press('linked.add');
+  await type(field('phones.name'), 'Gleb');
+  await type(field('phones.phone'), '+79001234567');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await press('phones.add');
+  await expect.poll(() => texts('[data-testid="phones.add"]')).toEqual([]);
+  await vi.advanceTimersByTimeAsync(5000);
+  home.set(programme, 'config.usr_tel.0', user('Vera', '+79007654321'));
+  await step(() => (lifecycle.isActive = false));
+  await vi.advanceTimersByTimeAsync(20_000);
+  await step(() => (lifecycle.isActive = true));
+  await expect.poll(() => told).toEqual(['Gleb isn’t on the list: add the user again']);
 });
 
 test('somebody new is added also when the phone is put away at once', async () => {
