@@ -14,7 +14,7 @@ const list = 'settings.list';
 
 /** An open object without a stream; the test plays the cloud, which names the commands "c1", "c2" … */
 function start() {
-  const { store, notices, operations } = makeStore('v3');
+  const { store, notices, operations, setActive } = makeStore('v3');
   const settings = { coolant: { setpoint: 40, mode: 0 }, list: ['a'] };
   const object = new CloudObject({ id: 7, type: 0x101a001, settings });
   const sent: [number, JsonMap][] = [];
@@ -37,7 +37,7 @@ function start() {
     applyObjectEvent(object, 'delete', { commands: { [id]: { code } } });
     await settle();
   };
-  return { store, object, sent, send, told, operations, change, set, finish };
+  return { store, object, sent, send, told, operations, setActive, change, set, finish };
 }
 
 const settingsOf = (coolant: JsonMap) => [0, { settings: { coolant } }];
@@ -150,6 +150,32 @@ test('what another phone changes while an answer is awaited shows with that answ
   applyObjectEvent(object, 'update', { commands: { other: { object_id: 7, data } } });
   await settle();
   expect(seen.at(-1)).toBe(true);
+});
+
+test('a change of a list waits for the one that another phone has on its way, but not for ever', async () => {
+  const { object, sent, finish, setActive } = start();
+  const value = ['a', 'x'];
+  const other = { object_id: 7, type: 0, data: { settings: { list: value } } };
+  const add = (item: string) => object.queueEdit(0, list, list, (items) => [...(items as string[]), item]);
+  applyObjectEvent(object, 'update', { commands: { other } });
+  add('b');
+  expect(sent).toEqual([]);
+  applyObjectEvent(object, 'update', { updates: [{ jsonpath: `$.${list}`, value }] });
+  await finish('other', 0);
+  expect(sent).toEqual([[0, { settings: { list: ['a', 'x', 'b'] } }]]);
+  await finish('c1', 0);
+  applyObjectEvent(object, 'update', { commands: { another: other } });
+  add('c');
+  await settle(29_000);
+  expect(sent).toHaveLength(1);
+  await settle(2000);
+  expect(sent).toHaveLength(2);
+  await finish('c2', 0);
+  applyObjectEvent(object, 'update', { commands: { third: other } });
+  add('d');
+  expect(sent).toHaveLength(2);
+  setActive(false);
+  expect(sent).toHaveLength(3);
 });
 
 test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {

@@ -168,7 +168,10 @@ export class ObjectControl {
       if (!keys.size) continue;
       for (const key of keys) this.failed.delete(key);
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
-      command.stopWaiting = foreground.limit(resultLimit(code), () => this.finish(command));
+      const release = () => this.release(command);
+      command.releaseTimer = setTimeout(release, settingsPause);
+      const stops = [foreground.limit(resultLimit(code), () => this.finish(command)), foreground.beforePause(release)];
+      command.stopWaiting = () => stops.forEach((stop) => stop());
       log.add('commandObserved', command);
     }
   }
@@ -283,7 +286,9 @@ export class ObjectControl {
     for (const { code, key, valuePath, transforms } of this.edits.values()) {
       if ((code === 0 && this.running) || this.isTaken(code, key)) continue;
       // What is more than one value, such as a week, goes out whole, with what others have made of it.
-      if (this.stopWaiting && !isSingle(this.object.storedValueAt(valuePath))) continue;
+      const isForeign = (command: TrackedCommand) => command.isForeign && command.releaseTimer !== undefined;
+      const awaitsNews = this.stopWaiting || this.underway.change(key, true, isForeign);
+      if (awaitsNews && !isSingle(this.object.storedValueAt(valuePath))) continue;
       this.edits.delete(key);
       if (this.object.isPathLocked(valuePath)) {
         this.failed.add(key);
@@ -419,6 +424,8 @@ export class ObjectControl {
 
   /** The next settings don't wait for ever. */
   private release(command: TrackedCommand): void {
+    clearTimeout(command.releaseTimer);
+    command.releaseTimer = undefined;
     if (this.running === command) this.running = undefined;
     this.flush();
   }
