@@ -68,8 +68,8 @@ export abstract class OldCalls {
     };
   }
 
-  uploadImage(file: File): Promise<JsonMap> {
-    return this.legacyRequest('upload/image', { file, quiet: true, timeout: uploadLimit });
+  uploadImage(file: File, signal?: AbortSignal): Promise<JsonMap> {
+    return this.legacyRequest('upload/image', { file, signal, quiet: true, timeout: uploadLimit });
   }
 
   /** The changes are keys such as "alert_to_mail" with their values: the same for all, or those of each controller. */

@@ -14,11 +14,11 @@ import { Button } from '../../../ui/basics/Button';
 import { Segments } from '../../../ui/choices/Segments';
 import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
 import { useLateFailure } from '../../../ui/useLateFailure';
 import { OldDraft } from './oldDraft';
@@ -35,9 +35,8 @@ interface ProjectSettingsPageProps {
 
 /** Makes a project of the old cabinet, or changes one. "Back" leaves all as it was. */
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
-  const app = useApp();
-  const navigator = useNavigator();
-  const [draft] = useState(() => new OldDraft(app, translate('New project'), project));
+  const { app, hub, navigator } = useServices();
+  const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
   const { plan, before, isBusy, error } = draft;
   useLateFailure(
     () => draft.isBusy,

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { onGrid, readOldPlan } from '../../../core/projects/oldPlan';
+import { onGrid, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
+import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
 
 test('a project that was made before its settings were refused gets what is written since', async () => {
@@ -27,4 +28,34 @@ test('other projects on a saved one keep their names, which the cloud tells else
   draft.change({ name: 'House' });
   await draft.save();
   expect(project.take.mock.lastCall).toMatchObject([{ name: 'House', projects: [{ id: 7, name: 'Barn' }] }]);
+});
+
+test('a picture that is still going up gives way to the next one, and what else was changed with it is saved', async () => {
+  const json = { project_type: onPicture, name: 'House', project_data: {} };
+  const change = vi.fn(async (_id: number, _plan: object) => {});
+  const projects = { get: async () => json, change, rename: async () => {} };
+  const uploadImage = (file: File, signal: AbortSignal) =>
+    new Promise((resolve, reject) => {
+      if (file.name === 'new') resolve({ path_with_file: file.name });
+      else signal.addEventListener('abort', () => reject(new StaleAnswer()));
+    });
+  const services = { oldCabinet: { projects, uploadImage }, foreground: { keepActive: () => () => {} } };
+  const project = { id: 1, plan: readOldPlan(json), projects: [], take: () => {} };
+  const uploads = new Map<number, AbortController>();
+  const save = async (picture: string) => {
+    const draft = new OldDraft(services as never, '', project as never, uploads);
+    draft.change({ name: `House, ${picture}` });
+    draft.takePicture(new File([], picture));
+    await draft.save();
+    return draft.error;
+  };
+  expect(await Promise.all([save('old'), save('new')])).toEqual([undefined, undefined]);
+  const saved = change.mock.calls.map(([, plan]) => plan);
+  expect(saved).toHaveLength(2);
+  expect(saved).toContainEqual(
+    expect.objectContaining({
+      name: 'House, old',
+      project_data: expect.objectContaining({ img: { src: null, id: null } }),
+    }),
+  );
 });

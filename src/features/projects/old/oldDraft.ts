@@ -37,6 +37,8 @@ export class OldDraft {
     newName: string,
     /** None for a new project. */
     private readonly project?: OldProject,
+    /** The pictures that are still going up, by their projects. */
+    private readonly uploads = new Map<number, AbortController>(),
   ) {
     this.before = project?.plan ?? {
       name: newName,
@@ -47,12 +49,13 @@ export class OldDraft {
       objects: [],
       projects: [],
     };
-    makeAutoObservable<OldDraft, 'news' | 'services' | 'project' | 'createdId'>(this, {
+    makeAutoObservable<OldDraft, 'news' | 'services' | 'project' | 'uploads' | 'createdId'>(this, {
       before: false,
       newPicture: observableRef,
       news: observableRef,
       services: false,
       project: false,
+      uploads: false,
       createdId: false,
     });
   }
@@ -95,10 +98,19 @@ export class OldDraft {
 
   private async upload() {
     if (!this.newPicture || this.plan.type !== onPicture) return;
-    const answer = await this.services.oldCabinet.uploadImage(this.newPicture);
-    const picture = { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
+    const upload = new AbortController();
+    if (this.project) {
+      // One that is still on its way, though its page was left, would take the place of this one.
+      this.uploads.get(this.project.id)?.abort();
+      this.uploads.set(this.project.id, upload);
+    }
+    const { signal } = upload;
+    const answer = await this.services.oldCabinet.uploadImage(this.newPicture, signal).catch((failure: unknown) => {
+      if (!signal.aborted) throw failure;
+    });
+    const picture = answer && { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
     runInAction(() => {
-      this.news = { ...this.news, picture };
+      if (picture) this.news = { ...this.news, picture };
       this.newPicture = undefined;
     });
   }
