@@ -54,6 +54,16 @@ test('a tile changes places with each one that it is carried over, and the order
   expect(sent()).toEqual([]);
 });
 
+test('an order goes out without what another phone has removed meanwhile', async () => {
+  const { home, favourites, names, tile, sent } = await openBoard();
+  favourites.sort();
+  favourites.take(tile('A'));
+  favourites.carryOver(tile('C'));
+  home.set(502, 'lk.favorite', 0);
+  await favourites.save();
+  expect([names(), favourites.isSorting, sent()]).toEqual(['CAD', false, [{ new_sort_order: [503, 501, 504] }]]);
+});
+
 test('after a refusal sort mode stays, and "Cancel" brings the old board back', async () => {
   const { cloud, favourites, notices, names, tile, sent } = await openBoard();
   const swap = () => {

@@ -188,7 +188,8 @@ export class Favourites {
   async save(): Promise<void> {
     const { sorting, isSaving } = this;
     if (!sorting || isSaving) return;
-    const { before, now } = sorting;
+    const { before } = sorting;
+    let { now } = sorting;
     this.letGo();
     this.isSaving = true;
     try {
@@ -203,6 +204,10 @@ export class Favourites {
         });
       }
       if (now.some((item, at) => item !== kept[at])) {
+        await this.list.reload();
+        const { items, hasMore } = this.list;
+        // The cloud refuses an order with those that another phone has removed meanwhile.
+        if (!hasMore) now = now.filter((item) => items.includes(item));
         const params = { new_sort_order: now.map(({ id }) => id) };
         await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
       }
