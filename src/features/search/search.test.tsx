@@ -69,3 +69,11 @@ test('what was found looks old while its controller is out of reach', async () =
   await step(() => home.set(412, 'state.status', 0));
   await expect.poll(() => texts('[data-stale]')).toHaveLength(1);
 });
+
+test('what belongs to the account itself is found too', async () => {
+  const { navigator, seen, find } = await openSearch();
+  await find('sessions');
+  await seen('[data-testid="search.settings.profile.settings.sessions"]');
+  await press('search.settings.profile.settings.sessions');
+  await expect.poll(() => navigator.entries).toHaveLength(2);
+});

@@ -2,6 +2,7 @@ import { text } from '../source';
 
 export default {
   key: 'profile',
+  caption: text('menu.profile', 'Аккаунт', 'Account'),
   collapsed: false,
   banner: 'profile-card',
   items: [
