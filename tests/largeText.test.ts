@@ -70,3 +70,11 @@ test('with the largest letters a choice ends within the screen', async () => {
   // The page slides in.
   await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
 });
+
+test('the target of a circuit grows with the letters', async () => {
+  const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
+  await page.getByText('Radiators', { exact: true }).click();
+  const target = page.getByRole('textbox', { name: 'Заданная температура' });
+  const size = () => target.evaluate((field) => Number.parseFloat(getComputedStyle(field).fontSize));
+  await expect.poll(size).toBeGreaterThan(30);
+});
