@@ -9,6 +9,11 @@ export default {
       name: 'notifications',
       control: 'action',
       caption: text('menu.notifications', 'Оповещения', 'Notifications'),
+      description: text(
+        'menu.notificationsHint',
+        'Что приходило. О чём сообщать, выбирают в программах оповещений',
+        'What has come. Notification programs say what you are told of',
+      ),
       icon: 'qci-notifications',
     },
     {
