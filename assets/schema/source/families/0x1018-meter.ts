@@ -92,7 +92,16 @@ export default family({
         ),
       ]),
       section('tariffs', text('meter.cost', 'Стоимость энергии', 'Cost of energy'), [
-        { id: 'tariffs', kind: 'tariffs', caption: text('meter.tariffs', 'Тарифы', 'Tariffs') },
+        {
+          id: 'tariffs',
+          kind: 'tariffs',
+          caption: text('meter.tariffs', 'Тарифы', 'Tariffs'),
+          description: text(
+            'meter.tariffsHint',
+            'Весь период считается по этим ценам, даже если раньше они были другими',
+            'The whole period is priced like this, even if other prices held before',
+          ),
+        },
       ]),
     ],
     service: deviceService,
