@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type RefObject, useImperativeHandle, useRef, useState } from 'react';
 import { ModeOptions } from '../../../controls/modes/ModeOptions';
 import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../controls/stepping/useStepping';
@@ -25,6 +25,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const control = modeControlOf(object);
   // What the user has tapped and hasn't gone out yet.
   const [picked] = useState(() => localBound<number | undefined>(undefined));
+  const sendStep = useRef<() => void>(null);
   if (!control) return null;
   const binding = bindControl(object, control);
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
@@ -45,7 +46,10 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
               options={isKnown ? availableModes(object, control) : control.options}
               id={control.id}
               label={title}
-              onPick={picked.set}
+              onPick={(mode) => {
+                sendStep.current?.();
+                picked.set(mode);
+              }}
             />
           </div>
           {lock && (
@@ -63,6 +67,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
             isInForce={() =>
               picked.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode
             }
+            sendStep={sendStep}
           />
         )}
       </Section>
@@ -74,18 +79,22 @@ interface SetpointProps {
   object: CloudObject;
   control: NumberControl;
   mode: string | undefined;
-  /** False once another mode has come or is wanted: what was set for this one is no longer meant. */
+  /** False once another mode has come or is wanted. */
   isInForce: () => boolean;
+  /** For whoever taps another mode: what was stepped before goes out first. */
+  sendStep: RefObject<(() => void) | null>;
 }
 
-const Setpoint = observer(function Setpoint({ object, control, mode, isInForce }: SetpointProps) {
+const Setpoint = observer(function Setpoint({ object, control, mode, isInForce, sendStep }: SetpointProps) {
   const own = bindControl(object, control);
   const bound = adapted(own, {
     get isEnabled() {
       return own.isEnabled && isInForce();
     },
   });
-  const stepping = useStepping(bound, { range: control, step: 'account', pause: 700 });
+  // While a command runs, nothing can be stepped: it waits until slow fingers are done, too.
+  const stepping = useStepping(bound, { range: control, step: 'account', pause: 2000 });
+  useImperativeHandle(sendStep, () => () => stepping.flush(), [stepping]);
   const isKnown = bound.value !== undefined;
   if (!isKnown && object.areSettingsLoaded) return null;
   return (

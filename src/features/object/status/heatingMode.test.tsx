@@ -34,15 +34,26 @@ test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
     change('state.status', 0),
     [{ settings: { standard: { setpoint: { value: 22 } } } }],
   ],
-  ['is dropped when another mode is tapped', () => press('control.working-mode.3'), [{ mode: 3 }], refusal],
+  [
+    'goes out with the next one, a second later',
+    async () => {
+      await step(() => vi.advanceTimersByTime(1000));
+      await press('control.setpoint.increase');
+    },
+    [{ settings: { standard: { setpoint: { value: 23 } } } }],
+  ],
+  [
+    'goes out before another mode that is tapped',
+    () => press('control.working-mode.3'),
+    [{ settings: { standard: { setpoint: { value: 22 } } } }, { mode: 3 }],
+  ],
   ['is dropped when another mode comes', change('dashboard.mode.global', 3), [], refusal],
 ])('a step of the temperature %s', async (_, happen, sent, notice) => {
   const { object, notices, payloads } = await show();
   await press('control.setpoint.increase');
   await step(() => happen(object));
-  await step(() => vi.advanceTimersByTime(700));
+  await step(() => vi.advanceTimersByTime(2000));
   expect(notices.current?.title).toBe(notice);
-  await step(() => vi.advanceTimersByTime(1000));
   expect(payloads()).toEqual(sent);
 });
 
