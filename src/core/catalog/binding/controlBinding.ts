@@ -211,8 +211,9 @@ class ToggleBinding extends Binding<ToggleControl> {
     const { path, payloadKey, replacesObject, onStatuses } = control;
     if (!replacesObject) {
       const now = performance.now();
-      // Many press twice, as they do with a mouse. A quick controller has armed the house by then.
-      if (onStatuses.length && now - (switched.get(object) ?? -Infinity) < 500) return '';
+      // Many press twice, as they do with a mouse. A quick controller has armed the house by then, unless it refuses.
+      const isSecond = now - (switched.get(object) ?? -Infinity) < 500;
+      if (onStatuses.length && isSecond && !this.hasFailed) return '';
       const shown = switchedValue(control, wished, object.storedValueAt(path));
       const id = await this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
       switched.set(object, now);
