@@ -1,28 +1,42 @@
 // Everything that must hold: types, rules, texts, unit tests, and whole roads in Chromium against the built app.
 import { spawn } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
 import { prepare, root } from './setup.mjs';
 
-const run = (name, command, args, env = {}) =>
+const { isTTY } = process.stdout;
+/** Tells how far a run is. A terminal shows it until the next text comes. */
+const tell = (text) => process.stdout.write(isTTY ? `\r\x1b[K${text}` : text && `${text}\n`);
+
+/** @param files how many files of tests it has */
+const run = (name, command, args, env = {}, files = 0) =>
   new Promise((resolve) => {
     const began = Date.now();
     const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env } });
     let output = '';
-    child.stdout.on('data', (data) => (output += data));
+    if (files) tell(`${name}: ${files} files`);
+    child.stdout.on('data', (data) => {
+      output += data;
+      const done = output.match(/\.test\.tsx? .*\d tests?\b/g)?.length;
+      if (isTTY && files && done) tell(`${name}: ${done} of ${files} files`);
+    });
     child.stderr.on('data', (data) => (output += data));
     child.on('close', (code) => {
       const seconds = ((Date.now() - began) / 1000).toFixed(1);
+      tell('');
       console.log(code === 0 ? `✓ ${name} (${seconds} s)` : `✗ ${name} (${seconds} s)\n${output}`);
       resolve(code === 0);
     });
   });
 
 const counted = { passed: 0, failed: 0 };
-async function tests(name, projects, env, more = []) {
+async function tests(name, projects, folders, env, more = []) {
   const report = `${out}/${name.replaceAll(' ', '-')}.json`;
   const args = ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`, ...more];
-  const isGood = await run(name, 'npx', [...args, ...projects.flatMap((project) => ['--project', project])], env);
+  const chosen = projects.flatMap((project) => ['--project', project]);
+  const names = folders.flatMap((folder) => readdirSync(root + folder, { recursive: true }));
+  const files = names.filter((file) => /\.test\.tsx?$/.test(file)).length;
+  const isGood = await run(name, 'npx', [...args, ...chosen], env, files);
   const result = JSON.parse(readFileSync(report, 'utf8'));
   counted.passed += result.numPassedTests;
   counted.failed +=
@@ -46,12 +60,11 @@ const good = await Promise.all([
   run('format', 'npx', ['oxfmt', '--check']),
   run('types of older phones', 'npx', ['tsc', '--project', 'tsconfig.phone.json']),
 ]);
-good.push(await tests('unit tests', ['unit', 'views']));
+good.push(await tests('unit tests', ['unit', 'views'], ['src', 'assets', 'cloud', 'scripts', 'lint']));
 if (await build) {
   good.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
-  good.push(
-    await tests('roads in the browser', ['roads'], { APP_FOLDER: app, CHROMIUM: chromium }, ['--maxWorkers=4']),
-  );
+  const env = { APP_FOLDER: app, CHROMIUM: chromium };
+  good.push(await tests('roads in the browser', ['roads'], ['tests'], env, ['--maxWorkers=4']));
 }
 rmSync(out, { recursive: true });
 console.log(`\n${counted.passed} passed, ${counted.failed} failed`);
