@@ -68,6 +68,8 @@ test('tiles in sight show any case, and the viewer answers their commands', asyn
   const tile = page.getByTestId(`gallery.preset.${relay}.1`);
   const shows = (text: string) => tile.getByTestId('tile.status').getByText(text, { exact: true }).waitFor();
   const answer = (name: string) => page.getByTestId(`gallery.command.${name}.${relay}`);
+  // All tiles are drawn first.
+  await tile.waitFor();
   await page.getByTestId('gallery.controls').click();
   await tile.scrollIntoViewIfNeeded();
   await page.getByTestId(`dashboard.command.${relay}.1.toggle`).click();

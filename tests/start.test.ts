@@ -110,9 +110,11 @@ test('the next start shows the board by name at once, and its readings once the 
 
 test('the code of the next pages comes by itself, so that a first tap finds it there', async () => {
   const page = await road.newPhone();
-  const last = page.waitForResponse(/\/ObjectPage-.*\.js/);
   await road.signIn(page);
-  await (await last).finished();
+  // That of an object comes last.
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => /\/ObjectPage-.*\.js/.test(name)),
+  );
   const late: string[] = [];
   // What a slow machine writes into the log of errors takes a worker.
   const isCode = (url: string) => !url.includes('/filesWorker-');

@@ -42,7 +42,11 @@ async function strokeOver(page: Page, place: Locator, way: number, down = 0): Pr
 /** Two taps so quickly that the second one meets what the first one has just brought there. */
 async function tapTwice(page: Page, place: Locator): Promise<void> {
   const { x, y, width, height } = (await place.boundingBox())!;
+  // Else a busy machine brings the second tap too late to be one.
+  const clock = await page.context().newCDPSession(page);
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
   for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height / 2);
+  await clock.send('Animation.setPlaybackRate', { playbackRate: 1 });
 }
 
 test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
