@@ -59,9 +59,7 @@ export default observer(function TrustedUsersPage() {
             }
             row={(user) => <UserRow key={user.id} user={user} onPress={() => void press(user)} />}
           />
-          {list.users.length > 0 && (
-            <p className={styles.hint}>{translate('trustedUsers.accessHint', translate('Access'))}</p>
-          )}
+          {list.users.length > 0 && <p className={styles.hint}>{translate('trustedUsers.accessHint')}</p>}
           <div className={styles.buttons}>
             <Button
               kind="plain"
