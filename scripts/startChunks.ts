@@ -14,8 +14,10 @@ const roots = {
     'src/core/lists/queriedList.ts',
     'src/controls/migration/MigrationChips.tsx',
     'src/controls/SearchButton.tsx',
+    'src/features/board/ActionsMenu.tsx',
     'src/features/board/CloudMark.tsx',
     'src/features/board/UpdateBanner.tsx',
+    'src/features/board/ViewMenu.tsx',
   ],
 };
 
