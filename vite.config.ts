@@ -1,4 +1,5 @@
 import react from '@vitejs/plugin-react';
+import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
@@ -13,6 +14,7 @@ const root = import.meta.dirname;
 const settings = resolve(process.env.BUILD_SETTINGS || `${root}/build.settings.json`);
 const licenses = 'licenses.txt';
 process.env.VITE_APP_VERSION ??= packageFile.version;
+process.env.VITE_FILES = JSON.parse(readFileSync(settings, 'utf8')).files;
 
 export default defineConfig({
   root,

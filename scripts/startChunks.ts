@@ -85,7 +85,9 @@ export function startChunks(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
-        return withContentPolicy(html.replace('</head>', `  <script>${askEarly(early)}</script>\n  </head>`));
+        // Below a style sheet, a script waits for it.
+        const sheet = '<link rel="stylesheet"';
+        return withContentPolicy(html.replace(sheet, `<script>${askEarly(early)}</script>\n    ${sheet}`));
       },
     },
   };
@@ -103,22 +105,26 @@ function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
   return found;
 }
 
-/** What the home of someone who is signed in needs besides the start's own files. */
+/** What the home of someone who is signed in needs besides the start's own code. */
 function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): string[] {
   const ends = [...roots.home, icons];
   const chunks = files.filter((file) => file.type === 'chunk');
   const wanted = chunks.filter(
     ({ name, facadeModuleId }) => name === 'home' || ends.some((end) => facadeModuleId?.endsWith(`/${end}`)),
   );
-  const styles = wanted.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]);
-  const catalog = files.filter(({ fileName }) => /\/catalog-[^/]*\.json$/.test(fileName));
-  return [...wanted.map(({ fileName }) => fileName), ...styles, ...catalog.map(({ fileName }) => fileName)];
+  const named = (pattern: RegExp) => files.filter(({ fileName }) => pattern.test(fileName));
+  const styles = named(/\/(start|home)-[^/]*\.css$/);
+  const data = named(/\/(catalog|en-US|ru-RU)-[^/]*\.json$/);
+  // The start's picture waits for the styles.
+  return [...styles, ...wanted, ...data].map(({ fileName }) => fileName);
 }
 
-/** Asks for them while the start's code is still on its way. */
+/** Asks for them while the start's code is still on its way; of the texts, for one language. */
 const askEarly = (files: string[]) => `
-      if (localStorage.getItem(${JSON.stringify(accountKey)}))
+      if (localStorage.getItem(${JSON.stringify(accountKey)})) {
+        const isEnglish = /^en/.test(localStorage.getItem('locale') ?? navigator.language);
         for (const href of ${JSON.stringify(files)}) {
+          if (href.includes(isEnglish ? 'ru-RU' : 'en-US')) continue;
           const link = document.createElement('link');
           link.rel = href.endsWith('.js') ? 'modulepreload' : 'preload';
           link.as = href.endsWith('.js') ? 'script' : href.endsWith('.css') ? 'style' : 'fetch';
@@ -126,4 +132,5 @@ const askEarly = (files: string[]) => `
           link.href = href;
           document.head.append(link);
         }
+      }
     `;

@@ -4,8 +4,9 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-test('an announcement stands before the sign-in until it has had time to be read', async () => {
-  road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' });
+test('an announcement stands before the sign-in until it has had time to be read, and not once it is over', async () => {
+  const headers = { 'cache-control': 'max-age=600' };
+  road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' }, { headers });
   const page = await road.newPhone();
   await page.getByRole('heading', { name: 'Works' }).waitFor();
   const close = page.getByTestId('maintenance.close');
@@ -13,6 +14,8 @@ test('an announcement stands before the sign-in until it has had time to be read
   await close.click();
   await page.getByTestId('login.email').waitFor();
   road.cloud.announcement = undefined;
+  await page.reload();
+  await page.getByTestId('login.email').waitFor();
 });
 
 test('a start that fails says why, and leaves one record', async () => {
@@ -106,6 +109,26 @@ test('the next start shows the board by name at once, and its readings once the 
   await tile.getByText('°C').waitFor();
   expect([await places(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
   expect(road.cloud.missed).toEqual([]);
+});
+
+test('what the known home waits for is asked for while the app’s code is on its way, and each once', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.getByText('°C').first().waitFor();
+  const asked: string[] = [];
+  page.on('request', (request) => {
+    const [name] = /(catalog-|en-US|ru-RU|home-.*(css|js)$)/.exec(request.url()) ?? [];
+    if (name) asked.push(name.replace(/-[\w-]{8}\./, '.'));
+  });
+  let come = () => {};
+  const code = new Promise<void>((resolve) => (come = resolve));
+  await page.route(/\/start-.*\.js$/, (route) => code.then(() => route.continue()));
+  await page.reload({ waitUntil: 'commit' });
+  const all = ['catalog-', 'en-US', 'home.css', 'home.js'];
+  await expect.poll(() => asked.toSorted()).toEqual(all);
+  come();
+  await page.getByText('°C').first().waitFor();
+  expect(asked.toSorted()).toEqual(all);
 });
 
 test('the code of the next pages comes by itself, so that a first tap finds it there', async () => {

@@ -35,7 +35,7 @@ export async function followSettings({ platform, settings, theme, access }: App)
     () => settings.current.language,
     async () => {
       await showTexts();
-      // Only older versions read it.
+      // Older versions read it, and the page, which asks for the texts before the app can.
       const locale = shownLanguage() === 'ru' ? 'ru_RU' : 'en_US';
       await attempt('locale save failed: ', () => platform.preferences.write('locale', locale));
     },
