@@ -64,6 +64,7 @@ export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
 const namedOrigins = new Set(
   JSON.stringify(buildSettings)
     .split('"')
+    .filter((text) => text.startsWith('http:'))
     .flatMap((text) => parseUrl(text)?.origin ?? []),
 );
 
