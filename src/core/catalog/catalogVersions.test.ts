@@ -7,7 +7,7 @@ import type { JsonMap } from '../json/json';
 import { CatalogStore } from './catalogStore';
 import { catalogLabel, CatalogVersions } from './catalogVersions';
 import { compareVersions, pointerForServer, pointerOf } from './pointer';
-import { smallDocument } from './smallDocument';
+import { smallDocument, smallType } from './smallDocument';
 
 const stable = pointerOf('stable');
 const served = new Map<string, string>();
@@ -81,6 +81,21 @@ test('a newer build takes effect at the next start', async () => {
   expect([next.current.revision.ref, next.hasPendingChange]).toEqual(['newer', false]);
   expect(await next.check(stable)).toEqual({ status: 'upToDate' });
   expect(requests).toEqual(['latest.json', 'newer.json', 'latest.json', 'latest.json']);
+});
+
+test('a stored build that this version of the app has checked is not checked at each start', async () => {
+  const store = new CatalogStore(files);
+  const refAtStart = async () => (await started()).current.revision.ref;
+  const { objects } = smallDocument([smallType('0x1028001', { name: '' })]);
+  const wrong = JSON.stringify({ ...JSON.parse(document('newer', '2026-02-01')), objects });
+  await store.keepCurrent(stable, wrong, 'built-in');
+  expect(await refAtStart()).toBe('built-in');
+  await store.keepCurrent(stable, document('newer', '2026-02-01'), 'built-in');
+  expect(await refAtStart()).toBe('newer');
+  await store.keepCurrent(stable, wrong, 'built-in');
+  expect(await refAtStart()).toBe('newer');
+  await preferences.write('schema.checked', 'by another version');
+  expect(await refAtStart()).toBe('built-in');
 });
 
 test.each<[string, (build: JsonMap) => void]>([

@@ -5,7 +5,7 @@ import { isJsonMap, type Json } from '../json/json';
 import { logLine } from '../log/logLine';
 import { type Catalog, currentCatalog, runCatalog } from './catalog';
 import { type CatalogStore, hashOf } from './catalogStore';
-import { parseCatalog, readCatalog } from './parseCatalog';
+import { checkCatalog, readCatalog } from './parseCatalog';
 import {
   type CatalogBuild,
   type Channel,
@@ -46,6 +46,7 @@ export interface CatalogCheck {
 const downloads = () => import('./download');
 
 const choiceKey = 'schema.selection.front1';
+const checkedKey = 'schema.checked';
 
 const log = (message: string) => logLine(`[schema] ${message}`);
 const kindOf = (error: unknown) => (error instanceof Error ? error.name : typeof error);
@@ -313,7 +314,7 @@ export class CatalogVersions {
     }
     try {
       const text = await this.around.store.current(pointer);
-      const catalog = text === undefined ? undefined : this.parse(text);
+      const catalog = text === undefined ? undefined : await this.parse(text);
       if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
       if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer };
       log(`Cached ${catalogLabel(catalog)} needs app ${catalog.minAppVersion}; bundled catalog retained`);
@@ -330,7 +331,7 @@ export class CatalogVersions {
   ): Promise<{ text: string; catalog: Catalog } | undefined> {
     try {
       const text = pointer && (await this.around.store.version(pointer, hash));
-      const catalog = text ? this.parse(text) : undefined;
+      const catalog = text ? await this.parse(text) : undefined;
       if (text && catalog && suitsApp(catalog.minAppVersion, await this.appVersion())) return { text, catalog };
     } catch (error) {
       log(`Saved schema ${hash} unavailable (${kindOf(error)})`);
@@ -338,11 +339,19 @@ export class CatalogVersions {
     return undefined;
   }
 
-  private parse(text: string): Catalog {
+  private async parse(text: string): Promise<Catalog> {
     const known = this.parsed.size ? this.parsed.get(hashOf(text) ?? '') : undefined;
     if (known) return known;
-    const catalog = parseCatalog(text);
-    if (catalog.revision.contentHash) this.parsed.set(catalog.revision.contentHash, catalog);
+    const catalog = readCatalog(text);
+    const { contentHash } = catalog.revision;
+    // To check one takes long, so a start doesn't do it again. The name of the built file changes with the code.
+    const mark = `${import.meta.url} ${contentHash}`;
+    const { preferences } = this.around;
+    if ((await preferences.readText(checkedKey).catch(() => undefined)) !== mark) {
+      checkCatalog(catalog);
+      await preferences.write(checkedKey, mark).catch(logLine);
+    }
+    if (contentHash) this.parsed.set(contentHash, catalog);
     return catalog;
   }
 

@@ -50,12 +50,17 @@ const checkedViews: readonly TypeView<unknown>[] = [
 /** Reads a catalog document and refuses one that the app could not show consistently. */
 export function parseCatalog(text: string): Catalog {
   const catalog = readCatalog(text);
+  checkCatalog(catalog);
+  return catalog;
+}
+
+/** Refuses what the app could not show consistently. */
+export function checkCatalog(catalog: Catalog): void {
   void catalog.infoSchemas;
   const types = typesToCheck(catalog);
   for (const type of types) for (const view of checkedViews) catalog.view(type, view);
   for (const type of types) checkType(catalog, type);
   for (const type of types) catalog.view(type, objectWidget);
-  return catalog;
 }
 
 /** Types that share their description need one look. */
