@@ -8,7 +8,7 @@ import { Favourites } from './favourites';
 /** Four favourites, A to D, of the controllers "Cottage" and "Workshop". */
 async function openBoard() {
   const clients = makeClients('old');
-  const { cloud, newCabinet, oldCabinet } = clients;
+  const { cloud, newCabinet, oldCabinet, foreground, lifecycle } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = [...'ABCD'].map((name, at) => {
@@ -19,7 +19,7 @@ async function openBoard() {
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const marks = new Marks(newCabinet, oldCabinet);
   const hub = { objects, marks, removal: { onDeleted: () => () => {} } };
-  const favourites = new Favourites({ oldCabinet, notices }, hub);
+  const favourites = new Favourites({ oldCabinet, notices, foreground }, hub);
   favourites.open();
   onTestFinished(() => favourites.close());
   await favourites.reload();
@@ -33,7 +33,7 @@ async function openBoard() {
       return /\/(list|get)_|info_about/.test(path) ? [] : [values];
     });
   sent();
-  return { cloud, home, favourites, notices, names, tile, sent };
+  return { cloud, home, lifecycle, favourites, notices, names, tile, sent };
 }
 
 test('a tile changes places with each one that it is carried over, and the order goes out after the removals', async () => {
@@ -54,13 +54,15 @@ test('a tile changes places with each one that it is carried over, and the order
   expect(sent()).toEqual([]);
 });
 
-test('an order goes out without what another phone has removed meanwhile', async () => {
-  const { home, favourites, names, tile, sent } = await openBoard();
+test('an order goes out without what another phone has removed, also if this one is put away', async () => {
+  const { home, lifecycle, favourites, names, tile, sent } = await openBoard();
   favourites.sort();
   favourites.take(tile('A'));
   favourites.carryOver(tile('C'));
   home.set(502, 'lk.favorite', 0);
-  await favourites.save();
+  const saving = favourites.save();
+  lifecycle.isActive = false;
+  await saving;
   expect([names(), favourites.isSorting, sent()]).toEqual(['CAD', false, [{ new_sort_order: [503, 501, 504] }]]);
 });
 

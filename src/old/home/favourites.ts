@@ -46,7 +46,7 @@ export class Favourites {
   private readonly listed = computed(() => [...this.list.items], { equals: compareShallow });
 
   constructor(
-    private readonly app: Pick<App, 'oldCabinet' | 'notices'>,
+    private readonly app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>,
     private readonly hub: Pick<Hub, 'objects' | 'marks'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
   ) {
     const { oldCabinet } = app;
@@ -192,6 +192,7 @@ export class Favourites {
     let { now } = sorting;
     this.letGo();
     this.isSaving = true;
+    const endWork = this.app.foreground.keepActive();
     try {
       const removed = before.filter((item) => !now.includes(item));
       const kept = before.filter((item) => now.includes(item));
@@ -219,6 +220,7 @@ export class Favourites {
     } catch (failure) {
       tellRefusal(this.app.notices, failure);
     } finally {
+      endWork();
       runInAction(() => (this.isSaving = false));
     }
   }

@@ -33,12 +33,16 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
     });
   const save = async () => {
     if (!zones.canSave) return tellGap();
+    // Whoever puts the phone away now has saved them.
+    const endWork = app.foreground.keepActive();
     try {
       await zones.save();
       close();
     } catch (failure) {
       if (isGap(failure)) tellGap();
       else tellFailure(app.notices, failure);
+    } finally {
+      endWork();
     }
   };
   useBack(async () => {

@@ -67,7 +67,7 @@ test("a phase's limits leave each other room", async () => {
 test('tariffs are saved whole with what others have changed, and a refusal means that they leave a gap', async () => {
   const zone = { price: 4.567, raraz: 0, end: 1439 };
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 2, tariff_1: zone, tariff_2: { price: 2 } } });
-  const { cloud, home, told, holder } = window;
+  const { cloud, home, told, holder, lifecycle } = window;
   const canSave = () => !document.querySelector<HTMLButtonElement>('[data-testid="editor.save"]')!.disabled;
   await press('meter.tariffs');
   expect([canSave(), texts('h2').filter((title) => title === 'Price of 1 kWh')]).toMatchObject([false, { length: 2 }]);
@@ -90,7 +90,9 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   await expect.poll(() => told).toHaveLength(2);
   expect(told[1]).not.toContain('24 hours');
   expect(texts('h1')).toContain('Tariffs');
+  cloud.fail('objects/get_object', { late: 100 });
   await press('editor.save');
+  await step(() => (lifecycle.isActive = false));
   await expect.poll(() => texts('h1')).toEqual(['Meter']);
   const { raraz, end } = holder.valueAt('lk_settings.tariff_2') as JsonMap;
   const saved = (...prices: number[]) => ({
