@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import own from '../build.settings.json';
+import readme from '../README.md?raw';
 import { missingServers } from './needServers';
 
 test('a build has to name every server, but not the hosts that they spread their streams over', () => {
@@ -10,4 +11,9 @@ test('a build has to name every server, but not the hosts that they spread their
     'oldCabinet.retiredHost',
     'files',
   ]);
+});
+
+test('the least that the README names is enough', () => {
+  const [, least = ''] = /```json\n([^`]+)```/.exec(readme) ?? [];
+  expect(missingServers(JSON.parse(least))).toEqual([]);
 });
