@@ -17,6 +17,8 @@ const post = (body: JsonMap, headers = {}) => ({
 /** One call of a signed-in user. In the addresses and bodies, TOKEN stands for the token. */
 async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'new' = 'new') {
   const cloud = createCloud([]);
+  const missed: string[] = [];
+  cloud.onMissed = ({ why }) => missed.push(why);
   const token = cloud.signIn('ann@home.test', cabinet);
   cloud.newCabinet('POST', 'echo', ({ params }) => params);
   cloud.newCabinet('GET', 'echo', ({ params }) => params);
@@ -35,7 +37,7 @@ async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'n
   });
   const response = await cloud.fetch(request);
   const text = await response.text();
-  return { status: response.status, text, missed: cloud.missed.map(({ why }) => why) };
+  return { status: response.status, text, missed };
 }
 
 const bearer = { authorization: 'Bearer TOKEN' };

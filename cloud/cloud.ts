@@ -70,6 +70,9 @@ export interface Call {
   params: JsonMap;
   headers: Record<string, string>;
 }
+export interface Missed extends Call {
+  why: string;
+}
 
 /**
  * The cloud that the app talks to while no real one is meant: both cabinets, the admin service and the files,
@@ -79,7 +82,9 @@ export class Cloud {
   /** What came in, oldest first. */
   readonly calls: Call[] = [];
   /** Calls that no route took or that came in a wrong form or with wrong parameters: each is a fault of the app. */
-  readonly missed: (Call & { why: string })[] = [];
+  readonly missed: Missed[] = [];
+  /** Hears of each of them. */
+  onMissed?: (missed: Missed) => void;
   readonly accounts: Account[] = [];
   readonly sessions = new Map<string, Session>();
   readonly streams = new Streams();
@@ -296,7 +301,7 @@ export class Cloud {
   }
 
   private told(call: Call, answer: Handled, cabinet: Cabinet): Response {
-    if (answer instanceof Refusal && answer.blamesApp) this.missed.push({ ...call, why: answer.message });
+    if (answer instanceof Refusal && answer.blamesApp) this.blame(call, answer.message);
     return respond(answer, cabinet);
   }
 
@@ -310,11 +315,17 @@ export class Cloud {
   }
 
   private miss(call: Call, why: string, status = 404) {
-    this.missed.push({ ...call, why });
+    this.blame(call, why);
     return new Response(`<!doctype html><title>${status}</title><h1>${why}</h1>`, {
       status,
       headers: { 'content-type': 'text/html' },
     });
+  }
+
+  private blame(call: Call, why: string) {
+    const missed = { ...call, why };
+    this.missed.push(missed);
+    this.onMissed?.(missed);
   }
 }
 

@@ -2,12 +2,12 @@ import { tmpdir } from 'node:os';
 import { createCloud } from '../cloud/createCloud';
 import { keepSessions } from '../cloud/keepSessions';
 import { serve, type ServeOptions } from '../cloud/serve';
-import { printMails } from './standInMails';
+import { printNews } from './standInNews';
 
 export async function startStandIn(options: ServeOptions): Promise<void> {
   const cloud = createCloud();
   const page = `http://localhost:${options.port}`;
-  printMails(cloud, () => `${page}/`);
+  printNews(cloud, () => `${page}/`);
   keepSessions(cloud, `${tmpdir()}/qelvo-sessions-${options.port}.json`);
   try {
     await serve({ cloud, ...options });

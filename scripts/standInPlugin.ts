@@ -1,5 +1,5 @@
 import type { Plugin } from 'vite';
-import { printMails } from './standInMails.ts';
+import { printNews } from './standInNews.ts';
 
 /** While developing, serves the stand-in cloud on the page's own port. */
 export function standIn(): Plugin {
@@ -13,7 +13,7 @@ export function standIn(): Plugin {
         server.ssrLoadModule('/cloud/serve.ts'),
       ]).then(([{ createCloud }, { standInServers }]) => {
         const cloud = createCloud();
-        printMails(cloud, () => server.resolvedUrls?.local[0] ?? '/');
+        printNews(cloud, () => server.resolvedUrls?.local[0] ?? '/');
         return standInServers(cloud);
       });
       server.middlewares.use((request, response, next) => {

@@ -5,10 +5,11 @@ const links: Partial<Record<Mail['about'], string>> = {
   password: 'reset-password?reset_password=',
 };
 
-/** The terminal is where the stand-in cloud's e-mails arrive. */
-export function printMails(cloud: Cloud, page: () => string): void {
+/** In the terminal arrive the stand-in cloud's e-mails, and word of each request of the app that it doesn't understand. */
+export function printNews(cloud: Cloud, page: () => string): void {
   cloud.onMail = ({ to, about, code }) => {
     const link = links[about];
     console.log(`\n  E-mail to ${to}\n  ${link ? page() + link + code : `Code: ${code}`}\n`);
   };
+  cloud.onMissed = ({ method, path, why }) => console.log(`  Not understood: ${method} ${path}\n  ${why}\n`);
 }
