@@ -54,7 +54,17 @@ const lateNews = 3_000;
 const lateCopies = 2;
 const keptResults = 50;
 
-/** What the user has set on one open object and the controller has not confirmed. */
+/**
+ * What the user has set on one open object and the controller has not confirmed. On its way it is
+ *
+ * 1. in `edits` (a single value, by `queueEdit`) or in `batch` (settings that belong together, by `submit`), while
+ *    another command has to end first;
+ * 2. in `underway` once it has left (`start`), without a name until the answer brings one (`accept`);
+ * 3. over, by the cloud's word (`takeResult`) or after too long a silence (`giveUp`). If the word was missed, the values
+ *    must tell what has come of it (`detach`).
+ *
+ * The word may come before the name: `earlyResults` and `unsorted` keep it until then.
+ */
 export class ObjectControl {
   readonly underway = new CommandsUnderway();
   private readonly edits = new Map<string, QueuedEdit>();
