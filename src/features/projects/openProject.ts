@@ -1,4 +1,4 @@
-import { makeObservable, observable, observableRef, runInAction, when } from 'mobx';
+import { makeObservable, observable, observableRef, reaction, runInAction, when } from 'mobx';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
@@ -9,6 +9,7 @@ export class OpenProject {
   private selectedId: number | undefined = undefined;
   private next: ProjectBoard | undefined;
   private isClosed = false;
+  private stopWatching: (() => void) | undefined;
 
   constructor(
     private readonly hub: Pick<Hub, 'lists' | 'objects'>,
@@ -20,10 +21,17 @@ export class OpenProject {
 
   open(): void {
     void this.board.refresh();
+    const { foreground } = this.hub.lists.services;
+    // Whoever saves it has to know what others have changed meanwhile.
+    this.stopWatching = reaction(
+      () => foreground?.isActive,
+      (isBack) => isBack && void this.board.reload(),
+    );
   }
 
   close(): void {
     this.isClosed = true;
+    this.stopWatching?.();
     this.board.close();
     this.next?.close();
   }

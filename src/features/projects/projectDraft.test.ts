@@ -2,8 +2,11 @@ import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
+import { startLists } from '../../core/lists/testLists';
 import type { ProjectBoard } from '../../core/projects/projectBoard';
-import type { Projects } from '../../core/projects/projects';
+import { Projects } from '../../core/projects/projects';
+import { versions } from '../../core/realtime/testStreams';
+import { OpenProject } from './openProject';
 import { ProjectDraft } from './projectDraft';
 
 function start(json?: JsonMap) {
@@ -14,10 +17,10 @@ function start(json?: JsonMap) {
   };
   const change = vi.fn<ProjectBoard['change']>().mockResolvedValue(undefined);
   const project = json && { id: 3, name: 'House', type: 1, background: 'plan.png', json, ...json };
-  const board = project && { id: 3, project, change, reload: () => Promise.resolve() };
+  const board = project && { id: 3, project, change, reload: () => Promise.resolve(), isLoading: false };
   const foreground = new Foreground(observable({ isActive: true }));
   const draft = new ProjectDraft(projects as unknown as Projects, foreground, board as unknown as ProjectBoard);
-  return { projects, project, change, draft };
+  return { projects, project, board, change, draft };
 }
 
 test('a picture that the cloud refuses is sent again with the next attempt', async () => {
@@ -43,6 +46,39 @@ test('a new colour does not undo what others have changed since', async () => {
   expect(change.mock.lastCall).toEqual([
     { name: 'Cottage', type: 1, settings: { grid: 5, names: true, color: '#ffffff' } },
   ]);
+});
+
+test.each(versions)(
+  '%s: what others do to a project while the app is away counts as soon as it is back',
+  async (version) => {
+    const { cloud, access, store, lists, newCabinet, foreground, setActive } = startLists(version);
+    const project = new OpenProject({ lists, objects: store }, 1);
+    project.open();
+    await expect.poll(() => project.board.isLoading).toBe(false);
+    const doAway = async (method: string, path: string, params: JsonMap) => {
+      setActive(false);
+      const headers = { authorization: `Bearer ${access.token}`, 'content-type': 'application/json' };
+      const body = JSON.stringify(params);
+      await cloud.fetch(new Request(`${access.address}/api/${version}/${path}`, { method, headers, body }));
+      setActive(true);
+    };
+    await doAway('PATCH', 'projects/1', { name: 'Cottage', type: 1, settings: {} });
+    const draft = new ProjectDraft(new Projects(newCabinet), foreground, project.board);
+    draft.change({ showsNames: false });
+    await draft.save();
+    expect(cloud.calls.at(-1)!.params).toMatchObject({ name: 'Cottage', settings: { names: false } });
+    project.close();
+  },
+);
+
+test('a save goes out also if the page is left before what others have changed is there', async () => {
+  vi.useFakeTimers();
+  const { board, change, draft } = start({ settings: {} });
+  board!.isLoading = true;
+  const saving = draft.save();
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  expect([await saving, change.mock.calls.length]).toEqual([3, 1]);
 });
 
 test('a plan’s colour can be switched off', async () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { DoubtFailure } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
@@ -13,6 +13,9 @@ import type { Position } from '../../ui/fields/position';
 import { centreOf } from './mapSight';
 
 export const kinds = { picture: 1, map: 2 };
+
+/** So long a save waits for what others have changed: none comes once the project's page is left. */
+const newsLimit = 5_000;
 
 type Changes = Pick<ProjectDraft, 'name' | 'type' | 'showsNames' | 'hasColour' | 'colour' | 'contrast' | 'newCentre'>;
 
@@ -140,6 +143,8 @@ export class ProjectDraft {
   }
 
   private async saveAll(board: ProjectBoard): Promise<number> {
+    // All goes out, also what others have changed while the app was away.
+    await when(() => !board.isLoading, { timeout: newsLimit }).catch(() => {});
     const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
     const settings = { ...this.settings, names: this.showsNames, ...look };
     await board.change({ name: this.name.trim(), type: this.type, settings });
