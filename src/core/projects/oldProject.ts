@@ -1,4 +1,5 @@
-import { computed, makeObservable, observableRef, runInAction } from 'mobx';
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { ServerFailure } from '../api/errors';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import { tellRefusal } from '../api/tellRefusal';
 import type { NamedRecord } from '../lists/tables';
@@ -40,6 +41,8 @@ export class OldProject {
   plan: OldPlan | undefined = undefined;
   /** Why the first load has failed. */
   failure: unknown = undefined;
+  /** The cloud has given it before, and refuses now: another phone has deleted it. */
+  isGone = false;
   private readonly listedName: string;
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
   private isHeld = false;
@@ -58,6 +61,7 @@ export class OldProject {
     makeObservable<OldProject, 'holders'>(this, {
       plan: observableRef,
       failure: observableRef,
+      isGone: observable,
       holders: observableRef,
       objects: computed,
     });
@@ -185,7 +189,11 @@ export class OldProject {
 
   private async fetch() {
     const { oldCabinet, objects: store } = this.services;
-    const plan = readOldPlan(await oldCabinet.projects.get(this.id));
+    const json = await oldCabinet.projects.get(this.id).catch((failure: unknown) => {
+      if (this.plan && failure instanceof ServerFailure) runInAction(() => (this.isGone = true));
+      throw failure;
+    });
+    const plan = readOldPlan(json);
     const ids = plan.objects.map(({ id }) => id);
     const askedAt = performance.now();
     const [records, names] = await Promise.all([

@@ -22,7 +22,7 @@ export class OpenProject {
   open(): void {
     void this.board.refresh();
     const { foreground } = this.hub.lists.services;
-    // Whoever saves it has to know what others have changed meanwhile.
+    // Whoever saves it has to know what others have changed meanwhile, and no event tells that it was deleted.
     this.stopWatching = reaction(
       () => foreground?.isActive,
       (isBack) => isBack && void this.board.reload(),

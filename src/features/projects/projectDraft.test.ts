@@ -1,5 +1,6 @@
 import { observable } from 'mobx';
 import { expect, test, vi } from 'vitest';
+import { ServerFailure } from '../../core/api/errors';
 import { Foreground } from '../../core/api/foreground';
 import type { JsonMap } from '../../core/json/json';
 import { startLists } from '../../core/lists/testLists';
@@ -67,6 +68,8 @@ test.each(versions)(
     draft.change({ showsNames: false });
     await draft.save();
     expect(cloud.calls.at(-1)!.params).toMatchObject({ name: 'Cottage', settings: { names: false } });
+    await doAway('DELETE', 'projects', { ids: [1] });
+    await expect.poll(() => project.board.failure).toBeInstanceOf(ServerFailure);
     project.close();
   },
 );

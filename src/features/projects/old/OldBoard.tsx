@@ -41,7 +41,10 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
   const navigator = useNavigator();
   useEffect(() => (isShown ? project.follow() : undefined), [project, isShown]);
   useBack(onSmall ?? (() => browser.show()));
-  const { plan } = project;
+  const { plan, isGone } = project;
+  useEffect(() => {
+    if (isGone) browser.show();
+  }, [isGone, browser]);
   const [hasMap, setHasMap] = useState(false);
   const [coming, setComing] = useState<NamedRecord>();
   const full = () => void navigator.push(FullBoard, { browser });

@@ -118,6 +118,18 @@ test('a project is deleted after a question, and the next one made in its place'
   expect(home.projects).toHaveLength(1);
 });
 
+test('a project that was deleted on another phone closes, but not because its objects are refused once', async () => {
+  const { cloud, home, browser } = await openProjects();
+  await press('projects.row.7');
+  await shown('project.element.object.3101');
+  cloud.fail('objects/list', { error: 5000010034 });
+  await step(() => browser.open!.load());
+  expect(texts('[data-testid="project.element.object.3101"]')).toHaveLength(1);
+  home.projects.pop();
+  await step(() => browser.open!.load());
+  await expect.poll(() => texts('[data-testid="projects.addFirst"]')).toHaveLength(1);
+});
+
 test('a plan says that its picture is still on its way', async () => {
   const { home } = await openProjects();
   Object.assign(Image.prototype, { decode: () => new Promise(() => {}) });
