@@ -6,6 +6,7 @@ import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { TextField } from '../../ui/fields/TextField';
+import { intoSight } from '../../ui/motion/intoSight';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -117,7 +118,9 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
         />
         {message && (
           <p className={styles.note} role="status" data-testid="tariffs.message">
-            {translate(message)}
+            <span key={message} ref={intoSight}>
+              {translate(message)}
+            </span>
           </p>
         )}
         {cost && <pre data-testid="tariffs.result">{cost}</pre>}

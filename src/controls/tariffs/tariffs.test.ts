@@ -71,30 +71,47 @@ test('saves the whole list under its name, and counts with it', async () => {
   expect([draft.message, sent.length]).toEqual(['Tariffs period invalid', 2]);
 });
 
-test.each([
-  [
-    'a price stays',
-    [day, { ...night, price: 4 }],
-    [
-      { ...day, price: 7 },
-      { ...night, price: 4 },
-    ],
-  ],
-  [
-    'other hours give way',
-    [{ ...day, raraz: 0, end: 0 }],
-    [
-      { ...day, price: 7 },
-      { ...night, price: 3.1235 },
-    ],
-  ],
-])('of what was changed elsewhere %s', async (_, now, expected) => {
+test('a price that was changed elsewhere stays', async () => {
   const { draft, kept, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7' });
-  kept.tariffs = now;
+  kept.tariffs = [day, { ...night, price: 4 }];
   await draft.save();
-  expect(sent[0]![1].tariffs).toEqual(expected);
-  expect(draft.rows.map(({ price }) => Number(price))).toEqual(expected.map(({ price }) => price));
+  expect(sent[0]![1].tariffs).toEqual([
+    { ...day, price: 7 },
+    { ...night, price: 4 },
+  ]);
+  expect(draft.rows.map(({ price }) => Number(price))).toEqual([7, 4]);
+});
+
+test.each([
+  ['give way to another “Save”', 'save', ['07:00', '23:00']],
+  ['show after “Reset”', 'reset', ['00:00']],
+] as const)('hours that were changed elsewhere are told, and %s', async (_, next, expected) => {
+  const { draft, kept, sent } = await open();
+  draft.change(draft.rows[0]!.key, { price: '7' });
+  kept.tariffs = [{ ...day, raraz: 0, end: 0 }];
+  await draft.save();
+  expect([sent, draft.message, draft.isUnsaved]).toEqual([[], 'tariffs.moved', true]);
+  await draft[next]();
+  expect([draft.rows.map(({ start }) => start), draft.isUnsaved]).toEqual([expected, false]);
+  const all = [
+    { ...day, price: 7 },
+    { ...night, price: 3.1235 },
+  ];
+  expect(sent.map(([, { tariffs }]) => tariffs)).toEqual(next === 'save' ? [all] : []);
+});
+
+test('whoever saves hours again whose answer got lost hears of no other phone', async () => {
+  const { draft, kept, sent } = await open();
+  draft.change(draft.rows[0]!.key, { start: '08:00' });
+  draft.change(draft.rows[1]!.key, { end: '08:00' });
+  const tariffs = [
+    { ...day, raraz: 28_800 },
+    { ...night, price: 3.1235, end: 28_800 },
+  ];
+  kept.tariffs = tariffs;
+  await draft.save();
+  expect([sent.map(([, params]) => params.tariffs), draft.message]).toEqual([[tariffs], 'Tariffs saved']);
 });
 
 test('a refused save keeps the edits, which are unsaved also while a cost is counted without them', async () => {

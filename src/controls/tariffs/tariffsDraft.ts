@@ -6,6 +6,7 @@ import type { CloudRequest } from '../kinds/kind';
 import { readTariffs, readTyped, type Tariff, tariffsProblem, type TypedTariff, typed, writeTariffs } from './tariffs';
 
 const twoWeeks = 14 * 86_400_000;
+const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
 const seconds = (moment: Date) => Math.trunc(moment.getTime() / 1000);
 
 /** The tariffs of a meter while they are edited, and what a period costs with them. */
@@ -101,16 +102,23 @@ export class TariffsDraft {
     const save = async () => {
       // The cloud takes only all of them, and others may have changed some since.
       const now = await this.request(this.path, 'GET');
-      const tariffs = this.merge(readTariffs(now.tariffs));
+      const newest = readTariffs(now.tariffs);
+      const typedIn = this.rows.map(readTyped);
+      const areKept = hoursOf(newest) === hoursOf(this.saved);
+      // Those that stand here have come from here, and only the answer got lost.
+      if (!areKept && hoursOf(newest) !== hoursOf(typedIn)) return { newest };
+      const tariffs = areKept ? this.merge(newest) : typedIn;
       const params = { object_id: this.meter, name: now.name ?? null, tariffs: writeTariffs(tariffs) };
       await this.request('devices/tariffs', 'POST', params);
-      return tariffs;
+      return { newest: tariffs, tariffs };
     };
     this.isSaving = true;
-    await this.run(save, 'Tariffs save failed', (tariffs) => {
-      this.saved = tariffs;
-      this.rows = this.shown = tariffs.map((tariff, at) => typed(tariff, this.rows[at]!.key));
-      this.message = 'Tariffs saved';
+    await this.run(save, 'Tariffs save failed', ({ newest, tariffs }) => {
+      this.saved = newest;
+      // All that stands here goes out next time: none of it belongs to the other hours.
+      this.shown = tariffs?.map((tariff, at) => typed(tariff, this.rows[at]!.key)) ?? [];
+      if (tariffs) this.rows = this.shown;
+      this.message = tariffs ? 'Tariffs saved' : 'tariffs.moved';
     });
     runInAction(() => (this.isSaving = false));
   }
@@ -138,14 +146,12 @@ export class TariffsDraft {
     this.cost = undefined;
   }
 
-  /** What stands here, with the newest of what the user has left alone, unless others have moved the hours. */
+  /** What stands here, with the newest of what the user has left alone. */
   private merge(now: readonly Tariff[]): Tariff[] {
-    const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
-    const areHoursKept = hoursOf(now) === hoursOf(this.saved);
     return this.rows.map((row) => {
       const tariff = readTyped(row);
       const at = this.shown.findIndex(({ key }) => key === row.key);
-      if (!areHoursKept || at < 0) return tariff;
+      if (at < 0) return tariff;
       const [before, newest] = [this.shown[at]!, now[at]!];
       const pick = <K extends keyof Tariff>(name: K) => (row[name] === before[name] ? newest : tariff)[name];
       return { name: pick('name'), price: pick('price'), start: pick('start'), end: pick('end') };

@@ -8,6 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { limitText } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
+import { intoSight } from '../../ui/motion/intoSight';
 import { lazy } from '../../ui/navigation/lazy';
 import { useBack, useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -17,7 +18,6 @@ import { useServices } from '../../ui/services';
 import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
-import { intoSight } from './intoSight';
 import { Relation } from './relation';
 import { Request } from './Request';
 
