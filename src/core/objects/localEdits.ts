@@ -43,8 +43,10 @@ export class LocalEdits {
 
   set(map: JsonMap, path: string, value: Json, isSent: boolean, held: Held = {}): LocalEdit {
     const last = this.edits.get(path);
+    const stored = last ? last.stored : valueIn(map, path);
+    // What hasn't gone out gives way: all that it has changed counts as changed now.
+    if (last && !last.isSent) this.undo(map, last);
     const base = valueIn(map, path);
-    const stored = last ? last.stored : base;
     // Whose time is over isn't done anew, though no copy has come since: others may have changed the same.
     const isOver = last && last.answeredAt < Infinity && Date.now() >= last.until;
     const before = isOver ? undefined : last?.isSent ? last : last?.before;

@@ -67,19 +67,35 @@ test('limits that contradict each other hold whoever goes back, but only once', 
   expect([texts('h2').includes('General settings'), params()]).toEqual([true, []]);
 });
 
-test("a state's new name goes out with the other one, also when the page is left at once", async () => {
-  const { cloud, params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B &amp; more'] });
-  expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A', 'B & more']);
+test("a state's new name goes out with what the other one is called by now, also when the page is left at once", async () => {
+  const { cloud, home, params, holder } = await openSensor(1441, { 'config.state_name': ['A &amp; a', 'B &amp; b'] });
+  expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A & a', 'B & b']);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await step(() => field('device.state.1').focus());
   await type(field('device.state.1'), 'C');
   await press('nav.back');
   vi.advanceTimersByTime(4900);
-  expect([holder.valueAt('config.state_name'), params()]).toEqual([['A', 'C'], []]);
+  expect([holder.valueAt('config.state_name'), params()]).toEqual([['A &amp; a', 'C'], []]);
+  home.set(sensor, 'config.state_name', ['D &amp; d', 'B &amp; b']);
   vi.advanceTimersByTime(100);
   vi.useRealTimers();
   const sentNames = () => cloud.calls.flatMap(({ params: { state_name: names } }) => (names ? [names] : []));
-  await expect.poll(sentNames).toEqual([['A', 'C']]);
+  await expect.poll(sentNames).toEqual([['D & d', 'C']]);
+});
+
+test('both states can be renamed one after the other, also while a copy without the new names comes', async () => {
+  const { params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  for (const [at, name] of ['C', 'D'].entries()) {
+    await step(() => field(`device.state.${at}`).focus());
+    await type(field(`device.state.${at}`), name);
+  }
+  await step(() => field('device.state.1').blur());
+  await step(() => holder.reload());
+  expect(holder.valueAt('config.state_name')).toEqual(['C', 'D']);
+  vi.advanceTimersByTime(5000);
+  vi.useRealTimers();
+  await expect.poll(params).toEqual([{ state_name: ['C', 'D'] }]);
 });
 
 test('each state has its title, its name and its colour', async () => {
@@ -104,23 +120,25 @@ test('each state has its title, its name and its colour', async () => {
   }
 });
 
-test('the colours of both states go out together', async () => {
-  for (const [kind, more, sent, path, stored] of [
-    [417, {}, { state_color: { brk: '#2196f3', cnx: '#9e9e9e' } }, 'lk_settings.state_color.brk', '#2196f3'],
+test('the colours of both states go out together, the other one as it is by now', async () => {
+  for (const [kind, more, sent, path, ending] of [
+    [417, {}, { state_color: { brk: '#2196f3', cnx: '#4caf50' } }, 'lk_settings.state_color', ''],
     [
       1893,
-      { 'info.type.system_type': 3001, 'config.colors.cnx': '#4caf50FF' },
+      { 'info.type.system_type': 3001 },
       { sensor_brk_cnx_colors: { cnx_na_rgb: '#4caf50', brk_na_rgb: '#2196f3' } },
-      'config.colors.brk',
-      '#2196f3FF',
+      'config.colors',
+      'FF',
     ],
   ] as const) {
-    const { params, holder } = await openSensor(kind, more);
+    const { home, params, holder } = await openSensor(kind, more);
     await press('device.colour.brk');
     const blue = [...document.querySelectorAll<HTMLElement>('[role=option], [role=radio], input[type=radio]')];
     await step(() => blue[7]!.click());
+    home.set(sensor, `${path}.cnx`, `#4caf50${ending}`);
     await press('picker.save');
-    expect([params(), holder.valueAt(path)]).toEqual([[sent], stored]);
+    expect(holder.valueAt(`${path}.brk`)).toBe(`#2196f3${ending}`);
+    await expect.poll(params).toEqual([sent]);
     document.body.replaceChildren();
   }
 });

@@ -1,4 +1,6 @@
 import { bind, type Bound } from '../../../core/bound';
+import type { JsonMap } from '../../../core/json/json';
+import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
 import { type ColourKey, configColour, sensorColour, toConfigColour } from '../../../core/model/stateColours';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -7,14 +9,19 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 export function bindStateColour(holder: ObjectHolder, key: ColourKey): Bound<string> {
   const isInput = isKind(holder.record, 'measuringBlock');
   const read = (of: ColourKey) => (isInput ? configColour : sensorColour)(holder.record, of);
+  const path = isInput ? 'config.colors' : 'lk_settings.state_color';
+  const paramsOf = (): JsonMap => {
+    const [brk, cnx] = [read('brk'), read('cnx')];
+    return isInput ? { sensor_brk_cnx_colors: { cnx_na_rgb: cnx, brk_na_rgb: brk } } : { state_color: { brk, cnx } };
+  };
   return bind(
     () => read(key),
     (colour) => {
-      const { brk, cnx }: Record<ColourKey, string> = { brk: read('brk'), cnx: read('cnx'), [key]: colour };
-      const [path, stored, params] = isInput
-        ? ['config.colors', toConfigColour(colour), { sensor_brk_cnx_colors: { cnx_na_rgb: cnx, brk_na_rgb: brk } }]
-        : ['lk_settings.state_color', colour, { state_color: { brk, cnx } }];
-      void holder.change({ [`${path}.${key}`]: stored }, 'send_parameters_to_3x_sensor', params);
+      const both = {
+        ...readJsonPath([], holder.valueAt(path), 'map'),
+        [key]: isInput ? toConfigColour(colour) : colour,
+      };
+      void holder.changeWhole(path, both, 'send_parameters_to_3x_sensor', paramsOf);
     },
   );
 }

@@ -1,3 +1,4 @@
+import { readJsonPath } from '../../../core/json/read';
 import { DiscreteSensorRecord, stateNamesIn } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -14,14 +15,13 @@ export function stateNamesOf(record: ObjectRecord): [string, string] {
 
 /** Both names go out together, a while after the last change. */
 export function nameState(holder: ObjectHolder, at: 0 | 1, name: string): void {
-  const names = stateNamesOf(holder.record);
-  names[at] = name;
-  holder.setValue(path, names);
-  holder.sendAfterPause(
-    path,
-    () => {
-      void holder.change({ [path]: names }, 'send_parameters_to_3x_sensor', { state_name: names });
-    },
-    pause,
-  );
+  const read = () => stateNamesOf(holder.record);
+  // The other one stays as it is stored, else it would look changed here.
+  const names = readJsonPath([], holder.valueAt(path), 'texts') ?? read();
+  holder.setValue(path, Object.assign(['', ''], names, { [at]: name }), { isWhole: true });
+  const send = () => {
+    const both = holder.valueAt(path)!;
+    void holder.changeWhole(path, both, 'send_parameters_to_3x_sensor', () => ({ state_name: read() }));
+  };
+  holder.sendAfterPause(path, send, pause);
 }
