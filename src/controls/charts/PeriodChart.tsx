@@ -62,7 +62,7 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
       if (chart.state === 'idle') void chart.load();
       return chart.follow(foreground);
     }
-    chart.open();
+    chart.open(foreground);
     return () => chart.close();
   }, [chart, foreground]);
   const choose = (period: ChartPeriod) => {

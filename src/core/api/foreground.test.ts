@@ -34,8 +34,9 @@ test('what the cloud does not tell is asked for again and again, and at once whe
   };
   expect(countAfter(() => {})).toBe(1);
   expect(countAfter(() => {}, 20_000)).toBe(3);
-  expect(countAfter(() => (lifecycle.isActive = false), 60_000)).toBe(3);
-  expect(countAfter(() => (lifecycle.isActive = true))).toBe(4);
+  expect(countAfter(() => (lifecycle.isActive = false), 65_000)).toBe(3);
+  expect(vi.getTimerCount()).toBe(0);
+  expect(countAfter(() => (lifecycle.isActive = true), 9_999)).toBe(4);
   expect(countAfter(() => (connection.isLost = true), 10_000)).toBe(5);
   expect(countAfter(() => (connection.isLost = false))).toBe(6);
   stop();

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observe, reaction, when } from 'mobx';
+import { compareShallow, makeAutoObservable, observe, reaction, when } from 'mobx';
 import type { Lifecycle } from '../../platform/lifecycle';
 import { NoAnswer } from '../loading';
 
@@ -71,13 +71,19 @@ export class Foreground {
    * back. The result ends it.
    */
   every(pause: number, ask: () => void): () => void {
-    const askInFront = () => this.isActive && ask();
-    const timer = setInterval(askInFront, pause);
+    let timer: ReturnType<typeof setInterval> | undefined;
+    const begin = (asksNow: boolean) => {
+      clearInterval(timer);
+      if (!this.isActive) return;
+      timer = setInterval(ask, pause);
+      if (asksNow) ask();
+    };
     const stopWatching = reaction(
-      () => this.isActive && !this.connection.isLost,
-      (isBack) => isBack && ask(),
+      () => [this.isActive, !this.connection.isLost] as const,
+      ([, isConnected]) => begin(isConnected),
+      { equals: compareShallow },
     );
-    askInFront();
+    begin(true);
     return () => {
       clearInterval(timer);
       stopWatching();

@@ -1,4 +1,6 @@
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Foreground } from '../api/foreground';
 import { openTestObject } from '../catalog/binding/testObject';
 import type { JsonMap } from '../json/json';
 import type { StreamListener, StreamOptions } from '../realtime/eventStream';
@@ -8,6 +10,8 @@ import { LiveHistory, type LiveSelection } from './liveHistory';
 import { LiveLine } from './liveLine';
 import type { StateSpan } from './series';
 
+const lifecycle = observable({ isActive: true });
+const foreground = new Foreground(lifecycle);
 const noon = Date.UTC(2026, 0, 10, 12) / 1000;
 const at = (minutes: number) => noon + 60 * minutes;
 const hour = 3_600_000;
@@ -56,7 +60,7 @@ const values = { intervals: { time: [0, 60, 60], types: [1, 0, 1], values: [2000
 
 test('a chart follows its lines and ends with what the object shows now', async () => {
   const { chart, opened } = startChart();
-  chart.open();
+  chart.open(foreground);
   expect(chart.state).toBe('loading');
   await wait(300);
   expect({ ...opened[0]!.query }).toEqual({
@@ -88,7 +92,7 @@ test.each([
   ['cloud', 7, true],
 ])('no live value is made up without a connection to the %s', async (_, status, isLost) => {
   const { chart, opened } = startChart({ state: { status, value: 22.5 } });
-  chart.open();
+  chart.open(foreground);
   await wait(300);
   opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });
   opened[0]!.isLost = isLost;
@@ -99,7 +103,7 @@ test.each([
 test('a chart ends now also where the clock is slow, whatever time a controller takes it for', async () => {
   vi.setSystemTime(1000 * at(-180));
   const { chart, opened } = startChart();
-  chart.open();
+  chart.open(foreground);
   await wait(300);
   opened[0]!.tell('create', { time: { begin: at(-90), end: noon }, graphs: { 5: { 1: states, 2: values } } });
   await wait(700);
@@ -110,6 +114,11 @@ test('a chart ends now also where the clock is slow, whatever time a controller 
   opened[0]!.tell('update', { graphs: { 5: { 2: { points: [[1, at(525_600), 2300]] } } } });
   await wait(60_000);
   expect(chart.to).toBe(now + 60_000);
+  // Nobody sees it while the app is away.
+  runInAction(() => (lifecycle.isActive = false));
+  await wait(60_000);
+  expect(chart.to).toBe(now + 60_000);
+  runInAction(() => (lifecycle.isActive = true));
   // The network puts the clock right.
   vi.setSystemTime(now + 120_000);
   await wait(1000);
@@ -118,7 +127,7 @@ test('a chart ends now also where the clock is slow, whatever time a controller 
 
 test('what an object reads in another unit is no value of the line', async () => {
   const { chart, opened } = startChart({}, undefined, { value: { unit: 'kWh' } });
-  chart.open();
+  chart.open(foreground);
   await wait(300);
   opened[0]!.tell('create', { ...before, graphs: { 5: { 2: values } } });
   await wait(1000);
@@ -131,15 +140,15 @@ test('all charts share one stream, which asks only for what is on show', async (
     const { object: other } = openTestObject({ graph }, { id });
     return new LiveHistory(graphs, other, { lines: [2], window: 24 * hour });
   });
-  for (const tile of tiles) tile.open();
+  for (const tile of tiles) tile.open(foreground);
   await wait(300);
   expect(opened).toHaveLength(1);
   expect(opened[0]!.query).toMatchObject({ raraz: String(Math.trunc((Date.now() - 24.5 * hour) / 1000)) });
 
   // The object's page covers the board.
   for (const tile of tiles) tile.close();
-  chart.open();
-  new LiveHistory(graphs, object).open();
+  chart.open(foreground);
+  new LiveHistory(graphs, object).open(foreground);
   await wait(300);
   expect(opened.map(({ isStopped }) => isStopped)).toEqual([true, false]);
   expect(opened[1]!.query).toMatchObject({ graphs: '[{"object_id":5,"index":["1","2"]}]' });
@@ -158,15 +167,15 @@ test('a tile has its whole day again when its board comes back', async () => {
     const time = { begin: at(-60 * hours), end: noon };
     opened.at(-1)!.tell('create', { time, graphs: { 5: { 2: { ...values } } } });
   };
-  tile.open();
+  tile.open(foreground);
   await tell(24);
   tile.close();
-  chart.open();
+  chart.open(foreground);
   await tell(1);
   // Of the rest the hour needs what leads its line in.
   expect(chart.points(2)[1]!.time).toBe(1000 * at(-60));
   chart.close();
-  tile.open();
+  tile.open(foreground);
   expect(tile.points(2)[0]!.time).toBe(1000 * at(-24 * 60));
   await wait(300);
   expect(tile.isReady).toBe(false);
@@ -176,8 +185,8 @@ test('a tile has its whole day again when its board comes back', async () => {
 
 test('goes on while one page moves over another', async () => {
   const { chart, opened } = startChart();
-  chart.open();
-  chart.open();
+  chart.open(foreground);
+  chart.open(foreground);
   chart.close();
   await wait(300);
   expect(opened.map(({ isStopped }) => isStopped)).toEqual([false]);
@@ -188,7 +197,7 @@ test('goes on while one page moves over another', async () => {
 
 test('says after 20 seconds that nothing comes, and tries again', async () => {
   const { chart, opened } = startChart();
-  chart.open();
+  chart.open(foreground);
   await wait(20_000);
   expect(chart.state).toBe('failed');
   chart.retry();

@@ -1,4 +1,5 @@
 import { action, compareStructural, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
+import type { Foreground } from '../api/foreground';
 import { objectUnit } from '../catalog/binding/status';
 import { runningCatalog } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
@@ -26,7 +27,7 @@ export class LiveHistory extends Chart {
   private isOpen = false;
   private viewers = 0;
   private isLate = false;
-  private clock: ReturnType<typeof setInterval> | undefined;
+  private stopClock: (() => void) | undefined;
   private lateTimer: ReturnType<typeof setTimeout> | undefined;
   private unwatch: (() => void) | undefined;
   private takeOff: (() => void) | undefined;
@@ -99,12 +100,13 @@ export class LiveHistory extends Chart {
    * While it is on show. A page that covers it closes it: then its lines leave the stream. Two pages may show it at
    * once, while one moves over the other.
    */
-  open(): void {
+  open(foreground: Pick<Foreground, 'every'>): void {
     this.viewers++;
     if (this.isOpen) return;
     this.now = Date.now();
     this.isOpen = true;
-    this.clock = setInterval(() => runInAction(() => (this.now = Date.now())), Math.max(1000, this.window / 3600));
+    const tick = () => runInAction(() => (this.now = Date.now()));
+    this.stopClock = foreground.every(Math.max(1000, this.window / 3600), tick);
     this.unwatch = reaction(
       () => this.liveLines,
       (lines) => {
@@ -119,7 +121,7 @@ export class LiveHistory extends Chart {
   close(): void {
     this.viewers--;
     if (this.viewers > 0) return;
-    clearInterval(this.clock);
+    this.stopClock?.();
     clearTimeout(this.lateTimer);
     this.unwatch?.();
     this.takeOff?.();

@@ -42,16 +42,16 @@ const minute = 60_000;
 const LiveChart = observer(function LiveChart({ preset, sparkline, width }: DrawnProps) {
   const { object } = useTile();
   const { charts } = useHub();
-  const { theme } = useApp();
+  const { theme, foreground } = useApp();
   const { kind, line, windowMinutes } = sparkline;
   const chart = useMemo(
     () => liveChart(charts, object, { lines: [line], window: windowMinutes * minute }),
     [charts, object, line, windowMinutes],
   );
   useEffect(() => {
-    chart.open();
+    chart.open(foreground);
     return () => chart.close();
-  }, [chart]);
+  }, [chart, foreground]);
   const { from, to, state, isReady } = chart;
   const time = { from, to, width };
   if (kind === 'status') {

@@ -1,6 +1,7 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { SampleHome } from '../../../../tests/bench/sampleHome';
+import { Foreground } from '../../../core/api/foreground';
 import { tilePreset } from '../../../core/board/presets';
 import { Charts } from '../../../core/charts/charts';
 import type { Hub } from '../../../core/hub';
@@ -24,7 +25,8 @@ async function show(type: number, preset: number, state: JsonMap) {
   const open = vi.fn(() => ({ isLost: false, follow: (given: StreamListener) => (listener = given), stop: vi.fn() }));
   const charts = new Charts({ streams: { open } } as never);
   const hub = { charts } as unknown as Hub;
-  const app = { theme: {}, settings: { current: {} }, platform: { screen: { textScale: 1 } } } as never;
+  const foreground = new Foreground({ isActive: true });
+  const app = { theme: {}, foreground, settings: { current: {} }, platform: { screen: { textScale: 1 } } } as never;
   await draw(
     <AppContext value={app}>
       <HubContext value={hub}>

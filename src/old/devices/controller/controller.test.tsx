@@ -196,7 +196,8 @@ test('a backup that is being made is followed to its end, while the app is in fr
   await step(() => undefined);
   sent();
   await wait();
-  expect(sent()).toEqual([]);
+  // The controller's page below goes on asking.
+  expect(sent().filter(({ path }) => path.includes('backups'))).toEqual([]);
   await press('backups.7');
   await press('backups.restore');
   expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
