@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { openRoad } from './road';
 
@@ -18,6 +19,10 @@ test('what needs attention is counted and listed, and what the user hides goes o
 
   await page.getByTestId('tabs.attention').click();
   await page.getByTestId('attention.object.33').waitFor();
+  // The boiler's flame breathes at home, and rests behind the sheet.
+  const moving = (phone: Page) =>
+    phone.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length);
+  await expect.poll(() => Promise.all([other, page].map(moving))).toEqual([1, 0]);
   await page.getByTestId('attention.choose').click();
   await page.getByTestId('attention.object.91').click();
   await page.getByTestId('attention.choose').click();
