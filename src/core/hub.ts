@@ -39,6 +39,8 @@ export class Hub {
   readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
   /** The pictures that are on their way to the cloud, by project. */
   readonly pictureUploads = new Map<number, AbortController>();
+  /** The home of the old cabinet has its tiles, or couldn't get them. */
+  readonly hasFavourites = observable.box(false);
   private end: (() => void) | undefined;
 
   constructor(private readonly app: App) {

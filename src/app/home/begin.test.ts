@@ -14,27 +14,34 @@ import beginHomeWidget from './begin/homeWidget';
 import keepBoard from './begin/lastBoard';
 import beginOldHome from './begin/oldHome';
 
-test('a start at any page of the account looks for a newer catalog, once somebody has the app before him', async () => {
-  const lifecycle = observable({ isActive: false });
+test.each([
+  ['somebody has the app before him', 'new', '/object/33'],
+  ['the old cabinet has told its tiles', 'old', '/main'],
+])('a start at any page of the account looks for a newer catalog, once %s', async (_, cabinet, address) => {
+  const lifecycle = observable({ isActive: cabinet === 'old' });
+  const hasFavourites = observable.box(cabinet === 'new');
   const navigator = observable({ address: '/login', top: { kind: 'page' }, isMoving: false });
   const followChannel = vi.fn<() => Promise<void>>(async () => {});
   const begin = vi.fn<(run: () => () => void) => void>((run) => void run());
   const app = {
     session: { state: 'signedIn' },
-    access: { cabinet: 'new' },
+    access: { cabinet },
     messages: { release: async () => {} },
     prompts: { inTurn: (show: () => Promise<void>) => show() },
     foreground: new Foreground(lifecycle),
     catalogs: { followChannel },
   };
-  const hub = { current: { begin, dashboard: { board: { isLoaded: true } } } };
+  const hub = { current: { begin, dashboard: { board: { isLoaded: false } }, hasFavourites } };
   beginWithFirstPage(app as unknown as App, hub as unknown as AccountHub, navigator as unknown as AppNavigator);
   expect(begin).not.toHaveBeenCalled();
-  runInAction(() => (navigator.address = '/object/33'));
+  runInAction(() => (navigator.address = address));
   expect(begin).toHaveBeenCalledOnce();
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(followChannel).not.toHaveBeenCalled();
-  runInAction(() => (lifecycle.isActive = true));
+  runInAction(() => {
+    lifecycle.isActive = true;
+    hasFavourites.set(true);
+  });
   await expect.poll(() => followChannel.mock.calls.length).toBe(1);
 });
 

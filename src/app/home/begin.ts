@@ -50,7 +50,7 @@ function beginAll(services: Services): () => void {
       beginOne(load).catch((error: unknown) => logLine(`${path} didn't begin: ${error}`));
   };
   const { app, hub } = services;
-  const hasTiles = () => app.access.cabinet === 'old' || hub.dashboard.board.isLoaded;
+  const hasTiles = () => hub.dashboard.board.isLoaded || hub.hasFavourites.get();
   let timer: ReturnType<typeof setTimeout>;
   const beginSoon = () => {
     // An app that is started aside asks for nothing until somebody looks.

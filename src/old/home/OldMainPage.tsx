@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Activity, useEffect } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
@@ -41,9 +42,10 @@ export default observer(function OldMainPage({ label }: { label: string }) {
     () =>
       foreground.every(pause, () => {
         if (!favourites.pager.isLoading) void favourites.pager.loadAll();
-        if (!showsProjects && !favourites.list.isLoading) void favourites.reload();
+        if (!showsProjects && !favourites.list.isLoading)
+          void favourites.reload().then(() => runInAction(() => hub.hasFavourites.set(true)));
       }),
-    [favourites, foreground, isTop, showsProjects],
+    [favourites, hub, foreground, isTop, showsProjects],
   );
   return (
     <PageFrame
