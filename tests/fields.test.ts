@@ -11,7 +11,7 @@ async function answer(page: Page): Promise<string> {
   return page.getByTestId('answer').innerText();
 }
 
-test('the stepper answers what was touched, however it is closed', async () => {
+test('the stepper answers what was touched, also when it is closed by a tap outside', async () => {
   const page = await bench.show('fields.Editors');
   const open = () => page.getByTestId('pick').click();
   await open();
@@ -25,8 +25,10 @@ test('the stepper answers what was touched, however it is closed', async () => {
   await expect.poll(() => answer(page)).toBe('45');
 
   await open();
+  // Waits until the sheet stands still.
+  await page.getByTestId('editor.value').click();
   await page.getByTestId('editor.value').fill('170');
-  await page.keyboard.press('Escape');
+  await page.mouse.click(195, 60);
   await expect.poll(() => answer(page)).toBe('100');
 });
 

@@ -98,7 +98,7 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   await page.mouse.click(hours.x + 20, hours.y + hours.height - 10);
   await expect.poll(() => shown(page, 'hour')).toBe('13');
 
-  await page.keyboard.press('Escape');
+  await page.mouse.click(200, 100);
   expect(await rowText(page, 'moment')).toContain('29.02.2024  13:58');
 
   await page.getByTestId('time').click();
@@ -127,7 +127,7 @@ test('a duration out of bounds says so and stays until it is right', async () =>
   await page.getByRole('button', { name: 'Сохранить' }).click();
   await wheel(page, 's').press('ArrowDown');
   await warning.waitFor({ state: 'detached' });
-  await page.keyboard.press('Escape');
+  await page.mouse.click(200, 100);
   expect(await rowText(page, 'delay')).toContain('9999 с');
 });
 

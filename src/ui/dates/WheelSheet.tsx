@@ -13,7 +13,7 @@ interface Turning<T> {
   save: () => void;
 }
 
-/** What the wheels show, and the rule for leaving them: "Back" hands over what has changed, "Save" in any case. */
+/** What the wheels show, and the rule for leaving them: "Back" hands over what has changed, "Save" in any case, Escape nothing. */
 export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
   const [start, setStart] = useState(value);
   const [shown, turn] = useState(value);
@@ -26,7 +26,7 @@ export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_
   const save = () => {
     if (isRight(shown)) close(shown);
   };
-  useBack(() => (isTurned ? save() : close()));
+  useBack((isCancelled) => (isTurned && !isCancelled ? save() : close()));
   return { shown, turn, save };
 }
 

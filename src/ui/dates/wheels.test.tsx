@@ -36,6 +36,11 @@ it('news move the wheels until the user does, and are no change of the user', as
   await ask();
   await press('picker.save');
   expect(answers).toEqual([undefined, 360, undefined]);
+
+  await ask();
+  await step(() => minutes().dispatchEvent(key('ArrowUp')));
+  await step(() => minutes().dispatchEvent(key('Escape')));
+  expect(answers).toEqual([undefined, 360, undefined, undefined]);
 });
 
 it('a duration is what the wheels show, though it began with hours that none of them has', async () => {

@@ -38,3 +38,18 @@ it('begins with the keyboard, whose first digit replaces the number, and hands o
   await press('editor.done');
   expect(await answer).toBe(60);
 });
+
+it('hands over what was typed also by "Back", and nothing by Escape', async () => {
+  const navigator = await drawNavigator();
+  const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
+  for (const [leave, expected] of [
+    [() => navigator.back(), 7],
+    [() => document.activeElement!.dispatchEvent(escape), undefined],
+  ] as const) {
+    const answer = pickNumber(navigator, { value: 5, min: 0, max: 60, step: 1 });
+    await step(() => undefined);
+    await type(document.activeElement as HTMLInputElement, '7');
+    await step(leave);
+    expect(await answer).toBe(expected);
+  }
+});

@@ -34,7 +34,7 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
     draft.endTyping();
     close(chosen.get() ?? untouched);
   };
-  useBack(() => finish());
+  useBack((isCancelled) => (isCancelled ? close() : finish()));
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
@@ -45,8 +45,8 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
 });
 
 /**
- * Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed. Where none
- * was stored that the range allows, "Done" answers the one on show.
+ * Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed, save by
+ * Escape. Where none was stored that the range allows, "Done" answers the one on show.
  */
 export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
   return navigator.sheet(NumberSheet, question);

@@ -14,7 +14,7 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
       const { top } = navigator;
       if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
       const { dismissible = true } = top.options;
-      if (dismissible === true) navigator.back();
+      if (dismissible === true) navigator.back(true);
     };
     addEventListener('keydown', leaveByKey);
     return () => removeEventListener('keydown', leaveByKey);

@@ -17,6 +17,8 @@ export interface EntryOptions {
   dismissible?: boolean | (() => boolean);
 }
 
+export type BackRule = (isCancelled: boolean) => void;
+
 /** One page, sheet or dialog on the stack. */
 export class Entry {
   /** "loading" waits for the code; "entering" and "leaving" are transitions. */
@@ -30,7 +32,7 @@ export class Entry {
   isReplaced = false;
   /** What had the focus last; it gets it back when the entry is on top again. */
   focused: HTMLElement | null = null;
-  private readonly rules = new Map<number, () => void>();
+  private readonly rules = new Map<number, BackRule>();
   private lastPlace = 0;
 
   constructor(
@@ -64,13 +66,13 @@ export class Entry {
     return ++this.lastPlace;
   }
 
-  setBackRule(place: number, rule: () => void): () => void {
+  setBackRule(place: number, rule: BackRule): () => void {
     this.rules.set(place, rule);
     return () => this.rules.delete(place);
   }
 
   /** The innermost rule for leaving. */
-  get backRule(): (() => void) | undefined {
+  get backRule(): BackRule | undefined {
     return this.rules.get(Math.max(...this.rules.keys()));
   }
 }

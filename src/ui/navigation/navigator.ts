@@ -158,13 +158,14 @@ export class AppNavigator {
   /**
    * The one way back, for the page's own control, the phone and the browser. Whoever takes it has typed to the end; a
    * field that goes otherwise tells nobody what stands in it.
+   * @param isCancelled by Escape, which hands over nothing of what a sheet was to set
    */
-  back(): void {
+  back(isCancelled = false): void {
     const { top } = this;
     if (!top) return;
     endTyping();
     const rule = top.backRule;
-    if (rule) rule();
+    if (rule) rule(isCancelled);
     else if (this.canLeave(top)) this.close(top);
     else this.surroundings?.exit();
   }

@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { Entry } from './entry';
+import type { BackRule, Entry } from './entry';
 import type { AppNavigator } from './navigator';
 
 export interface PageState {
@@ -65,11 +65,11 @@ export function useHeading(heading: string | undefined): void {
 }
 
 /** Replaces closing by "Back" while the view is shown; the innermost rule counts. */
-export function useBack(rule: () => void): void {
+export function useBack(rule: BackRule): void {
   const entry = useContext(EntryContext);
   const [place] = useState(() => entry?.nextPlace() ?? 0);
   const goBack = useEffectEvent(rule);
-  useLayoutEffect(() => entry?.setBackRule(place, () => goBack()), [entry, place]);
+  useLayoutEffect(() => entry?.setBackRule(place, (isCancelled) => goBack(isCancelled)), [entry, place]);
 }
 
 /** For what shows another `step` within a page: a second tap isn't meant for what then stands there. */
