@@ -86,7 +86,10 @@ test('objects of a type open with the tab that the user has chosen', async () =>
   await other.getByTestId('object.firstTab.menu').click();
   await expect.poll(() => other.getByTestId('object.firstTab.settings').getAttribute('aria-checked')).toBe('true');
   expect(await shown('graph', other)).toBe('true');
+  // A reload keeps the tab that is open.
   await page.reload();
+  await expect.poll(() => shown('graph')).toBe('true');
+  await page.goto(`${road.address}/object/${floor}`);
   await expect.poll(() => shown('settings')).toBe('true');
 
   await choose('graph');

@@ -10,7 +10,7 @@ import { Spinner } from '../../ui/basics/Spinner';
 import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
-import { useHolder, useNavigator, usePageTitle } from '../../ui/navigation/page';
+import { useHolder, useNavigator, usePageAddress, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -35,6 +35,7 @@ export default observer(function ProjectPage({ id }: { id: number }) {
   const hub = useHub();
   const navigator = useNavigator();
   const project = useHolder(() => new OpenProject(hub, id));
+  usePageAddress(`/project/${id}`);
   return <ProjectView project={project} onFull={() => void navigator.push(FullProject, { project })} />;
 });
 

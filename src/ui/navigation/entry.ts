@@ -25,6 +25,8 @@ export class Entry {
   phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
   /** What a page calls itself, where its opener couldn't know. */
   title: string | undefined = undefined;
+  /** By which a page that was opened from another one can be reached, too. */
+  address: string | undefined = undefined;
   /** What stands at the head of a page. */
   heading: string | undefined = undefined;
   element: HTMLElement | null = null;

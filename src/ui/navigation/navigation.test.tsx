@@ -6,7 +6,7 @@ import { TitleBar } from '../frames/TitleBar';
 import { BackButton } from './BackButton';
 import { lazy } from './lazy';
 import { type AppNavigator, place, type Surroundings } from './navigator';
-import { useBack, useHolder, usePageTitle } from './page';
+import { useBack, useHolder, usePageAddress, usePageTitle } from './page';
 import { drawNavigator, press, step, texts } from './testStage';
 
 const Page = ({ text, children }: { text: string; children?: ReactNode }) => (
@@ -87,6 +87,21 @@ test('an address with the same key keeps its page, an unknown one ends at the ho
   await step(() => navigator.go('/nowhere'));
   expect(texts('p')).toEqual(['/main']);
   expect(surroundings.address.show).toHaveBeenLastCalledWith('/main');
+});
+
+test('the browser shows the address of the page on top that has one', async () => {
+  const Addressed = () => {
+    usePageAddress('/device/12');
+    return null;
+  };
+  const shown = () => surroundings.address.show.mock.lastCall;
+  await step(() => navigator.go('/devices'));
+  await step(() => navigator.push(Addressed, {}));
+  await step(() => navigator.push(Page, { text: 'settings' }));
+  expect(shown()).toEqual(['/device/12']);
+  await step(() => navigator.back());
+  await step(() => navigator.back());
+  expect(shown()).toEqual(['/devices']);
 });
 
 test('another session closes all but what stays, and leads where it must', async () => {

@@ -76,6 +76,10 @@ export class AppNavigator {
   connect(surroundings: Surroundings): () => void {
     this.surroundings = surroundings;
     const stopListening = surroundings.back.listen(() => this.back());
+    const stopShowing = reaction(
+      () => this.shownAddress,
+      (address) => address && surroundings.address.show(address),
+    );
     const stopFollowing = reaction(
       () => ({ session: surroundings.session(), to: this.address && surroundings.redirect(this.address) }),
       ({ session, to }) => {
@@ -85,6 +89,7 @@ export class AppNavigator {
     );
     return () => {
       stopListening();
+      stopShowing();
       stopFollowing();
     };
   }
@@ -101,7 +106,6 @@ export class AppNavigator {
     }
     this.session = surroundings.session();
     this.address = to;
-    surroundings.address.show(to);
     const key = `${this.session} ${place.key}`;
     if (this.bottom && this.bottomKey === key) {
       this.bottom.props = place.props;
@@ -123,10 +127,7 @@ export class AppNavigator {
   note(path: string, query: Readonly<Record<string, string>>): void {
     if (this.address?.split('?', 1)[0] !== path) return;
     const words = String(new URLSearchParams(query));
-    const address = words ? `${path}?${words}` : path;
-    if (address === this.address) return;
-    this.address = address;
-    this.surroundings!.address.show(address);
+    this.address = words ? `${path}?${words}` : path;
   }
 
   /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
@@ -177,6 +178,10 @@ export class AppNavigator {
 
   get top(): Entry | undefined {
     return this.entries.findLast((entry) => entry.phase !== 'leaving');
+  }
+
+  private get shownAddress(): string | undefined {
+    return this.entries.findLast(({ phase, address }) => phase !== 'leaving' && address)?.address ?? this.address;
   }
 
   get isMoving(): boolean {

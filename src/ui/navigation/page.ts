@@ -54,6 +54,14 @@ export function usePageTitle(title: string | undefined): void {
   }, [entry, title]);
 }
 
+/** While the page is open, the browser shows this address: to reload it, to keep it, to send it to others. */
+export function usePageAddress(address: string): void {
+  const entry = useContext(EntryContext);
+  useLayoutEffect(() => {
+    if (entry) runInAction(() => (entry.address = address));
+  }, [entry, address]);
+}
+
 /** What stands at the head of the page is heard when it opens, and names the browser's tab. */
 export function useHeading(heading: string | undefined): void {
   const entry = useContext(EntryContext);
