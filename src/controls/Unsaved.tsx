@@ -17,6 +17,16 @@ export async function askToSave(navigator: AppNavigator, title: string): Promise
   return answer === undefined ? undefined : answer === 'unsaved.save';
 }
 
+/** While there is something to save, the browser asks whoever reloads the app or closes its tab. */
+export function useUnsaved(isOn: boolean): void {
+  useEffect(() => {
+    if (!isOn) return;
+    const ask = (event: Event) => event.preventDefault();
+    addEventListener('beforeunload', ask);
+    return () => removeEventListener('beforeunload', ask);
+  }, [isOn]);
+}
+
 /** Gives false when the user stays. */
 export type LeaveQuestion = () => Promise<boolean>;
 
@@ -36,6 +46,7 @@ export function Unsaved({ isOn, save }: UnsavedProps) {
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
   const isShown = useIsShown();
+  useUnsaved(isOn);
   const ask = async () => {
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (!wantsToSave) return wantsToSave === false;

@@ -86,7 +86,10 @@ test.each(kept)(
   async (...[, id, place, change, texts, path]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
+    const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    expect(isAskedByBrowser()).toBe(false);
     await change(texts[0]);
+    expect(isAskedByBrowser()).toBe(true);
     await press('object.tab.information');
     await press('unsaved.save');
     await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
@@ -96,6 +99,7 @@ test.each(kept)(
     await press('unsaved.save');
     await expect.poll(() => navigator.entries).toHaveLength(0);
     expect(saved()).toBe(1);
+    expect(isAskedByBrowser()).toBe(false);
   },
 );
 

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
-import { askToSave } from '../../../controls/Unsaved';
+import { askToSave, useUnsaved } from '../../../controls/Unsaved';
 import { Commands } from '../../../core/api/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
@@ -45,6 +45,7 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
       endWork();
     }
   };
+  useUnsaved(zones.isUnsaved);
   useBack(async () => {
     if (!zones.isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));

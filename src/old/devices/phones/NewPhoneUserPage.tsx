@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { HolderProps } from '../../../controls/showRecord';
 import { tellFailure } from '../../../controls/tellFailure';
-import { askToSave } from '../../../controls/Unsaved';
+import { askToSave, useUnsaved } from '../../../controls/Unsaved';
 import { freeSlot, type PhoneUser, phoneUsersOf, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -75,8 +75,10 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         10,
       );
   };
+  const isUnsaved = !isBusy && !compareStructural(added, nobody);
+  useUnsaved(isUnsaved);
   useBack(async () => {
-    if (isBusy || compareStructural(added, nobody)) return close();
+    if (!isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (wantsToSave) await add();
     else if (wantsToSave === false) close();
