@@ -27,7 +27,7 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   expect(await focused(page)).toBe('object.power');
 });
 
-test('while the tiles are arranged, arrows move the one that has the focus', async () => {
+test('while the tiles are arranged, arrows move the one that has the focus, and a mouse pulls one at once', async () => {
   const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
   await road.signIn(page);
   await page.getByTestId('dashboard.actions').click();
@@ -45,4 +45,11 @@ test('while the tiles are arranged, arrows move the one that has the focus', asy
   await page.keyboard.press('ArrowUp');
   await expect.poll(topOf).toBe(before);
   expect(await focused(page)).toBe(id);
+
+  const { x, y, height } = (await page.getByTestId(id!).boundingBox())!;
+  await page.mouse.move(x + 60, y + 20);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y + 20 + 2 * height, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(topOf).toBeGreaterThan(before);
 });

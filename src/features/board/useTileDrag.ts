@@ -66,13 +66,15 @@ export function useTileDrag(
   }, [isEditing, drag, grid, dashboard, scroller]);
 
   const press = useCallback<PressTile>(
-    (id, { currentTarget: tile, nativeEvent }) =>
-      whenHeld(nativeEvent, 500, () => {
+    (id, { currentTarget: tile, nativeEvent }) => {
+      const begin = () => {
         if (!dashboard.isEditing) return dashboard.edit();
         if (!drag.take(id)) return;
         const cellNow = () => latestCell.current;
         carryTile(nativeEvent, { drag, tile, grid: grid.current!, scroller: scroller.current!, cell: cellNow });
-      }),
+      };
+      whenHeld(nativeEvent, 500, begin, dashboard.isEditing);
+    },
     [dashboard, drag, grid, scroller],
   );
   const steer = useCallback<SteerTile>(

@@ -70,13 +70,15 @@ export function useSwap(
   }, [isSorting, favourites, board]);
 
   return useCallback<PressFavourite>(
-    (favourite, { currentTarget: tile, nativeEvent: press }) =>
-      whenHeld(press, favourites.isSorting ? takeTime : beginTime, () => {
+    (favourite, { currentTarget: tile, nativeEvent: press }) => {
+      const begin = () => {
         if (!favourites.isSorting) return favourites.sort();
         favourites.take(favourite);
         if (favourites.held)
           end.current = carry(press, { tile, board: board.current!, scroller: scroller.current! }, favourites);
-      }),
+      };
+      whenHeld(press, favourites.isSorting ? takeTime : beginTime, begin, favourites.isSorting);
+    },
     [board, scroller, favourites],
   );
 }

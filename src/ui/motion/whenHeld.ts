@@ -1,8 +1,11 @@
 /** A finger that goes further is on its way somewhere. */
 const slack = 10;
 
-/** Runs once the finger, or the mouse, has rested for so many milliseconds. */
-export function whenHeld(press: PointerEvent, time: number, run: () => void): void {
+/**
+ * Runs once the finger, or the mouse, has rested for so many milliseconds.
+ * @param canPull whether a mouse that pulls needn't rest: unlike a finger, it doesn't scroll by that
+ */
+export function whenHeld(press: PointerEvent, time: number, run: () => void, canPull = false): void {
   if (press.button !== 0) return;
   const end = new AbortController();
   const timer = setTimeout(() => {
@@ -18,7 +21,11 @@ export function whenHeld(press: PointerEvent, time: number, run: () => void): vo
   for (const type of ['pointerup', 'pointercancel', 'pointerdown']) addEventListener(type, giveUp, listening);
   addEventListener(
     'pointermove',
-    ({ clientX, clientY }) => Math.hypot(clientX - press.clientX, clientY - press.clientY) > slack && giveUp(),
+    ({ clientX, clientY }) => {
+      if (Math.hypot(clientX - press.clientX, clientY - press.clientY) <= slack) return;
+      giveUp();
+      if (canPull && press.pointerType === 'mouse') run();
+    },
     listening,
   );
 }
