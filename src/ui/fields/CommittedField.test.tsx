@@ -36,7 +36,7 @@ const fields: [string, (commit: (typed: string | number) => void) => ReactNode][
 ];
 
 test.each(fields)(
-  '%s is typed when its field is left or the user goes back, not when the app, another page or news takes it away',
+  '%s is typed when its field is left or the user goes back, not by Escape, nor when the app, another page or news takes it away',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
     const services = { foreground: new Foreground(lifecycle) };
@@ -57,7 +57,9 @@ test.each(fields)(
     await step(() => void navigator.push(Event, {}));
     await press('Seen');
     expect([commit.mock.calls, field.value, document.activeElement]).toEqual([[], '12', field]);
-    await type(field, '123');
+    await step(() => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })));
+    expect([commit.mock.calls, field.value, document.activeElement]).toEqual([[], '9', document.body]);
+    await typeInto(field, '123');
     await step(() => field.blur());
     await typeInto(field, '1234');
     await step(() => navigator.back());

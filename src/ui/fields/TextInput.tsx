@@ -14,7 +14,7 @@ import type { Edit, InputFilter } from './inputFilters';
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
   value: string;
   onChange: (text: string) => void;
-  /** Nobody goes on typing here, and the field wasn't left: what is half typed isn't meant. */
+  /** Nobody goes on typing here, and the field wasn't left, or was by Escape: what is half typed isn't meant. */
   onGiveUp?: () => void;
   filter?: InputFilter;
   /** The tap that leads here selects the text, so that typing replaces it: whoever types 8 into "18" means 8, not 188. */
@@ -32,6 +32,7 @@ export function TextInput(props: TextInputProps) {
     onGiveUp,
     onFocus,
     onBlur,
+    onKeyDown,
     filter = keepAll,
     selectsAll,
     autoFocus,
@@ -97,6 +98,13 @@ export function TextInput(props: TextInputProps) {
         onMouseDown={selectsAll ? keepSelection : undefined}
         // A press that moves on would carry the selected number off, into the field where it ends.
         onDragStart={(event) => selectsAll && event.preventDefault()}
+        onKeyDown={(event) => {
+          onKeyDown?.(event);
+          if (event.key !== 'Escape' || !onGiveUp) return;
+          hasFocus.current = false;
+          onGiveUp();
+          event.currentTarget.blur();
+        }}
         onFocus={(event) => {
           if (!hasFocus.current) {
             hasFocus.current = true;
