@@ -69,7 +69,13 @@ test("an administrator opens a user's account and comes back to the console", as
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).waitFor();
 
+  // Seven tabs don't fit: an arrow leads to the last, which stays in sight when one more comes before it.
+  await page.locator('[data-testid=tabs][data-after=true]').waitFor();
   await page.getByTestId('tabs.admin').click();
+  await page.reload();
+  await page.getByTestId('tabs.attention').waitFor();
+  const { x, width } = (await page.getByTestId('tabs.admin').boundingBox())!;
+  expect(x + width).toBeLessThanOrEqual(390);
   await page.getByText('ann@home.test').waitFor();
   await page.getByTestId('admin.return').click();
   await page.getByTestId('admin.shell').waitFor();

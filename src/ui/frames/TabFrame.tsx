@@ -38,6 +38,7 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
     setMore((last) => (last.before === before && last.after === after ? last : { before, after }));
   };
   useSizeChange(row, look);
+  useLayoutEffect(look, [tabs.length]);
 
   return (
     <div className={styles.frame} data-testid={id}>
@@ -55,6 +56,7 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
               key={tab.key}
               tab={tab}
               isSelected={tab.key === selected}
+              count={tabs.length}
               onPress={tab.open ?? (() => onSelect(tab.key))}
             />
           ))}
@@ -67,15 +69,17 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
 interface TabButtonProps {
   tab: Tab;
   isSelected: boolean;
+  /** How many tabs share the bar. */
+  count: number;
   onPress: () => void;
 }
 
-function TabButton({ tab, isSelected, onPress }: TabButtonProps) {
+function TabButton({ tab, isSelected, count, onPress }: TabButtonProps) {
   const { key, icon, label, shortLabel, attention = 0, hasNews } = tab;
   const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
   return (
     <Button
-      ref={useShownSideways(isSelected)}
+      ref={useShownSideways(isSelected, count)}
       className={styles.tab!}
       data-testid={`tabs.${key}`}
       aria-label={news ? `${label}, ${news}` : label}
