@@ -13,7 +13,7 @@ import { Icon } from '../ui/icons/Icon';
 import { onHold } from '../ui/lists/onHold';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
-import { ObjectLines, useLines, useOverfull } from './ObjectLines';
+import { type Lines, ObjectLines, useLines, useOverfull } from './ObjectLines';
 import { statusColour } from './tones';
 
 interface ObjectLineProps {
@@ -51,12 +51,12 @@ export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}
 
 const LineView = observer(function LineView(props: ObjectLineProps) {
   const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
+  const lines = useLines()!;
   // Most of what the cloud tells of an object doesn't show here, and a list can be long.
-  const line = computed(() => lineOf(object), { equals: compareStructural }).get();
+  const line = computed(() => lineOf(object, lines), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
   // A box to tick doesn't count: while the user chooses, the lines stay as high as they were.
   const edges = 42 + beside + (trailing ? 44 : 0);
-  const lines = useLines()!;
   useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
   const { id } = line;
   const icon = <Icon name={line.icon} />;
@@ -127,7 +127,10 @@ interface LineWidthsProps {
 /** Lines that aren't drawn yet count too when their list decides how high all of them stand. */
 export const LineWidths = observer(function LineWidths({ objects, besideOf }: LineWidthsProps) {
   const lines = useLines()!;
-  const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
+  const widths = useMemo(
+    () => objects.map((object) => computed(() => widthOf(lineOf(object, lines)))),
+    [objects, lines],
+  );
   const fits = (object: CloudObject, at: number) => lines.holds(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
   useOverfull(lines, !computed(() => objects.every(fits)).get());
   return null;
@@ -135,12 +138,14 @@ export const LineWidths = observer(function LineWidths({ objects, besideOf }: Li
 
 type Line = ReturnType<typeof lineOf>;
 
-function lineOf(object: CloudObject) {
+function lineOf(object: CloudObject, { systems }: Lines) {
+  // Computed, so that other news of a controller don't concern all its devices.
+  const controller = computed(() => controllerName(object, systems())).get();
   return {
     id: lineId(object),
     icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
     name: object.name || typeTitle(object),
-    details: detailsOf(object),
+    details: [detailsOf(object), controller].filter(Boolean).join(' · '),
     status: objectStatus(object),
     state: objectStatusParts(object),
   };
@@ -158,6 +163,13 @@ function detailsOf(object: CloudObject): string | undefined {
   if (typeCode(object.type).kind === 2) return typeTitle(object);
   const serial = serialNumber(object);
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
+}
+
+/** Undefined if there is but one. Two of the same name are told apart by their serial numbers. */
+function controllerName({ isSystem, systemId }: CloudObject, systems: readonly CloudObject[]): string | undefined {
+  const system = isSystem || systems.length < 2 ? undefined : systems.find(({ id }) => id === systemId);
+  const isNamesake = systems.some((other) => other !== system && other.name === system?.name);
+  return system && [system.name, isNamesake && serialNumber(system)].filter(Boolean).join(' ');
 }
 
 /** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */

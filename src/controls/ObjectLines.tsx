@@ -1,17 +1,18 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import type { CloudObject } from '../core/objects/cloudObject';
 import styles from './ObjectLine.module.css';
 
 /** How much room the lines of one list have, and whether any of them needs more. */
-class Lines {
+export class Lines {
   private room = Infinity;
   private textScale = 1;
   private overfull = 0;
   /** How the lines stand while their page is covered, where none of them tells what it needs. */
   private kept: boolean | undefined = undefined;
 
-  constructor() {
-    makeAutoObservable(this);
+  constructor(readonly systems: () => readonly CloudObject[]) {
+    makeAutoObservable(this, { systems: false });
   }
 
   /** The states stand below the names. */
@@ -44,9 +45,15 @@ class Lines {
 
 const LinesContext = createContext<Lines | undefined>(undefined);
 
+interface ObjectLinesProps {
+  /** The controllers whose objects the list mixes: if there are several, each line names its own. */
+  systems?: () => readonly CloudObject[];
+  children: ReactNode;
+}
+
 /** Around the card of a list: if the state of one object has no room beside its name, all have it below. */
-export function ObjectLines({ children }: { children: ReactNode }) {
-  const [lines] = useState(() => new Lines());
+export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) {
+  const [lines] = useState(() => new Lines(systems));
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const list = place.current!.firstElementChild;

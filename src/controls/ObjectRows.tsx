@@ -6,14 +6,16 @@ import { ObjectLines } from './ObjectLines';
 
 interface ObjectRowsProps {
   objects: readonly CloudObject[];
+  /** The controllers that they belong to. */
+  systems?: () => readonly CloudObject[];
   /** Where several objects can be chosen. */
   isChosen?: (object: CloudObject) => boolean;
   onPress?: (object: CloudObject) => void;
 }
 
-export const ObjectRows = observer(function ObjectRows({ objects, isChosen, onPress }: ObjectRowsProps) {
+export const ObjectRows = observer(function ObjectRows({ objects, systems, isChosen, onPress }: ObjectRowsProps) {
   return (
-    <ObjectLines>
+    <ObjectLines systems={systems}>
       <Section look="card">
         {objects.map((object) => (
           <ObjectLine key={object.id} object={object} isChosen={isChosen?.(object)} onPress={onPress} />

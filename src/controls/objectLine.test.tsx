@@ -33,6 +33,25 @@ test.each([
   expect(texts('[data-high]')).toHaveLength(count);
 });
 
+test.each([
+  [
+    ['House', 'House', 'Cottage'],
+    ['House QC1—', 'House QC2—', 'Cottage—'],
+  ],
+  [['House'], ['—']],
+])('among devices of %j each tells its controller, then its state: %j', async (names, expected) => {
+  const systems = names.map(
+    (name, at) => new CloudObject({ id: at + 1, type: 0x1001006, name, serial_number: `QC${at + 1}` }),
+  );
+  const devices = systems.map(({ id }) => new CloudObject({ id: id + 10, type: 0x1024001, name: '', system_id: id }));
+  await draw(
+    <AppContext value={app}>
+      <ObjectRows objects={devices} systems={() => systems} />
+    </AppContext>,
+  );
+  expect(texts('[data-testid^=object]:not([data-testid$=icon])')).toEqual(expected);
+});
+
 test('a tap on the icon of what can be unfolded unfolds it, one beside it opens the object', async () => {
   const done: string[] = [];
   const fold = { label: 'Unfold', isOpen: false, toggle: () => void done.push('unfolded') };

@@ -106,6 +106,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       {(found) => (
         <ObjectRows
           objects={found}
+          systems={isLight ? () => list.systems : undefined}
           isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
           onPress={press}
         />

@@ -6,10 +6,11 @@ import type { ListKind } from './objectLists';
 
 /** Knows the systems behind the objects of a kind, also those that no list shows. */
 export class SystemStates {
-  private systems: ReadonlyMap<number, CloudObject> = new Map();
+  /** By their ids, with what else the tree has told of. */
+  systems: ReadonlyMap<number, CloudObject> = new Map();
 
   constructor(feeds: Feeds, kind: ListKind) {
-    makeObservable<SystemStates, 'systems'>(this, { systems: observableRef });
+    makeObservable(this, { systems: observableRef });
     const objects = new ListedObjects();
     const feed = feeds.open({ domain: kind, tree: true }, (type, body) => {
       if (objects.apply(type, body)) this.systems = new Map(objects.all.map((object) => [object.id, object]));

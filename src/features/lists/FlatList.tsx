@@ -1,5 +1,6 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { LineWidths } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
@@ -20,9 +21,11 @@ interface FlatListProps {
 /** One row for each object; further ones come before the user reaches the end. */
 export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
   const { items, hasMore } = list;
+  const states = useHub().lists.systemStates(list.kind);
+  const [systems] = useState(() => computed(() => [...states.systems.values()].filter(({ isSystem }) => isSystem)));
   return (
     <>
-      <ObjectLines>
+      <ObjectLines systems={() => systems.get()}>
         <ul className={styles.card}>
           <LineWidths objects={items} />
           <LongRows items={items}>
