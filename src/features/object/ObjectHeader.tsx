@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
+import { serialNumber } from '../../core/catalog/binding/facts';
+import { systemOf } from '../../core/catalog/binding/information';
 import { currentCatalog } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -14,6 +16,9 @@ import styles from './ObjectHeader.module.css';
 import { ObjectSearchButton } from './ObjectSearchButton';
 import { nameControlOf, renameObject } from './renameObject';
 import { ShareButton } from './ShareButton';
+
+/** What "access.sharing" says of an object that belongs to someone else. */
+const received = 2;
 
 interface ObjectHeaderProps {
   object?: CloudObject;
@@ -52,11 +57,26 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
             >
               {object.name}
             </p>
+            <Controller object={object} />
           </div>
           <RenameButton object={object} />
         </div>
       )}
     </>
+  );
+});
+
+/** The house that is about to be switched. Several can have one name, so someone else's is told by its number too. */
+const Controller = observer(function Controller({ object }: { object: CloudObject }) {
+  const system = object.isSystem ? object : systemOf(object);
+  const serial = system && object.valueAt('access.sharing') === received && serialNumber(system);
+  const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
+  if (!words && object.isSystem) return null;
+  // That of a device has its place before it comes.
+  return (
+    <p className={styles.controller} data-testid="object.controller">
+      {words || '\u00a0'}
+    </p>
   );
 });
 

@@ -17,6 +17,19 @@ test('an object that was opened without a connection comes once that is back', a
   await expect.poll(() => texts('h1')).toContain('Living room');
 });
 
+test.each([
+  [33, 0, ['House']],
+  [33, 2, ['House · SN QC40-000412']],
+  [412, 2, ['SN QC40-000412']],
+  [412, 0, []],
+])('the page of object %d, shared as %d, names its controller as %j', async (id, sharing, expected) => {
+  const { cloud, navigator } = await openHome();
+  cloud.account('ann@home.test', 'new')!.home.set(id, 'access.sharing', sharing);
+  await step(() => void navigator.push(ObjectPage, { id, tab: 'information' }));
+  await expect.poll(() => texts('[data-testid="object.status"]')).toHaveLength(1);
+  await expect.poll(() => texts('[data-testid="object.controller"]')).toEqual(expected);
+});
+
 test('a device shows its last values as such while its controller is out of reach', async () => {
   const { cloud, navigator } = await openHome();
   const report = (status: number) => cloud.account('ann@home.test', 'new')!.home.set(412, 'state.status', status);

@@ -115,7 +115,8 @@ const valueOf = (object: CloudObject, { path }: InfoRow) => (path === undefined 
 
 const isFilled = (value: Value) => value != null && value !== '';
 
-const systemOf = (object: CloudObject) =>
+/** The controller that an object belongs to. */
+export const systemOf = (object: CloudObject) =>
   object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
 
 function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): boolean {
