@@ -88,6 +88,11 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
       <PullToRefresh onRefresh={() => holder.renew()}>
         <OfflineNote isShown={holder.isLost} />
+        {record.systemName && record.systemId !== record.id && (
+          <p className={styles.controller} data-testid="object.controller">
+            {record.systemName}
+          </p>
+        )}
         {record.ownerEmail && !record.hasFullAccess && (
           <p className={styles.note}>{translate('record.viewOnly', record.ownerEmail)}</p>
         )}

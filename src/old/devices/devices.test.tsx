@@ -25,6 +25,17 @@ const openHall = (more: JsonMap = {}) =>
 
 const titles = () => texts('h1');
 
+test.each([
+  [hall, ['Cottage']],
+  [3012, []],
+])('the page of %d names the controller that it belongs to: %j', async (id, expected) => {
+  await openWindow((home) => {
+    home.set(3012, 'system_name', 'Cottage');
+    return id;
+  });
+  expect(texts('[data-testid="object.controller"]')).toEqual(expected);
+});
+
 test('a new name goes out when its page or the app is left, and shows wherever the object does', async () => {
   const { sent, holder, lifecycle } = await openHall();
   sent();
