@@ -2,7 +2,7 @@ import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useMemo } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
+import { connectionLabel, nameAmong, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
 import { runningCatalog } from '../core/catalog/catalog';
 import { typeCode } from '../core/model/typeCode';
@@ -165,11 +165,10 @@ function detailsOf(object: CloudObject): string | undefined {
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
 }
 
-/** Undefined if there is but one. Two of the same name are told apart by their serial numbers. */
+/** Undefined if there is but one. */
 function controllerName({ isSystem, systemId }: CloudObject, systems: readonly CloudObject[]): string | undefined {
   const system = isSystem || systems.length < 2 ? undefined : systems.find(({ id }) => id === systemId);
-  const isNamesake = systems.some((other) => other !== system && other.name === system?.name);
-  return system && [system.name, isNamesake && serialNumber(system)].filter(Boolean).join(' ');
+  return system && nameAmong(system, systems);
 }
 
 /** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */

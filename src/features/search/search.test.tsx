@@ -62,6 +62,16 @@ test('an event of one object that was found draws its row alone', async () => {
   expect([...read].toSorted()).toEqual([33, 412]);
 });
 
+test('two controllers of one name are told apart where their devices are found', async () => {
+  const { home, seen, find } = await openSearch();
+  await find('garden');
+  await seen('[data-testid="search.result.602"]');
+  const place = () => texts('[data-testid="search.result.602"]')[0];
+  expect(place()).toContain('House · ');
+  await step(() => home.set(230, 'name', 'House'));
+  await expect.poll(place).toContain('House QC40-000412 · ');
+});
+
 test('what was found looks old while its controller is out of reach', async () => {
   const { home, seen, find } = await openSearch();
   await find('living');

@@ -65,6 +65,12 @@ export function serialNumber(object: CloudObject): string | undefined {
   return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
 }
 
+/** What a controller is called among others: those of one name are told apart by their serial numbers. */
+export function nameAmong(system: CloudObject, systems: readonly CloudObject[]): string {
+  const isNamesake = systems.some((other) => other !== system && other.name === system.name);
+  return [system.name, isNamesake && serialNumber(system)].filter(Boolean).join(' ');
+}
+
 /** Without the version that may stand behind it. */
 export const softwareName = (text: string): string =>
   text
