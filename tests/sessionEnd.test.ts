@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
+import { accountKey } from '../src/core/settings/accountKey';
 import { openRoad } from './road';
 
 const road = await openRoad();
@@ -15,4 +16,24 @@ test('when the cloud ends the session, the sign-in form stands and no stream sta
   await page.getByTestId('login.email').waitFor();
   await expect.poll(() => cloud.streams.open.size).toBe(0);
   expect(cloud.missed).toEqual([]);
+});
+
+test('the browser asks before a reload drops what is unsaved, but not once another window has signed in', async () => {
+  const page = await road.newPhone();
+  await road.signIn(page);
+  await page.goto(`${road.address}/device/412?tab=settings`);
+  await page.getByTestId('contacts.0').click();
+  await page.getByTestId('contact.name').fill('Eva');
+  const asked: string[] = [];
+  page.on('dialog', async (dialog) => {
+    asked.push(dialog.type());
+    await dialog.dismiss();
+  });
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await expect.poll(() => asked).toEqual(['beforeunload']);
+  const other = await page.context().newPage();
+  await other.goto(`${road.address}/widget`);
+  await other.evaluate((key) => localStorage.setItem(key, `${localStorage.getItem(key)} `), accountKey);
+  await page.waitForURL('**/main');
+  expect(asked).toHaveLength(1);
 });

@@ -67,7 +67,13 @@ export function followOtherWindows({ platform }: App): void {
   platform.preferences.onChangeElsewhere(accountKey, () => {
     // A sign-in removes the old account before it writes the new one.
     clearTimeout(timer);
-    timer = setTimeout(() => location.reload(), 1000);
+    timer = setTimeout(() => {
+      // Nobody is asked about what isn't saved: that would keep a home on show whose owner has signed out.
+      window.onbeforeunload = null;
+      // The address may name an object that the next account doesn't have.
+      platform.address.show('/');
+      location.reload();
+    }, 1000);
   });
 }
 

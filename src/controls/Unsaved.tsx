@@ -22,8 +22,12 @@ export function useUnsaved(isOn: boolean): void {
   useEffect(() => {
     if (!isOn) return;
     const ask = (event: Event) => event.preventDefault();
-    addEventListener('beforeunload', ask);
-    return () => removeEventListener('beforeunload', ask);
+    // Not a listener: those can't be silenced when the app has to reload by itself.
+    window.onbeforeunload = ask;
+    return () => {
+      // A page above this one may ask by now.
+      if (window.onbeforeunload === ask) window.onbeforeunload = null;
+    };
   }, [isOn]);
 }
 

@@ -99,7 +99,7 @@ test.each(kept)(
   async (...[, id, place, change, texts, path]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
-    const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    const isAskedByBrowser = () => !!window.onbeforeunload;
     expect(isAskedByBrowser()).toBe(false);
     await change(texts[0]);
     expect(isAskedByBrowser()).toBe(true);
