@@ -71,8 +71,8 @@ const Controller = observer(function Controller({ object }: { object: CloudObjec
   const system = object.isSystem ? object : systemOf(object);
   const serial = system && object.valueAt('access.sharing') === received && serialNumber(system);
   const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
-  if (!words && object.isSystem) return null;
-  // That of a device has its place before it comes.
+  // That of a device has its place before it comes, unless the user can't see it.
+  if (!words && (object.isSystem || object.isAbsent(object.systemId ?? -1))) return null;
   return (
     <p className={styles.controller} data-testid="object.controller">
       {words || '\u00a0'}

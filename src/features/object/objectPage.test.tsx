@@ -18,13 +18,14 @@ test('an object that was opened without a connection comes once that is back', a
 });
 
 test.each([
-  [33, 0, ['House']],
-  [33, 2, ['House · SN QC40-000412']],
-  [412, 2, ['SN QC40-000412']],
-  [412, 0, []],
-])('the page of object %d, shared as %d, names its controller as %j', async (id, sharing, expected) => {
+  [33, 'access.sharing', 0, ['House']],
+  [33, 'access.sharing', 2, ['House · SN QC40-000412']],
+  [33, 'system_id', 4444, []],
+  [412, 'access.sharing', 2, ['SN QC40-000412']],
+  [412, 'access.sharing', 0, []],
+])('the page of object %d, whose %s is %d, names its controller as %j', async (id, path, value, expected) => {
   const { cloud, navigator } = await openHome();
-  cloud.account('ann@home.test', 'new')!.home.set(id, 'access.sharing', sharing);
+  cloud.account('ann@home.test', 'new')!.home.set(id, path, value);
   await step(() => void navigator.push(ObjectPage, { id, tab: 'information' }));
   await expect.poll(() => texts('[data-testid="object.status"]')).toHaveLength(1);
   await expect.poll(() => texts('[data-testid="object.controller"]')).toEqual(expected);
