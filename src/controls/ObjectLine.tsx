@@ -2,7 +2,7 @@ import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useMemo } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { connectionLabel, nameAmong, serialNumber, typeTitle } from '../core/catalog/binding/facts';
+import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
 import { runningCatalog } from '../core/catalog/catalog';
 import { typeCode } from '../core/model/typeCode';
@@ -13,7 +13,7 @@ import { Icon } from '../ui/icons/Icon';
 import { onHold } from '../ui/lists/onHold';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
-import { type Lines, ObjectLines, useLines, useOverfull } from './ObjectLines';
+import { ObjectLines, useLines, useOverfull } from './ObjectLines';
 import { statusColour } from './tones';
 
 interface ObjectLineProps {
@@ -53,9 +53,12 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
   const lines = useLines()!;
   // Most of what the cloud tells of an object doesn't show here, and a list can be long.
-  const line = computed(() => lineOf(object, lines), { equals: compareStructural }).get();
+  const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
-  // A box to tick doesn't count: while the user chooses, the lines stay as high as they were.
+  const controller = computed(() => lines.controllerOf(object)).get();
+  const below = [details, controller].filter(Boolean).join(' · ');
+  // A box to tick doesn't count: while the user chooses, the lines stay as high as they were. Nor does the name of the
+  // controller, which takes a second line where it needs one.
   const edges = 42 + beside + (trailing ? 44 : 0);
   useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
   const { id } = line;
@@ -70,7 +73,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
       <span className={styles.body}>
         <span className={styles.texts}>
           <span className={styles.name}>{line.name}</span>
-          {details && <span className={styles.details}>{details}</span>}
+          {below && <span className={styles.details}>{below}</span>}
         </span>
         <State line={line} />
       </span>
@@ -127,10 +130,7 @@ interface LineWidthsProps {
 /** Lines that aren't drawn yet count too when their list decides how high all of them stand. */
 export const LineWidths = observer(function LineWidths({ objects, besideOf }: LineWidthsProps) {
   const lines = useLines()!;
-  const widths = useMemo(
-    () => objects.map((object) => computed(() => widthOf(lineOf(object, lines)))),
-    [objects, lines],
-  );
+  const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
   const fits = (object: CloudObject, at: number) => lines.holds(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
   useOverfull(lines, !computed(() => objects.every(fits)).get());
   return null;
@@ -138,14 +138,12 @@ export const LineWidths = observer(function LineWidths({ objects, besideOf }: Li
 
 type Line = ReturnType<typeof lineOf>;
 
-function lineOf(object: CloudObject, { systems }: Lines) {
-  // Computed, so that other news of a controller don't concern all its devices.
-  const controller = computed(() => controllerName(object, systems())).get();
+function lineOf(object: CloudObject) {
   return {
     id: lineId(object),
     icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
     name: object.name || typeTitle(object),
-    details: [detailsOf(object), controller].filter(Boolean).join(' · '),
+    details: detailsOf(object),
     status: objectStatus(object),
     state: objectStatusParts(object),
   };
@@ -163,12 +161,6 @@ function detailsOf(object: CloudObject): string | undefined {
   if (typeCode(object.type).kind === 2) return typeTitle(object);
   const serial = serialNumber(object);
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
-}
-
-/** Undefined if there is but one. */
-function controllerName({ isSystem, systemId }: CloudObject, systems: readonly CloudObject[]): string | undefined {
-  const system = isSystem || systems.length < 2 ? undefined : systems.find(({ id }) => id === systemId);
-  return system && nameAmong(system, systems);
 }
 
 /** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */

@@ -1,18 +1,32 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { compareStructural, computed, makeAutoObservable, runInAction } from 'mobx';
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { controllerNames } from '../core/catalog/binding/facts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import styles from './ObjectLine.module.css';
 
 /** How much room the lines of one list have, and whether any of them needs more. */
-export class Lines {
+class Lines {
   private room = Infinity;
   private textScale = 1;
   private overfull = 0;
   /** How the lines stand while their page is covered, where none of them tells what it needs. */
   private kept: boolean | undefined = undefined;
 
-  constructor(readonly systems: () => readonly CloudObject[]) {
-    makeAutoObservable(this, { systems: false });
+  constructor(private readonly systems: () => readonly CloudObject[]) {
+    // Most events of a controller don't concern its name, which all lines read.
+    makeAutoObservable<Lines, 'systems' | 'controllers'>(this, {
+      systems: false,
+      controllers: computed({ equals: compareStructural }),
+    });
+  }
+
+  /** The name of the controller that an object belongs to, if there are several. */
+  controllerOf({ isSystem, systemId = -1 }: CloudObject): string | undefined {
+    return isSystem || this.controllers.size < 2 ? undefined : this.controllers.get(systemId);
+  }
+
+  private get controllers(): ReadonlyMap<number, string> {
+    return controllerNames(this.systems());
   }
 
   /** The states stand below the names. */

@@ -7,7 +7,8 @@ import { ObjectLine } from './ObjectLine';
 import { ObjectRows } from './ObjectRows';
 
 const app = { theme: { isDark: false } } as App;
-const named = (id: number, name: string) => new CloudObject({ id, type: 0x1018001, name, state: { status: 3 } });
+const named = (id: number, name: string) =>
+  new CloudObject({ id, type: 0x1018001, name, system_id: 7, state: { status: 3 } });
 
 test.each([
   [400, 0],
@@ -25,9 +26,11 @@ test.each([
     },
   );
   const objects = [named(1, 'Hall'), named(2, 'Bathroom under the roof')];
+  // However long its name is, a controller has no list stand high.
+  const systems = [named(7, 'The house between the river and the old mill'), named(8, 'Cottage')];
   await draw(
     <AppContext value={app}>
-      <ObjectRows objects={objects} />
+      <ObjectRows objects={objects} systems={() => systems} />
     </AppContext>,
   );
   expect(texts('[data-high]')).toHaveLength(count);
@@ -44,12 +47,16 @@ test.each([
     (name, at) => new CloudObject({ id: at + 1, type: 0x1001006, name, serial_number: `QC${at + 1}` }),
   );
   const devices = systems.map(({ id }) => new CloudObject({ id: id + 10, type: 0x1024001, name: '', system_id: id }));
+  const ask = vi.fn(() => systems);
   await draw(
     <AppContext value={app}>
-      <ObjectRows objects={devices} systems={() => systems} />
+      <ObjectRows objects={devices} systems={ask} />
     </AppContext>,
   );
   expect(texts('[data-testid^=object]:not([data-testid$=icon])')).toEqual(expected);
+  // Once for all lines, and again after an event of a controller.
+  await step(() => systems[0]!.changed());
+  expect(ask.mock.calls.length).toBeLessThan(3);
 });
 
 test('a tap on the icon of what can be unfolded unfolds it, one beside it opens the object', async () => {

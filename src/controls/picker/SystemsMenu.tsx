@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { controllerNames } from '../../core/catalog/binding/facts';
 import type { LightObjects } from '../../core/lists/objectLists';
 import { translate } from '../../core/texts/translate';
 import { TickMenu } from '../../ui/choices/TickMenu';
@@ -14,12 +15,12 @@ export const SystemsMenu = observer(function SystemsMenu({ list }: { list: Light
     isOn: !chosenSystems.size,
     onPress: () => list.chooseSystems([]),
   };
-  const system = ({ id, name }: { id: number; name: string }) => {
+  const system = ([id, label]: [number, string]) => {
     const isOn = chosenSystems.has(id);
     const others = [...chosenSystems].filter((other) => other !== id);
     return {
       id: `light.systems.${id}`,
-      label: name,
+      label,
       icon: 'qci-system',
       isOn,
       onPress: () => list.chooseSystems(isOn ? others : [...others, id]),
@@ -32,7 +33,7 @@ export const SystemsMenu = observer(function SystemsMenu({ list }: { list: Light
       icon="qci-system"
       hasLabel
       isActive={chosenSystems.size > 0}
-      sections={() => [{ ticks: [all] }, { ticks: list.systems.map(system) }]}
+      sections={() => [{ ticks: [all] }, { ticks: [...controllerNames(list.systems)].map(system) }]}
     />
   );
 });

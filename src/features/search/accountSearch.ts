@@ -10,7 +10,7 @@ import {
   untracked,
 } from 'mobx';
 import type { App } from '../../core/app';
-import { connectionLabel, nameAmong, typeTitle } from '../../core/catalog/binding/facts';
+import { connectionLabel, controllerNames, typeTitle } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
 import { type AccountQuery, parseAccountQuery, SearchedObject } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
@@ -64,12 +64,12 @@ export class AccountSearch {
     };
     this.text = text;
     this.query = parseAccountQuery(text);
-    makeObservable<AccountSearch, 'byId' | 'controllerNames'>(this, {
+    makeObservable<AccountSearch, 'byId' | 'controllers'>(this, {
       text: observable,
       query: observableRef,
       change: action,
       byId: computed,
-      controllerNames: computed,
+      controllers: computed,
     });
   }
 
@@ -125,7 +125,7 @@ export class AccountSearch {
   placeOf(object: CloudObject): string {
     const above = new Set([this.systemOf(object), this.byId.get(object.parentId ?? -1)]);
     above.delete(object);
-    const names = [...above].flatMap((other) => (other && (this.controllerNames.get(other) ?? other.name)) ?? []);
+    const names = [...above].flatMap((other) => (other && (this.controllers.get(other.id) ?? other.name)) ?? []);
     return [...names, names.length < 2 && (typeTitle(object) ?? connectionLabel(object))].filter(Boolean).join(' · ');
   }
 
@@ -133,9 +133,8 @@ export class AccountSearch {
     return new Map(this.sources.objects.items.map((object) => [object.id, object]));
   }
 
-  private get controllerNames(): ReadonlyMap<CloudObject, string> {
-    const systems = this.sources.objects.items.filter(({ isSystem }) => isSystem);
-    return new Map(systems.map((system) => [system, nameAmong(system, systems)]));
+  private get controllers(): ReadonlyMap<number, string> {
+    return controllerNames(this.sources.objects.items.filter(({ isSystem }) => isSystem));
   }
 
   private systemOf(object: CloudObject): CloudObject | undefined {

@@ -65,10 +65,13 @@ export function serialNumber(object: CloudObject): string | undefined {
   return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
 }
 
-/** What a controller is called among others: those of one name are told apart by their serial numbers. */
-export function nameAmong(system: CloudObject, systems: readonly CloudObject[]): string {
-  const isNamesake = systems.some((other) => other !== system && other.name === system.name);
-  return [system.name, isNamesake && serialNumber(system)].filter(Boolean).join(' ');
+/** What controllers are called, by their ids: those of one name are told apart by their serial numbers. */
+export function controllerNames(systems: readonly CloudObject[]): ReadonlyMap<number, string> {
+  const names = systems.map(({ name }) => name);
+  const isNamesake = (name: string) => names.indexOf(name) !== names.lastIndexOf(name);
+  const nameOf = (system: CloudObject, name: string) =>
+    [name, isNamesake(name) && serialNumber(system)].filter(Boolean).join(' ');
+  return new Map(systems.map((system, at) => [system.id, nameOf(system, names[at]!)]));
 }
 
 /** Without the version that may stand behind it. */
