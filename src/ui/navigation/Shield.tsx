@@ -13,7 +13,8 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
 
   useEffect(() => {
     const note = ({ clientX: x, clientY: y, target }: PointerEvent) => {
-      navigator.lastTap = { x, y, at: performance.now() };
+      // By the clock of the animation below: by another one, it could cover a button for long.
+      navigator.lastTap = { x, y, at: document.timeline.currentTime };
       // Whoever has tapped elsewhere means what stands there now.
       if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
     };

@@ -54,7 +54,7 @@ export class AppNavigator {
   /** How often something else has come to stand within a page. */
   news = 0;
   /** A second one in the same place isn't meant for what has come there since. */
-  lastTap: { x: number; y: number; at: number } | undefined = undefined;
+  lastTap: { x: number; y: number; at: CSSNumberish | null } | undefined = undefined;
   private bottom: Entry | undefined = undefined;
   private bottomKey = '';
   private above: Entry[] = [];
