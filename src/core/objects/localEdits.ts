@@ -47,9 +47,7 @@ export class LocalEdits {
     // What hasn't gone out gives way: all that it has changed counts as changed now.
     if (last && !last.isSent) this.undo(map, last);
     const base = valueIn(map, path);
-    // Whose time is over isn't done anew, though no copy has come since: others may have changed the same.
-    const isOver = last && last.answeredAt < Infinity && Date.now() >= last.until;
-    const before = isOver ? undefined : last?.isSent ? last : last?.before;
+    const before = last?.isSent ? last : last?.before;
     const until = Date.now() + (held.seconds ?? 20) * 1000;
     const answeredAt = isSent ? Infinity : performance.now();
     const edit = { ...held, path, value, base, stored, countedAt: -Infinity, until, isSent, answeredAt, before };
@@ -67,9 +65,10 @@ export class LocalEdits {
 
   /** Puts what is still held into a copy that was asked for at this moment. */
   keepIn(copy: JsonMap, askedAt: number): void {
+    // All before the first is written: that can make the table which the copy leaves out.
+    for (const edit of this.edits.values()) edit.stored = toldIn(copy, edit.path);
     for (const edit of this.edits.values()) {
       const { path, copies, until } = edit;
-      edit.stored = toldIn(copy, path);
       const value = heldValue(edit, edit.stored);
       if (askedAt < edit.answeredAt) {
         write(copy, path, value);
@@ -90,7 +89,7 @@ export class LocalEdits {
     edit.isRefused = true;
     if (this.edits.get(path) !== edit) return;
     const before = lastBefore(edit);
-    if (before && Date.now() < before.until) {
+    if (before) {
       before.stored = stored;
       this.edits.set(path, before);
       write(map, path, heldValue(before, stored));
@@ -101,10 +100,13 @@ export class LocalEdits {
   }
 }
 
-/** What was sent before and hasn't been refused. */
+/**
+ * What was sent before and hasn't been refused, as long as copies may lack it: later on it isn't done anew, since others
+ * may have changed the same.
+ */
 function lastBefore({ before }: LocalEdit): LocalEdit | undefined {
   while (before?.isRefused) before = before.before;
-  return before;
+  return before && (before.answeredAt === Infinity || Date.now() < before.until) ? before : undefined;
 }
 
 /**

@@ -124,27 +124,72 @@ test.each([
   expect(seen).toEqual([70, 50]);
 });
 
-test('a week goes out with the hours that others have painted, though copies are behind or lack it', async () => {
+/** The week of a programme, to paint hours of: each goes out, then a second passes. */
+async function openWeek() {
   const { open, cloud, sent } = start();
-  const home = cloud.account('ann@home.test', 'old')!.oldHome;
+  const { oldHome } = cloud.account('ann@home.test', 'old')!;
   const path = 'config.pau_therm_time';
-  home.set(3201, path, [0, 0, 0, 0]);
+  const setElsewhere = (...week: number[]) => oldHome.set(3201, path, week);
+  setElsewhere(0, 0, 0, 0);
   const holder = await open(3201);
   const paint = async (hour: number, value = 1) => {
     const week = (holder.valueAt(path) as number[]).with(hour, value);
     void holder.changeWhole(path, week, 'send_heating_program_3x_system', (pau_therm_time) => ({ pau_therm_time }), 0);
     await vi.advanceTimersByTimeAsync(1000);
   };
-  home.set(3201, path, [0, 0, 0, 2]);
+  const painted = () => sent().map(([, { pau_therm_time }]) => pau_therm_time);
+  return { cloud, oldHome, holder, path, setElsewhere, paint, painted };
+}
+
+test('a week goes out with the hours that others have painted, though copies are behind or lack it', async () => {
+  const { holder, path, setElsewhere, paint, painted } = await openWeek();
+  setElsewhere(0, 0, 0, 2);
   for (const hour of [0, 1]) await paint(hour);
   holder.take({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
   expect(holder.valueAt(path)).toEqual([1, 1, 0, 2]);
   await paint(0, 0);
-  expect(sent().map(([, { pau_therm_time }]) => pau_therm_time)).toEqual([
+  expect(painted()).toEqual([
     [1, 0, 0, 2],
     [1, 1, 0, 2],
     [0, 1, 0, 2],
   ]);
+});
+
+test('an hour that another phone has painted back stays so while others are painted here', async () => {
+  const { setElsewhere, paint, painted } = await openWeek();
+  for (const hour of [0, 1]) {
+    await paint(hour);
+    await vi.advanceTimersByTimeAsync(14_000);
+  }
+  setElsewhere(0, 1, 0, 0);
+  await paint(2);
+  expect(painted().at(-1)).toEqual([0, 1, 1, 0]);
+});
+
+test('a week waits for a copy from after the change, not for an older one that is still on its way', async () => {
+  const { cloud, oldHome, holder, setElsewhere, paint, painted } = await openWeek();
+  let delay = 20_000;
+  cloud.oldCabinet('objects/get_object', async () => {
+    const copy = oldHome.get(3201)!;
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    return copy;
+  });
+  const stop = holder.follow();
+  await vi.advanceTimersByTimeAsync(1000);
+  delay = 100;
+  setElsewhere(0, 0, 0, 2);
+  await paint(0);
+  expect(painted()).toEqual([[1, 0, 0, 2]]);
+  stop();
+});
+
+test('a copy that leaves out a table removes nothing that has been changed in it', async () => {
+  const { oldHome, holder } = await openWeek();
+  oldHome.set(3201, 'config.table', { 0: { name: 'A' }, 1: { name: 'B' } });
+  await holder.reload();
+  for (const place of [0, 1]) holder.setValue(`config.table.${place}`, { name: 'C' }, { isWhole: true });
+  holder.take({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
+  expect(holder.valueAt('config.table')).toEqual({ 0: { name: 'C' }, 1: { name: 'C' } });
 });
 
 test('quick changes go out as one, also when their page or the whole app has gone', async () => {

@@ -268,7 +268,7 @@ export class ObjectHolder extends StoredObject {
       if (whole != null)
         await new Commands(this.services.oldCabinet).sendCommand(this.view, command, paramsOf(whole), version);
     };
-    const sendNewest = () => this.sendAfter(this.refresh().catch(logFailure), send);
+    const sendNewest = () => this.sendAfter(this.takeNewest().catch(logFailure), send);
     return this.changeBy({ [path]: value }, sendNewest, { ...held, isWhole: true });
   }
 
@@ -387,9 +387,14 @@ export class ObjectHolder extends StoredObject {
     }
   }
 
-  private async fetch(): Promise<ObjectRecord> {
+  /** The object alone. A copy that is on its way may be from before. */
+  private async takeNewest(): Promise<void> {
     const askedAt = performance.now();
     this.take(await this.fetchCopy(), askedAt);
+  }
+
+  private async fetch(): Promise<ObjectRecord> {
+    await this.takeNewest();
     this.hasOwnCopy = true;
     const { view } = this;
     if (view instanceof SystemRecord) void this.loadDevices(view).catch(logFailure);
