@@ -159,9 +159,14 @@ test('a change of a list waits for the one that another phone has on its way, bu
   const add = (item: string) => object.queueEdit(0, list, list, (items) => [...(items as string[]), item]);
   applyObjectEvent(object, 'update', { commands: { other } });
   add('b');
+  await finish('other', 0);
+  // That phone had the next one ready, and values can come after the end.
+  applyObjectEvent(object, 'update', { commands: { next: other } });
+  await settle(3000);
+  await finish('next', 0);
   expect(sent).toEqual([]);
   applyObjectEvent(object, 'update', { updates: [{ jsonpath: `$.${list}`, value }] });
-  await finish('other', 0);
+  await settle(3000);
   expect(sent).toEqual([[0, { settings: { list: ['a', 'x', 'b'] } }]]);
   await finish('c1', 0);
   applyObjectEvent(object, 'update', { commands: { another: other } });

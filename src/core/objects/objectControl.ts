@@ -52,6 +52,11 @@ const lateResult = 3_000;
 const lateNews = 3_000;
 /** How many times more it is waited for a copy that shows what has come of a command. */
 const lateCopies = 2;
+/**
+ * After another phone's change its values may still be on their way, and its next change not yet be known. Two phones
+ * that have waited for each other mustn't go on at the same moment.
+ */
+const othersTurn = () => 1_000 + 2_000 * Math.random();
 const keptResults = 50;
 
 /**
@@ -203,7 +208,10 @@ export class ObjectControl {
     log.add('commandResult', command, { code }, hasWorked ? 'info' : 'error');
     for (const [path, value] of hasWorked ? this.underway.bring(command) : [])
       setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
-    this.finish(command, !hasWorked);
+    const finish = () => this.finish(command, !hasWorked);
+    // Of two phones that send as soon as one has ended, each would undo what the other has changed.
+    if (this.isAwaited(command)) command.stopLooking = this.services.foreground.limit(othersTurn(), finish);
+    else finish();
     const notice = command.isForeign ? undefined : resultNotice(command.code, id, result);
     if (notice) notify(notice);
   }
@@ -282,6 +290,17 @@ export class ObjectControl {
     return code === 0 ? this.underway.change(key, true, (command) => command.code !== 0) : this.isBusy(key);
   }
 
+  /** Something that goes out whole waits for this command of another phone. */
+  private isAwaited(command: TrackedCommand): boolean {
+    return (
+      isOthers(command) &&
+      [...this.edits.values()].some(
+        ({ key, valuePath }) =>
+          !isSingle(this.object.storedValueAt(valuePath)) && this.underway.change(key, true, (one) => one === command),
+      )
+    );
+  }
+
   private flush(): void {
     const { foreground } = this.services;
     if (!foreground.isActive) return void foreground.whenActive().then(() => this.flush());
@@ -296,8 +315,7 @@ export class ObjectControl {
     for (const { code, key, valuePath, transforms } of this.edits.values()) {
       if ((code === 0 && this.running) || this.isTaken(code, key)) continue;
       // What is more than one value, such as a week, goes out whole, with what others have made of it.
-      const isForeign = (command: TrackedCommand) => command.isForeign && command.releaseTimer !== undefined;
-      const awaitsNews = this.stopWaiting || this.underway.change(key, true, isForeign);
+      const awaitsNews = this.stopWaiting || this.underway.change(key, true, isOthers);
       if (awaitsNews && !isSingle(this.object.storedValueAt(valuePath))) continue;
       this.edits.delete(key);
       if (this.object.isPathLocked(valuePath)) {
@@ -458,6 +476,9 @@ export class ObjectControl {
     if (!this.edits.size && !this.batch && !isWaiting) this.whenDone?.();
   }
 }
+
+/** Another phone's, unless it has been waited for long enough. */
+const isOthers = ({ isForeign, releaseTimer }: TrackedCommand) => isForeign && releaseTimer !== undefined;
 
 const isSingle = (value: Json | undefined) => typeof value === 'number' || typeof value === 'boolean';
 
