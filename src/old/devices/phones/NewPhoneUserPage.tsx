@@ -26,8 +26,11 @@ const nobody: PhoneUser = {
   hasTexts: false,
 };
 
-/** By then no copy is from before, and none is held against. */
-const settleTime = 25_000;
+/** For so long he shows as he was set here, whatever another phone has done. */
+const heldTime = 18_000;
+/** After some more, no copy is from before, and none is held against. */
+const settleTime = 7_000;
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
@@ -60,18 +63,23 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });
       if (!(await savePhoneUser(holder, slot, added))) return;
       close();
-      setTimeout(() => void tellIfReplaced(slot), settleTime);
+      void tellIfReplaced(slot);
     });
     endWork();
   };
   /** Two phones can give the same place away at the same moment: the controller keeps whom it was told last. */
   const tellIfReplaced = async (slot: number) => {
+    const find = () => phoneUsersOf(holder).find((user) => user.slot === slot);
+    await wait(heldTime);
+    // He may have been corrected here, or have made room for somebody else.
+    const mine = find();
+    await wait(settleTime);
     await foreground.whenActive();
     await holder.reload().catch(() => {});
-    const there = phoneUsersOf(holder).find((user) => user.slot === slot);
-    if (there && there.name !== added.name && digitsOf(there.phone) !== digitsOf(added.phone))
+    const there = find();
+    if (mine && there && there.name !== mine.name && digitsOf(there.phone) !== digitsOf(mine.phone))
       notices.show(
-        { title: translate('phones.replaced', added.name), details: translate('phones.replacedBy'), tone: 'error' },
+        { title: translate('phones.replaced', mine.name), details: translate('phones.replacedBy'), tone: 'error' },
         10,
       );
   };

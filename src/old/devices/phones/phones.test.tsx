@@ -157,6 +157,26 @@ test('whoever adds somebody and puts the phone away is told if another one took 
   await expect.poll(() => told).toEqual(['Gleb isn’t on the list: add the user again']);
 });
 
+test('whoever corrects somebody new right away hears of no other phone', async () => {
+  const { home, holder, told } = await open({ usr_tel: {} });
+  await press('notices.users');
+  await press('linked.add');
+  await type(field('phones.name'), 'Gelb');
+  await type(field('phones.phone'), '+79001234567');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await press('phones.add');
+  await expect.poll(() => texts('[data-testid="object.0"]')).toHaveLength(1);
+  await press('object.0');
+  await typeInto('phones.name', 'Gleb');
+  await typeInto('phones.phone', '+79007654321');
+  await press('nav.back');
+  home.set(programme, 'config.usr_tel.0', user('Gleb', '+79007654321'));
+  await vi.advanceTimersByTimeAsync(25_000);
+  await step(() => holder.reload());
+  expect(told).toEqual([]);
+});
+
 test('somebody new is added also when the phone is put away at once', async () => {
   const { cloud, commands, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
