@@ -13,7 +13,7 @@ export const SaveBar = observer(function SaveBar({ draft }: { draft: ContactsDra
       {draft.hasProblem && <p role="alert">{translate('Проверьте номера телефонов в контактах')}</p>}
       <Button
         label={catalogText('app.save')}
-        isBusy={draft.isBusy}
+        isBusy={draft.isBusy || draft.isWaiting}
         isDisabled={!draft.canSave}
         onPress={() => void draft.save()}
         id="contacts.save"

@@ -8,8 +8,10 @@ import { ContactsDraft } from './contactsDraft';
 
 test('the page of a contact goes with it, unless it is being changed', async () => {
   const config = withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice'] });
-  const { object } = openTestObject(config, { settings: { users: { 0: { name: 'Ann', phone: '+79001234567' } } } });
-  const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl);
+  const { object, foreground } = openTestObject(config, {
+    settings: { users: { 0: { name: 'Ann', phone: '+79001234567' } } },
+  });
+  const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl, foreground);
   draft.open();
   const navigator = await drawNavigator({});
   await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: [] }));
@@ -23,8 +25,8 @@ test('the page of a contact goes with it, unless it is being changed', async () 
 test('a switch changes what reaches a contact by one channel, and leaves the others', async () => {
   const config = withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice', 'sms'] });
   const ann = { name: 'Ann', phone: '+79001234567', notifications: { voice: true, sms: false } };
-  const { object } = openTestObject(config, { settings: { users: { 0: ann } } });
-  const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl);
+  const { object, foreground } = openTestObject(config, { settings: { users: { 0: ann } } });
+  const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl, foreground);
   draft.open();
   const navigator = await drawNavigator({});
   await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: ['voice', 'sms'] }));

@@ -1,9 +1,11 @@
 import { runInAction } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
 import { controlsOf } from '../../core/catalog/binding/values';
 import type { ContactsControl } from '../../core/catalog/controls';
 import type { JsonMap } from '../../core/json/json';
+import { makeStore } from '../../core/objects/testStore';
+import { settle } from '../../core/realtime/testStreams';
 import { phoneProblem, readContacts, storedPhone } from './contacts';
 import { ContactsDraft } from './contactsDraft';
 
@@ -48,7 +50,7 @@ function edit() {
       settings: { users: { 0: ann } },
     },
   );
-  const draft = new ContactsDraft(home.object, controlsOf(home.object)[0] as ContactsControl);
+  const draft = new ContactsDraft(home.object, controlsOf(home.object)[0] as ContactsControl, home.foreground);
   draft.open();
   return { ...home, draft };
 }
@@ -129,4 +131,25 @@ test.each([
   finish(1);
   await settled();
   expect([draft.error, draft.isChanged]).toEqual([undefined, false]);
+});
+
+test('contacts that are saved right on return go out also if the phone is put away again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { store, listed, setActive, foreground, sent } = makeStore('v4', [
+    { id: 7, type: 0x1001006, name: 'House', settings: { users: { 0: ann } } },
+  ]);
+  const object = listed(7);
+  store.openObject(object);
+  await settle(100);
+  const draft = new ContactsDraft(object, controlsOf(edit().object)[0] as ContactsControl, foreground);
+  draft.open();
+  draft.change(0, { name: 'Аня' });
+  setActive(false);
+  setActive(true);
+  void draft.save();
+  expect(draft.isWaiting).toBe(true);
+  setActive(false);
+  await settle(4000);
+  expect(sent()).toMatchObject([{ payload: { settings: { users: { 0: { name: 'Аня' } } } } }]);
 });

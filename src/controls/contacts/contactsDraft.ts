@@ -1,4 +1,5 @@
 import { compareStructural as isEqual, makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { Foreground } from '../../core/api/foreground';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import type { ContactsControl } from '../../core/catalog/controls';
 import { mergeChanges } from '../../core/json/merge';
@@ -16,6 +17,8 @@ const bySlot = (contacts: readonly Contact[]) =>
 export class ContactsDraft {
   contacts: readonly Contact[];
   error: string | undefined = undefined;
+  /** A save waits for what others have changed while the app was away: all contacts go out. */
+  isWaiting = false;
   private saved: readonly Contact[];
   /** Where a save is that hasn't come back. */
   private saving: 'sending' | 'sent' | undefined = undefined;
@@ -24,13 +27,15 @@ export class ContactsDraft {
   constructor(
     private readonly object: CloudObject,
     private readonly control: ContactsControl,
+    private readonly foreground: Pick<Foreground, 'keepActive'>,
   ) {
     this.contacts = this.saved = this.stored;
-    makeAutoObservable<ContactsDraft, 'object' | 'control' | 'saved' | 'unwatch' | 'stored'>(this, {
+    makeAutoObservable<ContactsDraft, 'object' | 'control' | 'foreground' | 'saved' | 'unwatch' | 'stored'>(this, {
       contacts: observableRef,
       saved: observableRef,
       object: false,
       control: false,
+      foreground: false,
       unwatch: false,
       stored: false,
       isBusy: false,
@@ -98,9 +103,8 @@ export class ContactsDraft {
   }
 
   async save(): Promise<void> {
-    // All go out, also those that others have changed while the app was away.
     const news = this.object.control?.news;
-    if (news) await news;
+    if (news) await this.hear(news);
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
@@ -120,6 +124,15 @@ export class ContactsDraft {
       if (!isSent) this.fail();
       this.follow();
     });
+  }
+
+  private async hear(news: Promise<void>): Promise<void> {
+    // Whoever puts the phone away now has saved them. The app counts as in front until they are on their way.
+    const endWork = this.foreground.keepActive();
+    this.isWaiting = true;
+    await news;
+    runInAction(() => (this.isWaiting = false));
+    endWork();
   }
 
   private get binding() {

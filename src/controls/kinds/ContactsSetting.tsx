@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
@@ -18,8 +19,9 @@ const ContactPage = lazy(() => import('../contacts/ContactPage'));
 
 /** Whom a controller calls and texts. */
 export default observer(function ContactsSetting({ object, control, title }: KindProps<'contacts'>) {
+  const { foreground } = useApp();
   const navigator = useNavigator();
-  const draft = useHolder(() => new ContactsDraft(object, control));
+  const draft = useHolder(() => new ContactsDraft(object, control, foreground));
   const shown = channelsOf(control.channels);
   const { contacts } = draft;
   useLateFailure(
