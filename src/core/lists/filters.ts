@@ -6,8 +6,10 @@ import { parseCloudJson, putMember } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { logLine } from '../log/logLine';
+import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
 import type { Live } from '../realtime/liveSession';
+import { decodeCharacters } from '../texts/characters';
 import { inTime, StaleAnswer } from '../turns';
 import type { Lists } from './lists';
 import type { ListKind } from './objectLists';
@@ -176,6 +178,12 @@ export class AccountSystems {
   /** Undefined until they are known. */
   get ids(): readonly number[] | undefined {
     return this.filters.systemIds;
+  }
+
+  /** Whether another one has the same name. */
+  hasNamesake({ id, name }: CloudObject): boolean {
+    const others = Object.values(this.filters.names).filter((other) => readJsonPath(['id'], other, 'integer') !== id);
+    return others.some((other) => decodeCharacters(readJsonPath(['name'], other, 'text') ?? '') === name);
   }
 }
 

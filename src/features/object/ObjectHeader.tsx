@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
 import { serialNumber } from '../../core/catalog/binding/facts';
 import { systemOf } from '../../core/catalog/binding/information';
 import { currentCatalog } from '../../core/catalog/catalog';
+import { accountSystems } from '../../core/lists/filters';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
+import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { Icon } from '../../ui/icons/Icon';
@@ -66,13 +69,18 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
   );
 });
 
-/** The house that is about to be switched. Several can have one name, so someone else's is told by its number too. */
+/** The house that is about to be switched. Someone else's, and one of several of a name, is told by its number too. */
 const Controller = observer(function Controller({ object }: { object: CloudObject }) {
+  const { lists } = useHub();
+  const [systems] = useState(() => accountSystems(lists));
   const system = object.isSystem ? object : systemOf(object);
-  const serial = system && object.valueAt('access.sharing') === received && serialNumber(system);
+  const hasNumber = system && (object.valueAt('access.sharing') === received || systems.hasNamesake(system));
+  const serial = hasNumber && serialNumber(system);
   const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
+  const { systemId } = object;
+  const hasNone = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
   // That of a device has its place before it comes, unless the user can't see it.
-  if (!words && (object.isSystem || object.isAbsent(object.systemId ?? -1))) return null;
+  if (!words && (object.isSystem || hasNone)) return null;
   return (
     <p className={styles.controller} data-testid="object.controller">
       {words || '\u00a0'}

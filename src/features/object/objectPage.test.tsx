@@ -21,6 +21,7 @@ test.each([
   [33, 'access.sharing', 0, ['House']],
   [33, 'access.sharing', 2, ['House · SN QC40-000412']],
   [33, 'system_id', 4444, []],
+  [33, 'system_id', null, []],
   [412, 'access.sharing', 2, ['SN QC40-000412']],
   [412, 'access.sharing', 0, []],
 ])('the page of object %d, whose %s is %d, names its controller as %j', async (id, path, value, expected) => {
@@ -29,6 +30,15 @@ test.each([
   await step(() => void navigator.push(ObjectPage, { id, tab: 'information' }));
   await expect.poll(() => texts('[data-testid="object.status"]')).toHaveLength(1);
   await expect.poll(() => texts('[data-testid="object.controller"]')).toEqual(expected);
+});
+
+test('the page of a device tells which of two controllers of one name it belongs to', async () => {
+  const { cloud, navigator } = await openHome();
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
+  const controller = () => texts('[data-testid="object.controller"]');
+  await expect.poll(controller).toEqual(['House']);
+  cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
+  await expect.poll(controller).toEqual(['House · SN QC40-000412']);
 });
 
 test('a device shows its last values as such while its controller is out of reach', async () => {
