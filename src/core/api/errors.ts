@@ -159,7 +159,7 @@ export function isRefusal(failure: unknown): boolean {
 /** Whether the cloud doesn't know what it was asked for: that was deleted, or is of another kind. */
 export function isNotFound(failure: unknown): boolean {
   const code = failureCode(failure) ?? 0;
-  return failureDetails(failure)?.http_status === 404 || [5001, notFound].includes(code);
+  return failureDetails(failure)?.http_status === 404 || [5001, notFound, 6005].includes(code);
 }
 
 /** The short error code of the answer that a failure was read from. */

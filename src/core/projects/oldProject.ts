@@ -41,7 +41,7 @@ export class OldProject {
   plan: OldPlan | undefined = undefined;
   /** Why the first load has failed. */
   failure: unknown = undefined;
-  /** The cloud has given it before, and refuses now: another phone has deleted it. */
+  /** The cloud has given it before, and doesn't know it any more: another phone has deleted it. */
   isGone = false;
   private readonly listedName: string;
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
@@ -189,8 +189,11 @@ export class OldProject {
 
   private async fetch() {
     const { oldCabinet, objects: store } = this.services;
-    const json = await oldCabinet.projects.get(this.id).catch((failure: unknown) => {
-      if (this.plan && failure instanceof ServerFailure) runInAction(() => (this.isGone = true));
+    const json = await oldCabinet.projects.get(this.id).catch(async (failure: unknown) => {
+      if (this.plan && failure instanceof ServerFailure) {
+        const known = await oldCabinet.projects.names([this.id]);
+        runInAction(() => (this.isGone = !known.has(this.id)));
+      }
       throw failure;
     });
     const plan = readOldPlan(json);

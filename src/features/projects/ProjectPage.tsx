@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { hasMaps } from '../../controls/map/mapStyle';
-import { isRefusal } from '../../core/api/errors';
+import { isNotFound } from '../../core/api/errors';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -70,7 +70,7 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
   const title = board.project?.name ?? '';
   usePageTitle(title);
   const picture = usePicture(board.plan, () => board.refusePlan());
-  const isReady = board.project !== undefined && !isRefusal(board.failure);
+  const isReady = board.project !== undefined && !isNotFound(board.failure);
   const isOnMap = board.project?.type === onMap;
   // The plan opens with its picture: places count in its pixels.
   const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');

@@ -135,6 +135,24 @@ test('whoever goes back while the first of two devices is on its way keeps the o
   expect(added()).toEqual(ids);
 });
 
+test('a plan gives way once another phone has deleted it, but not because it is refused once', async () => {
+  const { app, cloud } = await open('plan');
+  await shown('project.element.1');
+  const returnTo = async () => {
+    const asked = () => cloud.calls.filter(({ path }) => path.endsWith('projects/1')).length;
+    const before = asked();
+    for (const isActive of [false, true]) await step(() => (app.foreground.isActive = isActive));
+    await expect.poll(asked).toBeGreaterThan(before);
+  };
+  cloud.fail('GET projects/:id', { error: 5022 });
+  await returnTo();
+  expect(texts('[data-testid="project.element.1"]')).toHaveLength(1);
+  await app.newCabinet.v3Call('projects', 'DELETE', { ids: [1] });
+  await returnTo();
+  await shown('project.retry');
+  expect(texts('[data-testid="project.element.1"]')).toHaveLength(0);
+});
+
 test('until its picture is there a plan says that it waits, and takes nothing', async () => {
   let draw = () => {};
   await open('plan', new Promise((resolve) => (draw = resolve)));

@@ -118,13 +118,15 @@ test('a project is deleted after a question, and the next one made in its place'
   expect(home.projects).toHaveLength(1);
 });
 
-test('a project that was deleted on another phone closes, but not because its objects are refused once', async () => {
+test('a project that was deleted on another phone closes, but not because it or its objects are refused once', async () => {
   const { cloud, home, browser } = await openProjects();
   await press('projects.row.7');
   await shown('project.element.object.3101');
-  cloud.fail('objects/list', { error: 5000010034 });
-  await step(() => browser.open!.load());
-  expect(texts('[data-testid="project.element.object.3101"]')).toHaveLength(1);
+  for (const path of ['objects/list', 'projects/get_project']) {
+    cloud.fail(path, { error: 5000010034 });
+    await step(() => browser.open!.load());
+    expect(texts('[data-testid="project.element.object.3101"]')).toHaveLength(1);
+  }
   home.projects.pop();
   await step(() => browser.open!.load());
   await expect.poll(() => texts('[data-testid="projects.addFirst"]')).toHaveLength(1);
