@@ -74,6 +74,8 @@ export function decode(text: string): Json {
 function mapIn(text: string): JsonMap | undefined {
   try {
     const content = parseCloudJson(text);
+    // The old cabinet may refuse by JSON within a JSON text.
+    if (typeof content === 'string') return mapIn(content);
     return isJsonMap(content) ? content : undefined;
   } catch {
     return undefined;

@@ -172,6 +172,9 @@ test('an answer is judged by its words, whatever the status', async () => {
   const ask = () => oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
   cloud.oldCabinet('objects/list', () => new Response('{"list":[]}', { status: 500 }));
   expect(await ask()).toEqual({ list: [] });
+  const refusal = '{"success":false,"exceptions":[{"code":5000010034}]}';
+  cloud.oldCabinet('objects/list', () => new Response(JSON.stringify(refusal), { status: 400 }));
+  await expect(ask()).rejects.toMatchObject({ name: 'ServerFailure' });
   cloud.fail('objects/list', { status: 502 });
   const gateway: unknown = await ask().catch((failure: unknown) => failure);
   expect(gateway).toMatchObject({ name: 'GatewayFailure', message: 'responce.statusCode: 502' });
