@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
+import { controllerNames } from '../../../core/catalog/binding/facts';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -51,9 +52,8 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
 /** The controller's name, after a word on it if it is out of reach. */
 function placeOf(object: CloudObject): string | undefined {
   const system = systemOf(object);
-  return system?.isSystemOffline
-    ? `${catalogText('controllers.widgets.system.noConnection')} · ${system.name}`
-    : system?.name;
+  const name = system && controllerNames(object.relatedObjects.filter(({ isSystem }) => isSystem)).get(system.id);
+  return system?.isSystemOffline ? `${catalogText('controllers.widgets.system.noConnection')} · ${name}` : name;
 }
 
 /** The controller that an object belongs to. */

@@ -144,6 +144,18 @@ test('a tile says that its values are old while its controller is out of reach',
   expect([told(), texts('header p')]).toEqual([[null, null], ['House']]);
 });
 
+test('tiles of two controllers of one name tell which is whose', async () => {
+  const home = new SampleHome(notices);
+  const open = (id: number) =>
+    home.open(controller, { id, system_id: id, name: 'House', serial_number: `QC${id}`, connection: { port: 12 } });
+  const systems = [open(1), open(2)];
+  const lamps = systems.map(({ id }) => home.open(relay, { id: id + 10, system_id: id }));
+  for (const lamp of lamps) lamp.relatedObjects = [...systems, ...lamps];
+  await draw(<Stage>{lamps.map((lamp) => tileOf(lamp))}</Stage>);
+  await whenDrawn();
+  expect(texts('header p')).toEqual(['House QC1', 'House QC2']);
+});
+
 test('what one object reports redraws its tile alone, and drawing measures no element', async () => {
   const sizes = ['getBoundingClientRect', 'getClientRects'] as const;
   const measured = sizes.map((name) => vi.spyOn(Element.prototype, name));
