@@ -90,7 +90,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
         <OfflineNote isShown={holder.isLost} />
         {record.systemName && record.systemId !== record.id && (
           <p className={styles.controller} data-testid="object.controller">
-            {record.systemName}
+            {[record.systemName, record.systemIdent].filter(Boolean).join(' · ')}
           </p>
         )}
         {record.ownerEmail && !record.hasFullAccess && (

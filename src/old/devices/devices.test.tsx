@@ -26,9 +26,9 @@ const openHall = (more: JsonMap = {}) =>
 const titles = () => texts('h1');
 
 test.each([
-  [hall, ['Cottage']],
+  [hall, ['Cottage · 000030125VR0']],
   [3012, []],
-])('the page of %d names the controller that it belongs to: %j', async (id, expected) => {
+])('the page of %d names the controller that it belongs to, and its number: %j', async (id, expected) => {
   await openWindow((home) => {
     home.set(3012, 'system_name', 'Cottage');
     return id;
