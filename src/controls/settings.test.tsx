@@ -156,6 +156,28 @@ test('tariffs that could not be loaded can only be loaded again', async () => {
   expect(field('price').selectionStart).toBe(0);
 });
 
+test('tariffs are saved also if the phone is put away right after the tap', async () => {
+  const { object } = openTestObject(withSettings({ id: 't', kind: 'tariffs', caption: 'one' }));
+  const lifecycle = observable({ isActive: true });
+  const foreground = new Foreground(lifecycle);
+  const saved: JsonMap[] = [];
+  const request = async (_path: string, method: string, params: JsonMap = {}): Promise<JsonMap> => {
+    // The cloud is asked only while the app is in front.
+    if (!foreground.isActive) throw new Error('away');
+    if (method === 'POST') saved.push(params);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    return { tariffs: [{ name: 'Day', price: 6.5, raraz: 0, end: 0 }] };
+  };
+  const navigator = await drawNavigator({ foreground });
+  const [section] = currentCatalog().view(object.type, settingsSections);
+  await step(() => navigator.push(ObjectSettings, { object, section: section!, request }));
+  await expect.poll(() => texts('[data-testid="tariffs.save"]')).toHaveLength(1);
+  await type(document.querySelector('[data-testid="tariffs.row.0.price"]')!, '7');
+  await press('tariffs.save');
+  await step(() => (lifecycle.isActive = false));
+  await expect.poll(() => saved).toMatchObject([{ tariffs: [{ price: 7 }] }]);
+});
+
 test('a limit that was stored outside its range is shown as the nearest inside, which can be set', async () => {
   const range = { min: 0, max: 50, step: 1, handles: { min: { path: 'settings.low' } } };
   const config = withSettings({ id: 'r', kind: 'range', caption: 'one', ...range });

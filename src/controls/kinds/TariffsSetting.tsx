@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { pickDateTime } from '../../ui/dates/pickDateTime';
 import { timeText } from '../../ui/dates/timeText';
@@ -24,6 +25,7 @@ import type { KindProps } from './kind';
 export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
+  const { foreground } = useApp();
   const navigator = useNavigator();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
@@ -47,7 +49,10 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
   const save = async () => {
+    // Whoever puts the phone away now has saved them.
+    const endWork = foreground.keepActive();
     await draft.save();
+    endWork();
     return whyUnsaved();
   };
   const calculate = async () => {
