@@ -48,6 +48,15 @@ test.each<[string, number, JsonMap, JsonMap]>([
   expect(() => home.take(command, id, bad)).toThrow(Refusal);
 });
 
+test('of sensors that two phones add and remove at the same time, both count', () => {
+  const { home, read } = start();
+  home.take('add_sensors_to_security_program_3x_system', guard, { sensors: [24_012] });
+  home.take('delete_sensors_from_security_program_3x_system', guard, { sensors: [24_011] });
+  vi.advanceTimersByTime(3000);
+  const sensors = read(guard, 'config.sensors') as JsonMap[];
+  expect(sensors.map(({ id }) => id)).toEqual([door, 24_012]);
+});
+
 test('a house is armed after its delay; then its door opens, and journal, notifications and phones hear of it', async () => {
   const { cloud, otto, ask, read } = start();
   await ask('user/get_push_settings', { player_id: 'phone' });

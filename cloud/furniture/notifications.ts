@@ -1,5 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
+import { setJsonAtPath } from '../../src/core/json/write';
 import { isKind, type KindName } from '../../src/core/model/kinds';
 import { refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
@@ -170,7 +171,14 @@ const isAny = (home: OldHome, id: Json, kinds: readonly KindName[]) => {
   return json !== undefined && kinds.some((kind) => isKind({ json }, kind));
 };
 const sensorKinds: readonly KindName[] = ['discreteSensor', 'climateSensor', 'analogSensor', 'carbonMonoxideSensor'];
-const linksOf = (object: JsonMap) => readJsonPath(['config', 'sensors'], object, 'list') ?? [];
+
+/** Once the controller has the order: of two that come at the same time, both count. */
+function changeSensors(object: JsonMap, change: (links: Json[]) => Json[]): undefined {
+  setTimeout(() => {
+    const links = readJsonPath(['config', 'sensors'], object, 'list') ?? [];
+    setJsonAtPath(object, ['config', 'sensors'], change(links));
+  }, reportTime);
+}
 
 /** Sensors that a programme is to watch as well, by ids of this type. */
 const addSensors = (type: 'number' | 'string'): OldEffect =>
@@ -179,16 +187,17 @@ const addSensors = (type: 'number' | 'string'): OldEffect =>
     (value, { home, object }) => {
       const ids = value as Json[];
       if (!ids.every((id) => isAny(home, id, sensorKinds))) return refuse(value);
-      const known = linksOf(object).map((link) => valueIn(link, '->'));
-      const added = ids.map(Number).filter((id) => !known.includes(id));
-      return { 'config.sensors': [...linksOf(object), ...added.map(linkTo)] };
+      return changeSensors(object, (links) => {
+        const known = links.map((link) => valueIn(link, '->'));
+        const added = ids.map(Number).filter((id) => !known.includes(id));
+        return [...links, ...added.map(linkTo)];
+      });
     },
   );
 const removeSensors = checked(
   (value) => Array.isArray(value) && value.every(isInteger),
-  (value, { object }) => ({
-    'config.sensors': linksOf(object).filter((link) => !(value as Json[]).includes(valueIn(link, '->') ?? null)),
-  }),
+  (value, { object }) =>
+    changeSensors(object, (links) => links.filter((link) => !(value as Json[]).includes(valueIn(link, '->') ?? null))),
 );
 
 /** How a guard confirms what it does: both values always come together. */
