@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
 import { useApp } from './appContext';
 
@@ -5,6 +6,18 @@ import { useApp } from './appContext';
 export function useNow(): Date {
   const { foreground } = useApp();
   const [now, setNow] = useState(() => new Date());
-  useEffect(() => foreground.every(30_000, () => setNow(new Date())), [foreground]);
+  useEffect(() => {
+    const tick = () => setNow(new Date());
+    const stopTicking = foreground.every(30_000, tick);
+    // Without a connection that tells no return of the app, and the night would be over half a minute late.
+    const stopWatching = reaction(
+      () => foreground.isActive,
+      (isActive) => isActive && tick(),
+    );
+    return () => {
+      stopTicking();
+      stopWatching();
+    };
+  }, [foreground]);
   return now;
 }

@@ -18,8 +18,9 @@ test('a lost connection is told with the time of what shows, and pages that lack
   const lastHeard = Date.UTC(2026, 2, 5, 2, 28);
   vi.useFakeTimers({ toFake: ['Date'], now: lastHeard });
   onTestFinished(() => void vi.useRealTimers());
-  const app = { foreground: new Foreground({ isActive: true }) } as App;
   const connection = observable({ isLost: false, lastHeard });
+  const lifecycle = observable({ isActive: true });
+  const app = { foreground: new Foreground(lifecycle, connection) } as App;
   const setLost = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const Remote = lazy<object>(async () => {
     if (connection.isLost) throw new TypeError('Failed to fetch');
@@ -45,7 +46,10 @@ test('a lost connection is told with the time of what shows, and pages that lack
   expect(texts('p')).toContain('No server connection');
   await setLost(false);
   expect(texts('p')).toEqual(['here']);
-  vi.setSystemTime(lastHeard + 24 * 3_600_000);
   await setLost(true);
+  // The app is put away, and taken up on the next day.
+  await step(() => runInAction(() => (lifecycle.isActive = false)));
+  vi.setSystemTime(lastHeard + 24 * 3_600_000);
+  await step(() => runInAction(() => (lifecycle.isActive = true)));
   expect(texts('p')).toContain('No server connection · as of 05.03.2026  05:28');
 });
