@@ -133,6 +133,12 @@ test('a period goes on ending now while the chart is followed, and what has come
   expect(asked).toHaveLength(4);
   await vi.advanceTimersByTimeAsync(300_000);
   expect(asked).toHaveLength(5);
+  asked[4]!.answer(answer(morning - 7 * 86_400, morning, {}, { types: [1], avg: [200] }));
+  await settle();
+  // The clock was fast, and the network puts it right.
+  vi.setSystemTime(1000 * noon);
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(asked[5]!.params.end).toBe(String(noon + 300));
 });
 
 test('puts earlier data in front', async () => {

@@ -99,8 +99,9 @@ export class PeriodHistory extends Chart {
   follow(foreground: Pick<Foreground, 'every'>): () => void {
     return foreground.every(pause, () => {
       const { period, state, to } = this;
-      if (period && state === 'loaded' && Date.now() - to > Math.max(pause / 2, period.duration / 300))
-        void this.load(true);
+      // A clock that was fast may have been put right meanwhile.
+      const lag = Math.abs(Date.now() - to);
+      if (period && state === 'loaded' && lag > Math.max(pause / 2, period.duration / 300)) void this.load(true);
     });
   }
 

@@ -152,6 +152,12 @@ test('the return to the app refreshes an opened list, at most every 300 seconds'
   await vi.advanceTimersByTimeAsync(1);
   comeBack();
   expect(asked).toHaveLength(3);
+  asked[2]!.give([]);
+  await vi.advanceTimersByTimeAsync(0);
+  // The clock was fast, and the network puts it right.
+  vi.setSystemTime(Date.now() - 3_600_000);
+  comeBack();
+  expect(asked).toHaveLength(4);
   vi.useRealTimers();
 });
 

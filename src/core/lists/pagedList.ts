@@ -133,7 +133,8 @@ export abstract class PagedList<T> {
   }
 
   private refreshOnReturn() {
-    const isDue = Date.now() - this.returnedAt >= freshForMs;
+    // A clock that was fast may have been put right since.
+    const isDue = Math.abs(Date.now() - this.returnedAt) >= freshForMs;
     if (!this.asked || this.isLoading || this.isLoadingMore || !isDue) return;
     this.returnedAt = Date.now();
     void this.refresh();

@@ -150,6 +150,8 @@ test('news are added, a line with its first reading too; a failed refresh change
   runInAction(() => (lifecycle.isActive = false));
   await vi.advanceTimersByTimeAsync(60_000);
   expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40'], 2]);
+  // The phone's clock was fast, and the network puts it right.
+  vi.setSystemTime(Date.now() - hour);
   runInAction(() => (lifecycle.isActive = true));
   await vi.advanceTimersByTimeAsync(0);
   expect(legend(history)).toEqual(['Coolant: 42', 'DHW: 50']);

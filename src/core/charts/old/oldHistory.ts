@@ -144,8 +144,8 @@ export class OldHistory {
   follow(foreground: Pick<Foreground, 'every'>): () => void {
     const { pause } = this.plan;
     const stopAsking = foreground.every(pause, () => {
-      // There is no news yet of what was loaded a moment ago.
-      if (Date.now() - this.askedAt > pause / 2) void this.refresh();
+      // There is no news yet of what was loaded a moment ago. A clock that was fast may have been put right since.
+      if (Math.abs(Date.now() - this.askedAt) > pause / 2) void this.refresh();
     });
     // Of an object that has joined since, such as a thermostat's floor, news alone would lack what lies behind.
     const stopWatching = reaction(
