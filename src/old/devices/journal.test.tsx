@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { type HolderServices, ObjectHolder } from '../../core/objects/objectHolder';
@@ -75,6 +76,16 @@ test('a journal is asked for by the clock of the controller, and shows its event
   await press('feed.period.reset');
   await press('editor.save');
   expect(time()).toContain('1 hour');
+});
+
+test('whoever takes the app up in the morning finds the night in a journal', async () => {
+  const { app, asked } = await open();
+  await press('object.journal');
+  const evening = Number(asked()[0]!.timestamp_end);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 9 * hour });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
+  await expect.poll(() => asked().map(({ timestamp_end: end }) => Number(end) - evening >= 9 * hour)).toEqual([true]);
 });
 
 test.each([

@@ -9,11 +9,13 @@ import { EventHistory } from '../../../core/lists/old/oldLists';
 import { objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
 import { deviceFlag } from '../../../core/objects/deviceFlags';
+import { attempt } from '../../../core/settings/storing';
 import { displayOffset } from '../../../core/texts/displayTime';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
+import { useRenewal } from '../../../ui/lists/useRenewal';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
@@ -43,6 +45,14 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
     const subject = subjectOf(holder, hasFilters ? allEvents : undefined);
     return new EventHistory(app.oldCabinet, { ...subject, ...windowOf(holder.record, lastHour) });
   });
+  const renew = async () => {
+    const { query, isLoaded } = events;
+    if (!isLoaded) return;
+    // A period that ends now does so by the controller's clock, which only a new copy tells.
+    await attempt('Clock not known: ', () => holder.reload());
+    if (events.query === query) events.renew(windowOf(holder.record, time));
+  };
+  useRenewal(() => void renew());
 
   const pickTime = async () => {
     const picked = await navigator.push(PeriodPage, { ...lastHour, ...time, hasTimes: true });
@@ -82,7 +92,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
       <PullToRefresh onRefresh={() => events.setQuery(windowOf(holder.record, time))}>
         <PickList
           list={events}
-          onRetry={() => events.retry()}
+          onRetry={() => (events.isLoaded && !events.isMoreMissing ? renew() : events.retry())}
           textOf={({ text }) => text}
           emptyText={translate('Нет данных за указанный период')}
           first={
