@@ -176,11 +176,12 @@ test('a change of a list waits for the one that another phone has on its way, bu
   await settle(2000);
   expect(sent).toHaveLength(2);
   await finish('c2', 0);
-  applyObjectEvent(object, 'update', { commands: { third: other } });
+  const removal = { ...other, data: [{ jsonpath: `$.${list}`, value: ['x'] }] };
+  applyObjectEvent(object, 'update', { commands: { removal } });
   add('d');
   expect(sent).toHaveLength(2);
   setActive(false);
-  expect(sent).toHaveLength(3);
+  expect(sent[2]).toEqual([0, { settings: { list: ['x', 'd'] } }]);
 });
 
 test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {

@@ -3,7 +3,7 @@ import { failureCode, failureName, notFound, StateFailure } from '../api/errors'
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { touchedPaths } from '../json/patches';
-import { readJsonPath } from '../json/read';
+import { mapsAt, readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
 import { typeCode } from '../model/typeCode';
@@ -183,7 +183,12 @@ export class ObjectControl {
       if (!keys.size) continue;
       for (const key of keys) this.failed.delete(key);
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
-      const release = () => this.release(command);
+      const release = () => {
+        // Whatever waits for it goes out with what it brings, else that would be undone.
+        const isOwn = (operation: JsonMap) => touchedPaths(ownId, [operation]).size > 0;
+        if (this.isAwaited(command)) this.object.patch(mapsAt(['data'], value).filter(isOwn));
+        this.release(command);
+      };
       command.releaseTimer = setTimeout(release, settingsPause);
       const stops = [foreground.limit(resultLimit(code), () => this.finish(command)), foreground.beforePause(release)];
       command.stopWaiting = () => stops.forEach((stop) => stop());
