@@ -43,7 +43,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
           <Found page={page} object={page.object} wantedTab={tab} />
         ) : (
           <>
-            <ObjectHeader path={`/object/${wanted.id}`} isLost={false} />
+            <ObjectHeader path={`/object/${wanted.id}${tab ? `?tab=${encodeURIComponent(tab)}` : ''}`} isLost={false} />
             {page.failure ? <LoadFailure page={page} /> : <Skeleton kind="settings" />}
           </>
         )}

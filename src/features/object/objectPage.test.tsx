@@ -11,8 +11,10 @@ test('an object that was opened without a connection comes once that is back', a
   vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new ConnectionFailure('Gone'));
   const lose = (isLost: boolean) => step(() => runInAction(() => (app.connection.isLost = isLost)));
   await lose(true);
-  await step(() => void navigator.push(ObjectPage, { id: 33 }));
+  await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
   await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
+  // For whoever reloads meanwhile.
+  expect(navigator.top?.address).toBe('/object/33?tab=journal');
   await lose(false);
   await expect.poll(() => texts('h1')).toContain('Living room');
 });
