@@ -16,6 +16,7 @@ import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useNewest } from '../../ui/motion/useNewest';
 import { useServices } from '../../ui/services';
+import { readableOnDark } from '../../ui/theme/colours';
 import { bodyOf } from './bodies';
 import type { Favourites } from './favourites';
 import styles from './FavouriteTile.module.css';
@@ -181,7 +182,10 @@ const Back = observer(function Back({ record }: { record: ObjectRecord }) {
 const State = observer(function State({ record }: { record: ObjectRecord }) {
   const { theme } = useApp();
   return (
-    <p className={styles.state} style={{ color: theme.isDark ? stateTextColour(record, true) : undefined }}>
+    <p
+      className={styles.state}
+      style={{ color: theme.isDark ? readableOnDark(stateTextColour(record, true)) : undefined }}
+    >
       {record.stateName}
     </p>
   );

@@ -17,14 +17,14 @@ import TreePanel from '../home/TreePanel';
 import { ListedRecord } from './ListedRecord';
 import OldProgrammesPage from './OldProgrammesPage';
 
-function makeStage() {
+function makeStage(theme = { isDark: false }) {
   const clients = makeClients('old');
   const { newCabinet, oldCabinet } = clients;
   const home = clients.cloud.account('ann@home.test', 'old')!.oldHome;
   const notices = new Notices();
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
   const hub = { objects, marks: new Marks(newCabinet, oldCabinet) } as unknown as Hub;
-  const app = { ...clients, notices, settings: { current: {} }, theme: { isDark: false } } as unknown as App;
+  const app = { ...clients, notices, settings: { current: {} }, theme } as unknown as App;
   const show = (view: React.ReactNode) =>
     draw(
       <AppContext value={app}>
@@ -60,10 +60,12 @@ test('a hidden controller stands in the panel of all controllers, where it can b
 });
 
 test.each([
-  ['Normal', 5, '#0bc40b'],
-  ['No connection', 255, '#6A6A6A'],
-])('on a light page "%s" can be read', async (name, state, colour) => {
-  const { show } = makeStage();
+  ['Normal', 5, false, '#0bc40b'],
+  ['No connection', 255, false, '#6A6A6A'],
+  ['Normal', 5, true, '#0bc40b'],
+  ['No connection', 255, true, '#b6b6b7'],
+])('the state "%s" (%i) can be read on its page (dark: %s)', async (name, state, isDark, colour) => {
+  const { show } = makeStage({ isDark });
   const record = parseObjectRecord({ cloud_type: 385, lk: { state_name: name }, state: { state: { val: state } } });
   await show(<StateName record={record} />);
   expect(document.querySelector('span')?.style.color).toBe(colour);

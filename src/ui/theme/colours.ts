@@ -80,6 +80,11 @@ export function readableOnWhite(colour: string): string {
   }
 }
 
+/** The colour, lightened if it is too dark for a text on a dark page. */
+export function readableOnDark(colour: string): string {
+  return luminance(colour) < 0.2 ? mixed(colour, '#FFFFFF', 0.5) : colour;
+}
+
 /** As styles mix colours: byte by byte. */
 export function mixed(colour: string, other: string, part: number): string {
   const byte = (of: string, at: number) => Number.parseInt(of.slice(at, at + 2), 16);

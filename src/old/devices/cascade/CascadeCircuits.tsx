@@ -17,7 +17,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { RowFrame } from '../../../ui/rows/RowFrame';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { readableOnWhite } from '../../../ui/theme/colours';
+import { readableOnDark, readableOnWhite } from '../../../ui/theme/colours';
 import { useParts } from '../parts/useParts';
 import { AddBoilersPage } from './AddBoilersPage';
 import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, otherBoilers, withBoilers } from './cascade';
@@ -100,7 +100,11 @@ const Circuit = observer(function Circuit({ circuit }: { circuit: ObjectRecord }
     <RowFrame
       leading={circuitIcon(circuit)}
       title={circuit.name}
-      value={<span style={{ color: theme.isDark ? colour : readableOnWhite(colour) }}>{circuit.stateName.trim()}</span>}
+      value={
+        <span style={{ color: theme.isDark ? readableOnDark(colour) : readableOnWhite(colour) }}>
+          {circuit.stateName.trim()}
+        </span>
+      }
       description={`${translate('Входящий запрос:')} ${degrees(request) ?? '--'}`}
       id={`cascade.${circuit.id}`}
     />

@@ -9,7 +9,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Icon } from '../../../ui/icons/Icon';
 import { Row } from '../../../ui/rows/Row';
-import { readableOnWhite } from '../../../ui/theme/colours';
+import { readableOnDark, readableOnWhite } from '../../../ui/theme/colours';
 import styles from './CircuitCard.module.css';
 
 interface CircuitCardProps {
@@ -51,7 +51,9 @@ export const CircuitCard = observer(function CircuitCard({ circuit, programme, o
           </>
         }
         value={
-          <span style={{ color: theme.isDark ? colour : readableOnWhite(colour) }}>{circuit.stateName.trim()}</span>
+          <span style={{ color: theme.isDark ? readableOnDark(colour) : readableOnWhite(colour) }}>
+            {circuit.stateName.trim()}
+          </span>
         }
         below={
           <dl className={styles.facts}>
