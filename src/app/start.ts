@@ -64,12 +64,14 @@ export async function start(
 /** When another window of the browser signs in or out, this one starts afresh. */
 export function followOtherWindows({ platform }: App): void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+  // Heard before the pages' own: asked about what isn't saved, one could keep a home on show whose owner has signed out.
+  addEventListener('beforeunload', (event) => isOver && event.stopImmediatePropagation());
   platform.preferences.onChangeElsewhere(accountKey, () => {
     // A sign-in removes the old account before it writes the new one.
     clearTimeout(timer);
     timer = setTimeout(() => {
-      // Nobody is asked about what isn't saved: that would keep a home on show whose owner has signed out.
-      window.onbeforeunload = null;
+      isOver = true;
       // The address may name an object that the next account doesn't have.
       platform.address.show('/');
       location.reload();

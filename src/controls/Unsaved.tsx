@@ -1,4 +1,5 @@
-import { createContext, useContext, useEffect } from 'react';
+import { observer } from 'mobx-react-lite';
+import { createContext, useContext, useEffect, useInsertionEffect } from 'react';
 import { translate } from '../core/texts/translate';
 import { useApp } from '../ui/appContext';
 import { showAlert } from '../ui/dialogs/showAlert';
@@ -18,17 +19,13 @@ export async function askToSave(navigator: AppNavigator, title: string): Promise
 }
 
 /** While there is something to save, the browser asks whoever reloads the app or closes its tab. */
-export function useUnsaved(isOn: boolean): void {
-  useEffect(() => {
-    if (!isOn) return;
-    const ask = (event: Event) => event.preventDefault();
-    // Not a listener: those can't be silenced when the app has to reload by itself.
-    window.onbeforeunload = ask;
-    return () => {
-      // A page above this one may ask by now.
-      if (window.onbeforeunload === ask) window.onbeforeunload = null;
-    };
-  }, [isOn]);
+export function useUnsaved(isUnsaved: () => boolean): void {
+  // Other effects end while another page covers this one.
+  useInsertionEffect(() => {
+    const ask = (event: Event) => isUnsaved() && event.preventDefault();
+    addEventListener('beforeunload', ask);
+    return () => removeEventListener('beforeunload', ask);
+  });
 }
 
 /** Gives false when the user stays. */
@@ -38,19 +35,18 @@ export type LeaveQuestion = () => Promise<boolean>;
 export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
 
 interface UnsavedProps {
-  /** Whether there is something to save. */
-  isOn: boolean;
+  draft: { readonly isUnsaved: boolean };
   /** Gives why it hasn't saved, if so. */
   save: () => Promise<string | undefined>;
 }
 
 /** Stands beside a "Save": whoever leaves what isn't saved is asked first. */
-export function Unsaved({ isOn, save }: UnsavedProps) {
+export const Unsaved = observer(function Unsaved({ draft, save }: UnsavedProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
   const isShown = useIsShown();
-  useUnsaved(isOn);
+  useUnsaved(() => draft.isUnsaved);
   const ask = async () => {
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (!wantsToSave) return wantsToSave === false;
@@ -60,8 +56,8 @@ export function Unsaved({ isOn, save }: UnsavedProps) {
     if (problem) notices.show({ title: problem, tone: 'error' });
     return !problem && navigator.top === entry;
   };
-  return isOn && <Question ask={ask} />;
-}
+  return draft.isUnsaved && <Question ask={ask} />;
+});
 
 function Question({ ask }: { ask: LeaveQuestion }) {
   const navigator = useNavigator();

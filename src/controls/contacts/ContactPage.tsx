@@ -7,7 +7,6 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { useUnsaved } from '../Unsaved';
 import { type Channel, channels } from './channels';
 import { nameLimit, phoneProblem, storedPhone } from './contacts';
 import styles from './contacts.module.css';
@@ -28,7 +27,6 @@ const digitsAndPlus = limitText({ allowed: '0-9+' });
 export default observer(function ContactPage({ draft, slot, shown, close }: ContactPageProps) {
   const contact = draft.contacts.find((known) => known.slot === slot);
   const isGone = !contact;
-  useUnsaved(draft.isUnsaved);
   useEffect(() => {
     if (isGone) close();
   }, [isGone, close]);

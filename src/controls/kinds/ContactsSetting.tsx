@@ -36,7 +36,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   };
   return (
     <>
-      <Unsaved isOn={draft.isUnsaved} save={save} />
+      <Unsaved draft={draft} save={save} />
       <div className={settings.rows}>
         <Row title={title} description={!contacts.length && translate('No contacts')} />
         {contacts.map((contact) => (

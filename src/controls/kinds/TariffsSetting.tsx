@@ -81,7 +81,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
 
   return (
     <>
-      <Unsaved isOn={draft.isUnsaved} save={save} />
+      <Unsaved draft={draft} save={save} />
       <Block title={title}>
         {rows.map((row, at) => (
           <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />

@@ -112,10 +112,12 @@ test.each(kept)(
   async (...[, id, place, change, texts, path]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
-    const isAskedByBrowser = () => !!window.onbeforeunload;
+    const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
     expect(isAskedByBrowser()).toBe(false);
     await change(texts[0]);
+    await step(() => void navigator.push(ObjectPage, { id: 33 }));
     expect(isAskedByBrowser()).toBe(true);
+    await step(() => navigator.back());
     await press('object.tab.information');
     await press('unsaved.save');
     await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);

@@ -45,7 +45,7 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
       endWork();
     }
   };
-  useUnsaved(zones.isUnsaved);
+  useUnsaved(() => zones.isUnsaved);
   useBack(async () => {
     if (!zones.isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));

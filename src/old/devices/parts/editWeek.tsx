@@ -35,7 +35,7 @@ const WeekEditor = observer(function WeekEditor({
   const hasChanged = differ(week, before);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
-  useUnsaved(hasChanged);
+  useUnsaved(() => hasChanged);
   useBack(async () => {
     if (!hasChanged) return close();
     const wantsToSave = await askToSave(navigator, translate('week.saveQuestion'));

@@ -84,7 +84,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       );
   };
   const isUnsaved = !isBusy && !compareStructural(added, nobody);
-  useUnsaved(isUnsaved);
+  useUnsaved(() => isUnsaved);
   useBack(async () => {
     if (!isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
