@@ -3,7 +3,8 @@ import { fixedNumbers, ownCurve, sampleCurve, windowFor } from '../../../control
 import styles from '../../../controls/curve/curve.module.css';
 import { type ChartLine, CurveChart } from '../../../controls/curve/CurveChart';
 import { controllerGenerationOf, hasFeature } from '../../../core/model/controller';
-import { heatingModeText, isCoolantCurve, presetSection } from '../../../core/model/heatingProgramme';
+import { heatingModeText, isCoolantCurve, isPresetMode, presetSection } from '../../../core/model/heatingProgramme';
+import { offeredModes } from '../../../core/model/offeredModes';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
@@ -31,6 +32,8 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
   const own = hasOwn ? programmeCurve(record) : [];
   const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
   if (own.length) lines.push({ ...lineOf(ownCurve, own.toReversed()), label: translate('Own curve'), isDashed: true });
+  // A programme that only heats on request offers no mode that could follow one.
+  const hasPresets = offeredModes(record).some(isPresetMode);
   const followed = uses.filter(({ isFollowed }) => isFollowed);
   return (
     <PageFrame
@@ -51,7 +54,9 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
         </ul>
       ) : (
         <p className={styles.hint}>
-          {translate('curves.unused', translate('Setpoint type'), translate('Cicuit'), translate('Coolant'))}
+          {translate('curves.unused')}{' '}
+          {hasPresets &&
+            translate('curves.toUse', translate('Setpoint type'), translate('Cicuit'), translate('Coolant'))}
         </p>
       )}
     </PageFrame>
