@@ -205,7 +205,7 @@ test('the weather curves name the modes that follow one, else where that is chos
     holder.setValue('config.conf_econom.setpoint_type', 0);
     holder.setValue('config.auto_mode_conf.control_mode', 1);
   });
-  expect(texts('p').map((text) => text.trim())).toContain('No mode follows a curve.');
+  expect(texts('p').map((text) => text?.trim())).toContain('No mode follows a curve.');
 });
 
 test('the two points that are offered for an own curve can be saved as they stand', async () => {
