@@ -171,3 +171,11 @@ test('states are told in the language of the browser, save those that people hav
   home.language = 'ru';
   expect(states()).toEqual(['Выключено', 'Closed', 'Включено']);
 });
+
+test('a list begins with what is in alarm, or has no connection, if it is asked to', () => {
+  const { home } = makeHome('devices');
+  const firstOf = (sort: string, amount: number) =>
+    home.list({ sort: [sort], object_type: [714, 1441, 6944, 7041], list_amount: amount }).list.map(({ name }) => name);
+  expect(firstOf('alarm_first', 2)).toEqual(['Terrace window', 'Pump']);
+  expect(firstOf('no_connection_first', 2)).toEqual(['Workshop door', 'Pump']);
+});

@@ -2,6 +2,8 @@ import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 import { isKind } from '../src/core/model/kinds';
+import { outputCode } from '../src/core/model/outputCode';
+import { ObjectRecord } from '../src/core/model/records/objectRecord';
 import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
 import { OldJournal } from './oldJournal';
@@ -71,8 +73,8 @@ const sorts: Record<string, (json: JsonMap) => number> = {
   alarm_first: (json) => Number(!isIn(json, 1, 2, 3, 4, 10, 254)),
 };
 
-/** Whether a device's state is one of these. */
-const isIn = (json: JsonMap, ...states: number[]) => states.includes(Number(valueIn(json, 'state.state.val')));
+/** Whether a device's state is one of these; wireless sockets have codes of their own. */
+const isIn = (json: JsonMap, ...states: number[]) => states.includes(outputCode(new ObjectRecord(json)) ?? 0);
 
 /** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
 export class OldHome {
