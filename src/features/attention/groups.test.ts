@@ -37,4 +37,9 @@ test('objects stand by how bad it is, then by controller in one order, which hid
     ['offline', 2, ['N20', 1, 20]],
   ]);
   expect(short(all.slice(1, 3))).toEqual([['other', 2, ['N20', 3], [undefined, 2]]]);
+
+  // Two of one name are told apart.
+  const houses = [10, 20].map((id) => new CloudObject({ id, type, name: 'House', serial_number: `QC${id}` }));
+  for (const object of all) object.relatedObjects = [...all.filter(({ id }) => id !== 20), ...houses];
+  expect(short(all.slice(1, 3))).toEqual([['other', 2, ['House QC20', 3], ['House QC10', 2]]]);
 });

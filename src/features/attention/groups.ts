@@ -1,3 +1,4 @@
+import { controllerNames } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
@@ -24,6 +25,8 @@ export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
  */
 export function attentionGroups(shown: readonly CloudObject[], all: readonly CloudObject[]): AttentionGroup[] {
   const order = [...new Set(all.map(systemKey))];
+  // Controllers come along to be named.
+  const names = controllerNames((all[0]?.relatedObjects ?? []).filter(({ id }) => order.includes(id)));
   return groups
     .map(({ key, label }) => {
       const own = shown.filter((object) => groupOf(object) === key);
@@ -35,9 +38,7 @@ export function attentionGroups(shown: readonly CloudObject[], all: readonly Clo
       }
       const systems = order.flatMap((id) => {
         const members = bySystem.get(id);
-        // Controllers come along to be named.
-        const name = members?.[0]!.relatedObjects.find((other) => other.id === id)?.name;
-        return members ? { id, name, members } : [];
+        return members ? { id, name: names.get(id), members } : [];
       });
       return { key, label, count: own.length, systems };
     })
