@@ -1,3 +1,4 @@
+import { compareStructural as isEqual } from 'mobx';
 import type { Json, JsonMap } from '../json/json';
 import { mergeChanges } from '../json/merge';
 import { valueIn } from '../json/read';
@@ -23,6 +24,10 @@ export interface LocalEdit {
   readonly base?: Json;
   /** What the cloud last reported. */
   stored: Json | undefined;
+  /** The same when it went out. */
+  sentOver?: Json;
+  /** A copy has had it. */
+  isTold?: boolean;
   /** Against how many more copies it is held; without a number it is held until a moment. */
   copies?: number;
   /** When the last copy that counted was asked for. */
@@ -63,6 +68,22 @@ export class LocalEdits {
     return this.edits.get(path)?.stored;
   }
 
+  /** What stands there goes out now. */
+  noteSending(path: string): void {
+    const edit = this.edits.get(path);
+    if (edit) edit.sentOver = edit.stored;
+  }
+
+  /** The cloud has news of a whole, and where it was changed here still what was there before. */
+  isOverwritten(path: string): boolean {
+    const { value, base, stored, sentOver } = this.edits.get(path) ?? {};
+    if (!value || !sentOver || isEqual(stored, sentOver)) return false;
+    return Object.keys(value).some((key) => {
+      const [now, before, set] = [stored, base, value].map((whole) => valueIn(whole, key));
+      return isEqual(now, before) && !isEqual(set, before);
+    });
+  }
+
   /** Puts what is still held into a copy that was asked for at this moment. */
   keepIn(copy: JsonMap, askedAt: number): void {
     // All before the first is written: that can make the table which the copy leaves out.
@@ -70,6 +91,7 @@ export class LocalEdits {
     for (const edit of this.edits.values()) {
       const { path, copies, until } = edit;
       const value = heldValue(edit, edit.stored);
+      edit.isTold ||= isEqual(value, edit.stored);
       if (askedAt < edit.answeredAt) {
         write(copy, path, value);
         continue;
@@ -114,11 +136,11 @@ function lastBefore({ before }: LocalEdit): LocalEdit | undefined {
  * again would together be none, and a copy may have the first.
  */
 function heldValue(edit: LocalEdit, stored: Json | undefined): Json {
-  const { value, isWhole, base } = edit;
+  const { value, isWhole, base, isTold } = edit;
   if (!isWhole || stored === undefined) return value;
   const before = lastBefore(edit);
   const now = before ? heldValue(before, stored) : stored;
-  if (now === null && base != null) return null;
+  if (now === null && (base != null || isTold)) return null;
   const membersOf = (whole: Json | undefined) => (Array.isArray(whole) ? { ...whole } : whole);
   const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(now))!;
   return Array.isArray(value) ? Object.values(merged) : merged;

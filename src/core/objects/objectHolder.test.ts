@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConnectionFailure, SwallowedRequest } from '../api/errors';
 import { makeClients } from '../api/testClients';
-import type { JsonMap } from '../json/json';
+import type { Json, JsonMap } from '../json/json';
 import { parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
 import { deviceFlag, setDeviceFlag } from './deviceFlags';
@@ -181,6 +181,37 @@ test('a week waits for a copy from after the change, not for an older one that i
   await paint(0);
   expect(painted()).toEqual([[1, 0, 0, 2]]);
   stop();
+});
+
+test('an hour goes out once more if another phone has sent the week at the same moment without it', async () => {
+  const { setElsewhere, paint, painted } = await openWeek();
+  await paint(0);
+  await vi.advanceTimersByTimeAsync(3000);
+  setElsewhere(0, 2, 0, 0);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(painted()).toEqual([
+    [1, 0, 0, 0],
+    [1, 2, 0, 0],
+  ]);
+});
+
+test('what another phone has removed right after it was added here stays away, though it is changed here again', async () => {
+  const { oldHome, holder, painted } = await openWeek();
+  const setElsewhere = async (table: JsonMap) => {
+    oldHome.set(3201, 'config.table', table);
+    await holder.reload();
+  };
+  const change = async (one: number) => {
+    const paramsOf = (whole: Json) => ({ pau_therm_time: (whole as JsonMap).one! });
+    void holder.changeWhole('config.table.0', { one }, 'send_heating_program_3x_system', paramsOf, 0);
+    await vi.advanceTimersByTimeAsync(1000);
+  };
+  await setElsewhere({});
+  await change(1);
+  await setElsewhere({ 0: { one: 1 } });
+  oldHome.set(3201, 'config.table', {});
+  await change(2);
+  expect([painted(), holder.valueAt('config.table.0')]).toEqual([[1], null]);
 });
 
 test('a copy that leaves out a table removes nothing that has been changed in it', async () => {

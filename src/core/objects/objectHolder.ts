@@ -26,6 +26,8 @@ import { StoredObject } from './storedObject';
 type HeldByPath = (path: string) => Held | undefined;
 
 const followTime = 10_000;
+/** After so long, copies show what controllers have been told. */
+const reportTime = 7_000;
 /** So long nothing may come before what is shown counts as old. */
 const lossTime = 60_000;
 /** Every copy has another time. Whoever wants to know it reads it at that moment, so it is no news. */
@@ -252,24 +254,36 @@ export class ObjectHolder extends StoredObject {
 
   /**
    * The same for a map, or a list such as a week, that the cloud takes only as a whole: what others have changed of it
-   * meanwhile stays, and what they have removed isn't sent.
+   * meanwhile stays, and what they have removed isn't sent. Of two phones that send at the same moment, the cloud keeps
+   * the later one's whole; then the other one sends its own again.
    * @param paramsOf makes the command's parameters of the whole
    */
-  changeWhole(
+  async changeWhole(
     path: string,
     value: Json,
     command: string,
     paramsOf: (whole: Json) => JsonMap,
     version?: 0 | 1,
-    held?: Held,
   ): Promise<boolean> {
     const send = async () => {
       const whole = valueIn(this.map, path);
+      this.edits.noteSending(path);
       if (whole != null)
         await new Commands(this.services.oldCabinet).sendCommand(this.view, command, paramsOf(whole), version);
     };
     const sendNewest = () => this.sendAfter(this.takeNewest().catch(logFailure), send);
-    return this.changeBy({ [path]: value }, sendNewest, { ...held, isWhole: true });
+    const sendIfOverwritten = async () => {
+      await this.takeNewest();
+      if (this.edits.isOverwritten(path))
+        await this.changeWhole(path, valueIn(this.map, path)!, command, paramsOf, version);
+    };
+    const isTaken = await this.changeBy({ [path]: value }, sendNewest, { isWhole: true });
+    if (!isTaken) return false;
+    const key = `look at ${path}`;
+    this.stop(key);
+    const timer = setTimeout(() => void sendIfOverwritten().catch(logFailure), reportTime);
+    this.stops.set(key, () => clearTimeout(timer));
+    return true;
   }
 
   /** The same for what is changed by another request. */

@@ -114,14 +114,7 @@ export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
 /** A mode for each half hour of the week, or for each hour of an older programme's. */
 export function setWeek(holder: ObjectHolder, week: number[]): void {
   if (programmeSort(holder.record) === 'classic')
-    void holder.changeWhole(
-      'config.pau_therm_time',
-      week,
-      classicCommand,
-      (pau_therm_time) => ({ pau_therm_time }),
-      0,
-      { copies },
-    );
+    void holder.changeWhole('config.pau_therm_time', week, classicCommand, (pau_therm_time) => ({ pau_therm_time }), 0);
   else
     void holder.changeWhole(
       'config.conf_schedule',

@@ -21,7 +21,7 @@ export function bindSwitchingByHand(holder: ObjectHolder): Bound<boolean> {
 /** Off or on for each half hour of the week. */
 export function setSwitchTimes(holder: ObjectHolder, week: number[]): void {
   const paramsOf = (pau_shedl_time: Json) => ({ pau_shedl_time });
-  void holder.changeWhole('config.pau_shedl_time', week, programmeCommands.schedule, paramsOf, 0, { copies: 1 });
+  void holder.changeWhole('config.pau_shedl_time', week, programmeCommands.schedule, paramsOf, 0);
 }
 
 export function setSwitchedDevice(holder: ObjectHolder, device: ObjectRecord | undefined): void {
