@@ -111,6 +111,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             placeholder={person.name}
             value={alias}
             onChange={setAlias}
+            onGiveUp={() => setAlias(friend.alias)}
             filter={aliasFilter}
             isDisabled={isBusy}
             autoComplete="off"

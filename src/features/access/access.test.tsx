@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
-import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
 import { confirmAnswer } from './answerPerson';
 import { PeopleList } from './peopleList';
@@ -140,6 +140,9 @@ test('what the user calls a friend is saved on the way back, which a refusal sto
     await expect.poll(name).not.toBeNull();
   };
   await open();
+  await step(() => name()!.focus());
+  await type(name()!, 'B');
+  await pressEscape(name()!);
   await press('nav.back');
   expect(tries()).toBe(0);
   await open();

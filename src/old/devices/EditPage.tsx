@@ -75,13 +75,14 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     <PageFrame bar={<TitleBar title={translate('Settings')} />}>
       <RecordScope holder={holder}>
         <DeviceFacts holder={holder} />
-        {names.map(({ channel, text }) => (
-          <Section key={channel.id} title={translate(nameTitle(channel))} look="card">
+        {names.map((name) => (
+          <Section key={name.channel.id} title={translate(nameTitle(name.channel))} look="card">
             <TextField
               look="row"
               placeholder={translate('Name')}
-              value={text.value}
-              onChange={(name) => text.set(name)}
+              value={name.text.value}
+              onChange={(typed) => name.text.set(typed)}
+              onGiveUp={() => name.text.set(name.sent)}
               filter={nameLimit}
               onEnter={(input) => input.blur()}
               enterKeyHint="done"

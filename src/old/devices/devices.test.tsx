@@ -4,7 +4,7 @@ import type { JsonMap } from '../../core/json/json';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { press, step, texts, type } from '../../ui/navigation/testStage';
+import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
 import { isOn, openWindow } from './testWindow';
 
 beforeAll(async () => {
@@ -48,6 +48,10 @@ test('a new name goes out when its page or the app is left, and shows wherever t
     .toEqual([['/api/task/change_name_3x_device', 'Hall upstairs']]);
   expect([titles(), holder.name]).toEqual([['Hall upstairs'], 'Hall upstairs']);
   await press('object.change');
+  const field = document.querySelector<HTMLInputElement>('input[data-testid="object.name"]')!;
+  await step(() => field.focus());
+  await type(field, 'Hal');
+  await pressEscape(field);
   await press('nav.back');
   expect(sent()).toEqual([]);
 

@@ -81,6 +81,9 @@ export async function type(field: HTMLInputElement, text: string, isComposing = 
   });
 }
 
+export const pressEscape = (field: HTMLElement) =>
+  step(() => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })));
+
 /** The texts of the elements on show that match, from the bottom up. */
 export function texts(selector: string): (string | null)[] {
   return [...document.querySelectorAll(selector)].filter(isSeen).map((element) => element.textContent);

@@ -13,6 +13,8 @@ interface PhoneUserFormProps {
   onType: (typed: Partial<Pick<PhoneUser, 'name' | 'phone'>>) => void;
   /** A field is left. */
   onTyped?: () => void;
+  /** By Escape. */
+  onDrop?: () => void;
   onSwitch: (switched: Partial<PhoneUser>) => void;
 }
 
@@ -27,7 +29,7 @@ const shortName = limitText({ characters: 32 });
 
 /** Who is called and written to, and about what. */
 export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
-  const { user, onType, onTyped, onSwitch } = props;
+  const { user, onType, onTyped, onDrop, onSwitch } = props;
   const hearsNothing = notices.every(([flag]) => !user[flag]);
   return (
     <>
@@ -38,6 +40,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           value={user.name}
           onChange={(name) => onType({ name })}
           onBlur={onTyped}
+          onGiveUp={onDrop}
           filter={shortName}
           autoComplete="off"
           id="phones.name"
@@ -50,6 +53,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           onChange={(phone) => onType({ phone })}
           onFocus={() => !user.phone && onType({ phone: '+' })}
           onBlur={onTyped}
+          onGiveUp={onDrop}
           filter={dialledNumber}
           autoComplete="tel"
           id="phones.phone"

@@ -52,6 +52,7 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
             user={{ ...stored, ...typed }}
             onType={(changes) => editor.type(changes)}
             onTyped={() => editor.endTyping()}
+            onDrop={() => editor.dropTyping()}
             onSwitch={(switched) => editor.save(switched)}
           />
           <div className={styles.remove}>

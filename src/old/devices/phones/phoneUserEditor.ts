@@ -49,6 +49,10 @@ export class PhoneUserEditor {
     this.whole = { ...this.typed };
   }
 
+  dropTyping(): void {
+    this.typed = { ...this.whole };
+  }
+
   open(): void {
     // What is half typed stays in its field.
     this.stopListening = this.services.foreground.beforePause(() =>
@@ -59,7 +63,7 @@ export class PhoneUserEditor {
   close(): void {
     this.stopListening();
     // An address may have taken the page away in the middle of a number: nobody could be called by half of it.
-    this.typed = this.whole;
+    this.dropTyping();
     this.save();
   }
 

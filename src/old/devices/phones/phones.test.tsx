@@ -2,7 +2,7 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { press, step, texts, type } from '../../../ui/navigation/testStage';
+import { press, pressEscape, step, texts, type } from '../../../ui/navigation/testStage';
 import { choose, openWindow } from '../testWindow';
 import { typedPhone } from './phoneText';
 
@@ -246,6 +246,9 @@ test('a switch goes out at once, a name when the page is left, and nobody loses 
 
   await press('object.4');
   await typeInto('phones.name', 'Otto S.');
+  await typeInto('phones.phone', '+79001234567');
+  await pressEscape(field('phones.phone'));
+  expect(field('phones.phone').value).toBe('+123');
   await typeInto('phones.phone', '');
   expect(commands()).toEqual([]);
   await leave();
