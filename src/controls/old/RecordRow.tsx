@@ -23,15 +23,15 @@ interface RecordRowProps {
   isSelected?: boolean;
   /** Hangs it on the line from the controller above, or ends that line. */
   branch?: 'on' | 'end';
-  /** Shows the name with all that tells the object from others. */
-  hasLongName?: boolean;
+  /** Stands behind the name: the controller that the object belongs to. */
+  controller?: string;
   trailing?: ReactNode;
   onPress?: () => void;
 }
 
 /** An object of the old cabinet in a list: what it is, where it is connected, and how it is. */
 export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
-  const { record, floor, isChosen, isSelected, branch, hasLongName, onPress } = props;
+  const { record, floor, isChosen, isSelected, branch, controller, onPress } = props;
   const id = `object.${record.id}`;
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
@@ -41,7 +41,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       <>
         <ShareMark record={record} />
         {record.name}
-        {hasLongName && record.systemName && <span className={styles.system}> · {record.systemName}</span>}
+        {controller && <span className={styles.system}> · {controller}</span>}
       </>
     ),
     // A record that no cloud knows is nothing but its name.

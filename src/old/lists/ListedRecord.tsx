@@ -1,4 +1,4 @@
-import { untracked } from 'mobx';
+import { computed, untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
@@ -10,6 +10,7 @@ import { readJsonPath } from '../../core/json/read';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { logLine } from '../../core/log/logLine';
 import { DeviceRecord } from '../../core/model/records/devices';
+import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
 import { SystemRecord } from '../../core/model/records/systems';
 import { findByLocalId } from '../../core/objects/findByLocalId';
@@ -25,10 +26,13 @@ interface ListedRecordProps {
   holder: ObjectHolder;
   /** All rows of the list that it stands in. */
   siblings: readonly ObjectHolder[];
+  /** What an object's controller is called. */
+  controllerOf: (record: ObjectRecord) => string | undefined;
 }
 
 /** An object in a list of the old cabinet: a tap opens it, a swipe shows what else can be done with it. */
-export const ListedRecord = observer(function ListedRecord({ holder, siblings }: ListedRecordProps) {
+export const ListedRecord = observer(function ListedRecord(props: ListedRecordProps) {
+  const { holder, siblings, controllerOf } = props;
   const services = useServices();
   const { app, hub, navigator } = services;
   const { record } = holder;
@@ -72,7 +76,9 @@ export const ListedRecord = observer(function ListedRecord({ holder, siblings }:
             record={record}
             floor={holder.channels[1]?.record}
             branch={branch}
-            hasLongName={record instanceof DeviceRecord && !branch}
+            controller={
+              record instanceof DeviceRecord && !branch ? computed(() => controllerOf(record)).get() : undefined
+            }
             onPress={open}
           />
         )}

@@ -74,7 +74,14 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           <div className={styles.rows}>
             <Section look="card">
               <LongRows items={items}>
-                {(holder) => <ListedRecord key={rowKey(holder.record)} holder={holder} siblings={items} />}
+                {(holder) => (
+                  <ListedRecord
+                    key={rowKey(holder.record)}
+                    holder={holder}
+                    siblings={items}
+                    controllerOf={view.controllerOf}
+                  />
+                )}
               </LongRows>
             </Section>
           </div>

@@ -89,6 +89,17 @@ test('controllers of the same name are chosen each by itself', async () => {
   expect(next.items.map(({ id }) => id)).toEqual([3014]);
 });
 
+test('a device names its controller, with the number if another one has that name', async () => {
+  const { home, start } = onePhone();
+  home.set(3012, 'system_name', 'Cottage');
+  const view = await start();
+  const named = () => view.controllerOf(view.items.find(({ id }) => id === 3101)!.record);
+  expect(named()).toBe('Cottage');
+  home.set(3013, 'config.name', 'Cottage');
+  await view.reload();
+  expect(named()).toBe('Cottage 000030125VR0');
+});
+
 test('the list changes when rows come or go, not with every copy', async () => {
   const { home, start } = onePhone();
   const view = await start();

@@ -99,6 +99,12 @@ export class ListView implements Filters {
     return this.known.filter(({ isHidden }) => !isHidden);
   }
 
+  /** Two of one name are told apart by their numbers. */
+  readonly controllerOf = ({ systemId, systemName, systemIdent }: ObjectRecord): string | undefined => {
+    const hasNamesake = this.known.some((other) => other.systemId !== systemId && other.name === systemName);
+    return hasNamesake ? [systemName, systemIdent].filter(Boolean).join(' ') : systemName;
+  };
+
   get items(): readonly ObjectHolder[] {
     const { search, list, panel } = this;
     const wanted = search.trim().toLowerCase();

@@ -41,7 +41,9 @@ test('the star of a reference marks the programme that it stands for', async () 
   home.put(4102, 28502, 'Scenes', 3012, { local_id: 0x5000007, 'lk.favorite': 0 });
   home.unlist(4102);
   const json = { cloud_type: 28501, name: 'Scenes', id_system: 3012, local_id: 0x1000007 };
-  await show(<ListedRecord holder={holderOf(objects, parseObjectRecord(json))} siblings={[]} />);
+  await show(
+    <ListedRecord holder={holderOf(objects, parseObjectRecord(json))} siblings={[]} controllerOf={() => undefined} />,
+  );
   const id = `object.3012.${0x1000007}.favorite`;
   await expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
   await press(id);
