@@ -1,5 +1,5 @@
 import { compareStructural as isEqual } from 'mobx';
-import type { Json, JsonMap } from '../json/json';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { mergeChanges } from '../json/merge';
 import { valueIn } from '../json/read';
 import { setJsonAtPath } from '../json/write';
@@ -11,7 +11,7 @@ const sameCopy = 5000;
 export interface Held {
   copies?: number;
   seconds?: number;
-  /** Of a map, or of a list such as a week, the user has changed only parts: in the others the copies count. */
+  /** Of a map, or of a list such as a week or sensors, the user has changed only parts: in the others the copies count. */
   isWhole?: boolean;
 }
 
@@ -141,9 +141,14 @@ function heldValue(edit: LocalEdit, stored: Json | undefined): Json {
   const before = lastBefore(edit);
   const now = before ? heldValue(before, stored) : stored;
   if (now === null && (base != null || isTold)) return null;
-  const membersOf = (whole: Json | undefined) => (Array.isArray(whole) ? { ...whole } : whole);
   const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(now))!;
   return Array.isArray(value) ? Object.values(merged) : merged;
+}
+
+/** A list as a map: objects by their ids, all else by its place. */
+function membersOf(whole: Json | undefined): Json | undefined {
+  if (!Array.isArray(whole)) return whole;
+  return Object.fromEntries(whole.map((item, at) => [isJsonMap(item) && 'id' in item ? `id ${item.id}` : at, item]));
 }
 
 /** Null for a numbered entry that its table no longer has; undefined of what a copy within another object leaves out. */

@@ -35,13 +35,15 @@ export const sensorsOf = ({ record }: ObjectHolder): ObjectRecord[] => linkedRec
 export function addSensors(holder: ObjectHolder, added: readonly ObjectRecord[]): Promise<boolean> {
   const { add, toAdd } = commandsOf(holder);
   const sensors = [...sensorsOf(holder), ...added].map(({ json }) => json);
-  return holder.change({ 'config.sensors': sensors }, add, { sensors: added.map(({ id }) => toAdd(id)) });
+  const params = { sensors: added.map(({ id }) => toAdd(id)) };
+  return holder.change({ 'config.sensors': sensors }, add, params, undefined, { isWhole: true });
 }
 
 export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promise<boolean> {
   const sensors = sensorsOf(holder).filter((sensor) => sensor.id !== id);
   const left = sensors.map(({ json }) => json);
-  return holder.change({ 'config.sensors': left }, commandsOf(holder).remove, { sensors: [id] });
+  const { remove } = commandsOf(holder);
+  return holder.change({ 'config.sensors': left }, remove, { sensors: [id] }, undefined, { isWhole: true });
 }
 
 export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';

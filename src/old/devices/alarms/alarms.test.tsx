@@ -59,6 +59,16 @@ test('sensors join a reaction by ids as texts, and leave it by a number', async 
   ]);
 });
 
+test('a sensor that another phone has added shows at once, though one was just removed here', async () => {
+  const { home, holder } = await open(32769, { sensors: [linkTo(15)] });
+  await press('alarm.sensors');
+  await press('object.15.remove');
+  await press('linked.remove.confirm');
+  home.set(4101, 'config.sensors', [linkTo(15), linkTo(16)]);
+  await step(() => holder.reload());
+  await expect.poll(() => [15, 16].map((id) => has(`object.${id}.remove`))).toEqual([false, true]);
+});
+
 test('only a reaction that lasts until then can be reset', async () => {
   const { commands, told } = await open(32771, { pau_alarm_delay: 65_535 });
   await press('reaction.reset');
