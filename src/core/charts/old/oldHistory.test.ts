@@ -40,7 +40,7 @@ function make(
     setMobileConfig: async (id: number, config: JsonMap) => void kept.push({ id, ...config }),
   };
   const record = parseObjectRecord({ id: 7, system_time: noon, ...json });
-  const holder = { id: 7, record, channels: [], setValue: vi.fn() } as unknown as ObjectHolder;
+  const holder = { id: 7, record, channels: [], setValue: vi.fn(), reload: vi.fn() } as unknown as ObjectHolder;
   return { history: new OldHistory(client, holder, meter, system), asked, kept };
 }
 
@@ -160,6 +160,22 @@ test('news are added, a line with its first reading too; a failed refresh change
   stop();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(asked).toHaveLength(3);
+});
+
+test('whoever takes the app up in the morning sees a chart end now, by the clock of its controller', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { history, asked } = make(boiler, () => ({}));
+  await history.load();
+  vi.mocked(history.holder.reload).mockImplementation(async () => {
+    const record = parseObjectRecord({ id: 7, ...boiler, system_time: noon + 20 * hour });
+    return Object.assign(history.holder, { record }).record;
+  });
+  vi.setSystemTime(Date.now() + 20 * hour);
+  onTestFinished(history.follow(new Foreground({ isActive: true })));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked.map(({ timestamp_end: end }) => end)).toEqual([noon, noon + 20 * hour]);
+  expect(history.to).toBe(noon + 20 * hour);
 });
 
 test('when a thermostat’s floor comes, the whole time is loaded anew with it', async () => {

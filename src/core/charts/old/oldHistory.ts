@@ -44,6 +44,7 @@ interface Drawn {
 
 const hour = 3_600_000;
 const longest = 14 * 24 * hour;
+const absence = 60_000;
 const none = '-';
 
 export function historyLength(scale: number): number {
@@ -272,12 +273,14 @@ export class OldHistory {
   private async refresh(): Promise<void> {
     const { drawn, state, version, isRefreshing } = this;
     if (!drawn || state !== 'loaded' || isRefreshing) return;
-    const to = Math.max(this.window().to, drawn.to);
     // Days of the user's own may be over.
     const isFixed = 'from' in this.time;
-    if (isFixed && to === drawn.to) return;
+    if (isFixed && this.window().to <= drawn.to) return;
     this.isRefreshing = true;
     try {
+      // After a night only a new copy tells what the controller's clock shows.
+      if (Date.now() - this.askedAt > absence) await this.timekeeper.reload();
+      const to = Math.max(this.window().to, drawn.to);
       const ends = drawn.lines.flatMap(({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? []);
       const news = await this.ask(Math.max(Math.min(drawn.to, ...ends), drawn.from), to);
       if (version !== this.version) return;
