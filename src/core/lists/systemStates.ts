@@ -1,4 +1,4 @@
-import { makeObservable, observableRef } from 'mobx';
+import { computed, makeObservable, observableRef } from 'mobx';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds } from './feeds';
 import { ListedObjects } from './listedObjects';
@@ -7,16 +7,20 @@ import type { ListKind } from './objectLists';
 /** Knows the systems behind the objects of a kind, also those that no list shows. */
 export class SystemStates {
   /** By their ids, with what else the tree has told of. */
-  systems: ReadonlyMap<number, CloudObject> = new Map();
+  private systems: ReadonlyMap<number, CloudObject> = new Map();
 
   constructor(feeds: Feeds, kind: ListKind) {
-    makeObservable(this, { systems: observableRef });
+    makeObservable<SystemStates, 'systems'>(this, { systems: observableRef, controllers: computed });
     const objects = new ListedObjects();
     const feed = feeds.open({ domain: kind, tree: true }, (type, body) => {
       if (objects.apply(type, body)) this.systems = new Map(objects.all.map((object) => [object.id, object]));
     });
     // The stream has logged the failure and tries again; until then no system counts as offline.
     feed.load().catch(() => {});
+  }
+
+  get controllers(): readonly CloudObject[] {
+    return [...this.systems.values()].filter(({ isSystem }) => isSystem);
   }
 
   systemOf(object: CloudObject): CloudObject | undefined {

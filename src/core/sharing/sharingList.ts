@@ -124,7 +124,7 @@ class SharingFeeds extends Feeds {
     const { kind, friendId, mode } = this.request;
     const call = (path: string, params: JsonMap) =>
       this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
-    const fields = ['name', 'type', 'connection', 'access'];
+    const fields = ['name', 'type', 'connection', 'access', 'system_id', 'serial_number'];
     const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
     // Without the cloud's order they come by their ids, whatever the mode.
     const all = { ...readJsonPath(['objects'], answer, 'map') };

@@ -1,9 +1,10 @@
+import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
-import { typeTitle } from '../../core/catalog/binding/facts';
+import { controllerNames, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -87,6 +88,14 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
     () => new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode }),
   );
   useHolder(() => ({ close: hub.removal.onDeleted((id) => list.drop([id])) }));
+  const states = hub.lists.systemStates(kind);
+  // Most events of a controller don't concern its name.
+  const names = computed(() => controllerNames(states.controllers), { equals: compareStructural }).get();
+  /** Whose it is, where there are several houses. */
+  const placeOf = (object: CloudObject) => {
+    if (names.size < 2) return undefined;
+    return object.isSystem ? serialNumber(object) : names.get(object.systemId ?? -1);
+  };
   const refresh = useRefresh(list);
   const [note, setNote] = useState<string>();
 
@@ -148,6 +157,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
               <SharedObject
                 key={object.id}
                 object={object}
+                place={placeOf(object)}
                 trailing={trailing(object)}
                 onPress={() => (mode === 'own' ? onChoose(object) : void showObject(navigator, object))}
               />
@@ -175,17 +185,18 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
 
 interface SharedObjectProps {
   object: CloudObject;
+  place: string | undefined;
   trailing: ReactNode;
   onPress: () => void;
 }
 
-const SharedObject = observer(function SharedObject({ object, trailing, onPress }: SharedObjectProps) {
+const SharedObject = observer(function SharedObject({ object, place, trailing, onPress }: SharedObjectProps) {
   const { id, type, name } = object;
   const title = typeTitle(object);
   return (
     <Row
       title={name || title}
-      description={name && title}
+      description={[name && title, place].filter(Boolean).join(' · ')}
       leading={<Icon name={runningCatalog()?.iconOf(type) ?? 'qci-cube'} />}
       trailing={trailing}
       hidesChevron={!!trailing}

@@ -1,8 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
+import type { Person } from '../../core/sharing/people';
 import { press, pressEscape, step, texts, type } from '../../ui/navigation/testStage';
 import AccessPage from './AccessPage';
 import { confirmAnswer } from './answerPerson';
+import GrantsPage from './GrantsPage';
 import { PeopleList } from './peopleList';
 
 async function openPeople() {
@@ -194,4 +196,12 @@ test('the end of a move from the old cabinet is told, though people are being ti
   expect(texts('h1').at(-1)).toBe('Selected: 1');
   await vi.advanceTimersByTimeAsync(12_000);
   expect(app.notices.current?.title).toBe('The access has been brought over');
+});
+
+test('whoever shares an object reads to which of several houses it belongs', async () => {
+  const { cloud, navigator } = await openHome();
+  cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
+  await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'own' }));
+  const ends = () => [33, 91, 412].map((id) => texts(`[data-testid="access.object.${id}"] + * p`)[0]?.split(' · ')[1]);
+  await expect.poll(ends).toEqual(['House QC40-000412', 'Greenhouse', 'QC40-000412']);
 });

@@ -1,6 +1,5 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { LineWidths } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
@@ -22,10 +21,9 @@ interface FlatListProps {
 export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
   const { items, hasMore } = list;
   const states = useHub().lists.systemStates(list.kind);
-  const [systems] = useState(() => computed(() => [...states.systems.values()].filter(({ isSystem }) => isSystem)));
   return (
     <>
-      <ObjectLines systems={() => systems.get()}>
+      <ObjectLines systems={() => states.controllers}>
         <ul className={styles.card}>
           <LineWidths objects={items} />
           <LongRows items={items}>

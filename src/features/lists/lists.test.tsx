@@ -18,7 +18,7 @@ import { FlatList } from './FlatList';
 import { Tree } from './Tree';
 
 const app = { theme: { isDark: false } } as App;
-const hub = { lists: { systemStates: () => ({ systems: new Map(), isOffline: () => false }) } } as unknown as Hub;
+const hub = { lists: { systemStates: () => ({ controllers: [], isOffline: () => false }) } } as unknown as Hub;
 
 /** Of which objects a view reads the id, as it does of all that it draws. */
 function followReads(): Set<number> {
@@ -74,7 +74,7 @@ test.each([
 
 test('a device that comes into a flat list draws its row alone, and each row tells its place', async () => {
   const drawn: number[] = [];
-  const states = { systems: new Map(), isOffline: ({ id }: CloudObject) => !drawn.push(id) };
+  const states = { controllers: [], isOffline: ({ id }: CloudObject) => !drawn.push(id) };
   const devices = Array.from({ length: 30 }, (_, at) => new CloudObject(newDevice(at + 1)));
   const list = observable({ kind: 'devices', items: devices, hasMore: false }, { items: observableRef });
   const selection = new Selection(() => devices);
