@@ -71,6 +71,24 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
   expect(answer).toHaveBeenLastCalledWith([]);
 });
 
+test('devices of several controllers of the old cabinet tell whose they are', async () => {
+  const { cloud, navigator, ask } = await signedIn(otto);
+  const { oldHome } = cloud.account(otto.email, 'old')!;
+  const put = (id: number, system: number, name: string) =>
+    oldHome.put(id, 1889, 'Hall', system, { system_name: name, system_ident: `VR${system}` });
+  put(5001, 3012, 'House');
+  const open = () => ask(() => pickRecord(navigator, { list: 'list', params: { object_type: 1889 } }));
+  await open();
+  await expect.poll(rows).toBe(1);
+  expect(document.querySelector('section')!.textContent).not.toContain('House');
+  await step(() => navigator.back());
+  put(5002, 3013, 'House');
+  await open();
+  await expect.poll(rows).toBe(2);
+  for (const [at, number] of ['VR3012', 'VR3013'].entries())
+    expect(texts('section > div > *')[at]).toContain(`Hall · House ${number}`);
+});
+
 test('a controller is chosen again when what follows gives nothing', async () => {
   const { cloud, navigator, ask } = await signedIn(otto);
   const { oldHome } = cloud.account('otto@home.test', 'old')!;
