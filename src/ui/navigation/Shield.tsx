@@ -18,10 +18,11 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
       // Whoever has tapped elsewhere means what stands there now.
       if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
     };
-    // A mouse opens a menu as it goes down.
     const listening = new AbortController();
-    for (const type of ['pointerdown', 'pointerup'] as const)
-      addEventListener(type, note, { signal: listening.signal, capture: true });
+    const options = { signal: listening.signal, capture: true };
+    addEventListener('pointerup', note, options);
+    // A mouse opens a menu as it goes down. A finger hasn't tapped yet: what comes meanwhile would take its tap.
+    addEventListener('pointerdown', (press) => press.pointerType === 'mouse' && note(press), options);
     return () => listening.abort();
   }, [navigator]);
 
