@@ -53,7 +53,7 @@ export class LocalEdits {
     if (last && !last.isSent) this.undo(map, last);
     const base = valueIn(map, path);
     const before = last?.isSent ? last : last?.before;
-    const until = Date.now() + (held.seconds ?? 20) * 1000;
+    const until = performance.now() + (held.seconds ?? 20) * 1000;
     const answeredAt = isSent ? Infinity : performance.now();
     const edit = { ...held, path, value, base, stored, countedAt: -Infinity, until, isSent, answeredAt, before };
     // As the last one, so that it also wins where another edit has changed the same part.
@@ -97,7 +97,7 @@ export class LocalEdits {
         continue;
       }
       const isCounted = askedAt < edit.countedAt + sameCopy;
-      if (copies === undefined ? Date.now() < until : copies > 0 || isCounted) write(copy, path, value);
+      if (copies === undefined ? performance.now() < until : copies > 0 || isCounted) write(copy, path, value);
       else this.edits.delete(path);
       if (copies === undefined || isCounted) continue;
       edit.copies = copies - 1;
@@ -128,7 +128,7 @@ export class LocalEdits {
  */
 function lastBefore({ before }: LocalEdit): LocalEdit | undefined {
   while (before?.isRefused) before = before.before;
-  return before && (before.answeredAt === Infinity || Date.now() < before.until) ? before : undefined;
+  return before && (before.answeredAt === Infinity || performance.now() < before.until) ? before : undefined;
 }
 
 /**

@@ -111,18 +111,22 @@ test('a value is held against as many copies as its page says, of which those of
 test.each([
   [{}, 20],
   [{ seconds: 40 }, 40],
-])('with %o a value is held against stale copies for %i seconds', async (held, seconds) => {
-  const { open } = start();
-  const holder = await open(boiler);
-  holder.setValue('config.flame', 70, held);
-  const seen = [];
-  for (const pause of [seconds - 1, 2]) {
-    await vi.advanceTimersByTimeAsync(pause * 1000);
-    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
-    seen.push(holder.valueAt('config.flame'));
-  }
-  expect(seen).toEqual([70, 50]);
-});
+])(
+  'with %o a value is held against stale copies for %i seconds, also if a fast clock is put right',
+  async (held, seconds) => {
+    const { open } = start();
+    const holder = await open(boiler);
+    holder.setValue('config.flame', 70, held);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    const seen = [];
+    for (const pause of [seconds - 1, 2]) {
+      await vi.advanceTimersByTimeAsync(pause * 1000);
+      holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+      seen.push(holder.valueAt('config.flame'));
+    }
+    expect(seen).toEqual([70, 50]);
+  },
+);
 
 /** The week of a programme, to paint hours of: each goes out, then a second passes. */
 async function openWeek() {

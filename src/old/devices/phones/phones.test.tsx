@@ -145,7 +145,7 @@ test('whoever adds somebody and puts the phone away is told if another one took 
   await press('linked.add');
   await type(field('phones.name'), 'Gleb');
   await type(field('phones.phone'), '+79001234567');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   await press('phones.add');
   await expect.poll(() => texts('[data-testid="phones.add"]')).toEqual([]);
@@ -163,7 +163,7 @@ test('whoever corrects somebody new right away hears of no other phone', async (
   await press('linked.add');
   await type(field('phones.name'), 'Gelb');
   await type(field('phones.phone'), '+79001234567');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] });
   onTestFinished(() => void vi.useRealTimers());
   await press('phones.add');
   await expect.poll(() => texts('[data-testid="object.0"]')).toHaveLength(1);
