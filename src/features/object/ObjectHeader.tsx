@@ -79,6 +79,8 @@ const Controller = observer(function Controller({ object }: { object: CloudObjec
   const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
   const { systemId } = object;
   const hasNone = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
+  // Whoever has one house knows whose it is.
+  if (!systems.ids?.some((id) => id !== (system?.id ?? systemId))) return null;
   // That of a device has its place before it comes, unless the user can't see it.
   if (!words && (object.isSystem || hasNone)) return null;
   return (

@@ -41,6 +41,9 @@ test('the page of a device tells which of two controllers of one name it belongs
   await expect.poll(controller).toEqual(['House']);
   cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
   await expect.poll(controller).toEqual(['House · SN QC40-000412']);
+  // Whoever has one house knows whose it is.
+  for (const id of [97, 230]) cloud.account('ann@home.test', 'new')!.home.remove(id);
+  await expect.poll(controller).toEqual([]);
 });
 
 test('a device shows its last values as such while its controller is out of reach', async () => {
