@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/old/oldLists';
+import { controllersOf } from '../../core/model/controllersOf';
 import { DeviceRecord } from '../../core/model/records/devices';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
@@ -59,21 +60,16 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
     setMarked(next);
   };
-  const offered = list.visible.map((json) => new ObjectRecord(json));
-  /** Whose a device is, if others are of another controller; two of one name are told apart by their numbers. */
-  const controllerOf = ({ systemId, systemName, systemIdent }: ObjectRecord) => {
-    const others = offered.filter((other) => other.systemId !== systemId);
-    if (!others.length) return undefined;
-    const hasNamesake = others.some((other) => other.systemName === systemName);
-    return [systemName, hasNamesake && systemIdent].filter(Boolean).join(' ');
-  };
+  const controllers = controllersOf(list.visible.map((json) => new ObjectRecord(json)));
   const rows = (records: readonly ObjectRecord[]) => (
     <Section look="card">
       {records.map((record) => (
         <RecordRow
           key={keyOf(record)}
           record={record}
-          controller={record instanceof DeviceRecord ? controllerOf(record) : undefined}
+          controller={
+            controllers.size > 1 && record instanceof DeviceRecord ? controllers.get(record.systemId) : undefined
+          }
           isChosen={isMultiple ? marked.has(keyOf(record)) : undefined}
           isSelected={(!isMultiple && marked.has(keyOf(record))) || undefined}
           onPress={() => press(record)}

@@ -1,4 +1,4 @@
-import { computed, untracked } from 'mobx';
+import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { askToRemove, mayRemove } from '../../controls/old/askToRemove';
@@ -10,7 +10,6 @@ import { readJsonPath } from '../../core/json/read';
 import { rowKey } from '../../core/lists/old/oldObjectList';
 import { logLine } from '../../core/log/logLine';
 import { DeviceRecord } from '../../core/model/records/devices';
-import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
 import { SystemRecord } from '../../core/model/records/systems';
 import { findByLocalId } from '../../core/objects/findByLocalId';
@@ -20,19 +19,20 @@ import { useHub } from '../../ui/appContext';
 import { type SwipeAction, SwipeRow } from '../../ui/lists/SwipeRow';
 import { useServices } from '../../ui/services';
 import { branchOf } from './branch';
+import type { ListView } from './listView';
 import styles from './oldLists.module.css';
 
 interface ListedRecordProps {
   holder: ObjectHolder;
   /** All rows of the list that it stands in. */
   siblings: readonly ObjectHolder[];
-  /** What an object's controller is called. */
-  controllerOf: (record: ObjectRecord) => string | undefined;
+  /** What they are called, by their ids. */
+  controllers: ListView['controllers'];
 }
 
 /** An object in a list of the old cabinet: a tap opens it, a swipe shows what else can be done with it. */
 export const ListedRecord = observer(function ListedRecord(props: ListedRecordProps) {
-  const { holder, siblings, controllerOf } = props;
+  const { holder, siblings, controllers } = props;
   const services = useServices();
   const { app, hub, navigator } = services;
   const { record } = holder;
@@ -76,9 +76,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
             record={record}
             floor={holder.channels[1]?.record}
             branch={branch}
-            controller={
-              record instanceof DeviceRecord && !branch ? computed(() => controllerOf(record)).get() : undefined
-            }
+            controller={record instanceof DeviceRecord && !branch ? controllers.get(record.systemId) : undefined}
             onPress={open}
           />
         )}

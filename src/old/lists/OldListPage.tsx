@@ -39,7 +39,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const app = useApp();
   const hub = useHub();
   const view = useHolder(() => new ListView(kind, app, hub));
-  const { list, items } = view;
+  const { list, items, controllers } = view;
   const { failure, hasMore } = list;
   const refresh = useRefresh(list, () => view.reload());
   const { isTop } = usePage();
@@ -79,7 +79,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
                     key={rowKey(holder.record)}
                     holder={holder}
                     siblings={items}
-                    controllerOf={view.controllerOf}
+                    controllers={controllers}
                   />
                 )}
               </LongRows>

@@ -89,15 +89,16 @@ test('controllers of the same name are chosen each by itself', async () => {
   expect(next.items.map(({ id }) => id)).toEqual([3014]);
 });
 
-test('a device names its controller, with the number if another one has that name', async () => {
+test('controllers of one name are told apart by their numbers', async () => {
   const { home, start } = onePhone();
   home.set(3012, 'system_name', 'Cottage');
   const view = await start();
-  const named = () => view.controllerOf(view.items.find(({ id }) => id === 3101)!.record);
-  expect(named()).toBe('Cottage');
-  home.set(3013, 'config.name', 'Cottage');
+  expect(view.controllers.get(3012)).toBe('Cottage');
+  // Also if they are of others, and no list of controllers has them.
+  for (const id of [5001, 5002])
+    home.put(id, 1889, 'Hall', id + 100, { system_name: 'House', system_ident: `VR${id}` });
   await view.reload();
-  expect(named()).toBe('Cottage 000030125VR0');
+  expect([...view.controllers.values()]).toEqual(expect.arrayContaining(['Cottage', 'House VR5001', 'House VR5002']));
 });
 
 test('the list changes when rows come or go, not with every copy', async () => {

@@ -12,6 +12,7 @@ import {
 } from '../../core/lists/old/filterPanels';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
+import { controllersOf } from '../../core/model/controllersOf';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -53,6 +54,7 @@ export class ListView implements Filters {
     makeAutoObservable<ListView, 'app' | 'hub' | 'panel' | 'pager' | 'endings' | 'kept' | 'stored'>(this, {
       // A reload without news draws no row.
       items: computed({ equals: compareShallow }),
+      controllers: computed({ equals: compareStructural }),
       list: false,
       kind: false,
       app: false,
@@ -99,11 +101,10 @@ export class ListView implements Filters {
     return this.known.filter(({ isHidden }) => !isHidden);
   }
 
-  /** Two of one name are told apart by their numbers. */
-  readonly controllerOf = ({ systemId, systemName, systemIdent }: ObjectRecord): string | undefined => {
-    const hasNamesake = this.known.some((other) => other.systemId !== systemId && other.name === systemName);
-    return hasNamesake ? [systemName, systemIdent].filter(Boolean).join(' ') : systemName;
-  };
+  /** What they are called whose objects are listed, by their ids. */
+  get controllers(): ReadonlyMap<number | undefined, string> {
+    return controllersOf(this.list.items.map(({ record }) => record));
+  }
 
   get items(): readonly ObjectHolder[] {
     const { search, list, panel } = this;

@@ -42,7 +42,7 @@ test('the star of a reference marks the programme that it stands for', async () 
   home.unlist(4102);
   const json = { cloud_type: 28501, name: 'Scenes', id_system: 3012, local_id: 0x1000007 };
   await show(
-    <ListedRecord holder={holderOf(objects, parseObjectRecord(json))} siblings={[]} controllerOf={() => undefined} />,
+    <ListedRecord holder={holderOf(objects, parseObjectRecord(json))} siblings={[]} controllers={new Map()} />,
   );
   const id = `object.3012.${0x1000007}.favorite`;
   await expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);

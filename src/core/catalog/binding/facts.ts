@@ -2,6 +2,7 @@ import { isJsonMap, type Json } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
+import { namesApart } from '../../texts/namesApart';
 import { runningCatalog } from '../catalog';
 import { typeTitle as titleView } from '../typeFacts';
 import { objectStatus } from './status';
@@ -67,11 +68,8 @@ export function serialNumber(object: CloudObject): string | undefined {
 
 /** What controllers are called, by their ids: those of one name are told apart by their serial numbers. */
 export function controllerNames(systems: readonly CloudObject[]): ReadonlyMap<number, string> {
-  const names = systems.map(({ name }) => name);
-  const isNamesake = (name: string) => names.indexOf(name) !== names.lastIndexOf(name);
-  const nameOf = (system: CloudObject, name: string) =>
-    [name, isNamesake(name) && serialNumber(system)].filter(Boolean).join(' ');
-  return new Map(systems.map((system, at) => [system.id, nameOf(system, names[at]!)]));
+  const names = namesApart(systems, ({ name }) => name, serialNumber);
+  return new Map(systems.map(({ id }, at) => [id, names[at]!]));
 }
 
 /** Without the version that may stand behind it. */

@@ -1,0 +1,14 @@
+import { namesApart } from '../texts/namesApart';
+import type { ObjectRecord } from './records/objectRecord';
+
+/** What the controllers of these objects are called, by their ids. */
+export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<number | undefined, string> {
+  const named = records.filter(({ systemName }) => systemName);
+  const systems = [...new Map(named.map((record) => [record.systemId, record])).values()];
+  const names = namesApart(
+    systems,
+    ({ systemName = '' }) => systemName,
+    ({ systemIdent }) => systemIdent,
+  );
+  return new Map(systems.map(({ systemId }, at) => [systemId, names[at]!]));
+}

@@ -1,0 +1,10 @@
+/** What these are called: where several have one name, their numbers stand behind it. */
+export function namesApart<T>(
+  all: readonly T[],
+  nameOf: (one: T) => string,
+  numberOf: (one: T) => string | undefined,
+): string[] {
+  const names = all.map(nameOf);
+  const isNamesake = (name: string) => names.indexOf(name) !== names.lastIndexOf(name);
+  return all.map((one, at) => [names[at], isNamesake(names[at]!) && numberOf(one)].filter(Boolean).join(' '));
+}
