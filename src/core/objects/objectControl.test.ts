@@ -173,7 +173,7 @@ test('a change of a list waits for the one that another phone has on its way, bu
   add('c');
   await settle(29_000);
   expect(sent).toHaveLength(1);
-  await settle(2000);
+  await settle(4000);
   expect(sent).toHaveLength(2);
   await finish('c2', 0);
   const removal = { ...other, data: [{ jsonpath: `$.${list}`, value: ['x'] }] };
@@ -183,6 +183,27 @@ test('a change of a list waits for the one that another phone has on its way, bu
   setActive(false);
   expect(sent[2]).toEqual([0, { settings: { list: ['x', 'd'] } }]);
 });
+
+test.each([
+  ['has been refused', 1, ['a', 'b']],
+  ['is still on its way', undefined, ['x', 'b']],
+])(
+  'what another phone changes shows only once the cloud tells it, if the app is put away while it %s',
+  async (...row) => {
+    const [, code, value] = row;
+    const { object, sent, finish, setActive } = start();
+    const data = [
+      { jsonpath: `$.${list}`, value: ['x'] },
+      { jsonpath: `$.${mode}`, value: 1 },
+    ];
+    applyObjectEvent(object, 'update', { commands: { other: { object_id: 7, type: 0, data } } });
+    object.queueEdit(0, list, list, (items) => [...(items as string[]), 'b']);
+    if (code) await finish('other', code);
+    setActive(false);
+    expect(sent).toEqual([[0, { settings: { list: value } }]]);
+    expect([object.storedValueAt(list), object.valueAt(mode)]).toEqual([['a'], 0]);
+  },
+);
 
 test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {
   const { object, sent, told, change, finish } = start();

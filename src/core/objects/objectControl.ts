@@ -2,8 +2,8 @@ import { compareStructural as isEqual, reaction, runInAction } from 'mobx';
 import { failureCode, failureName, notFound, StateFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { touchedPaths } from '../json/patches';
-import { mapsAt, readJsonPath } from '../json/read';
+import { applyPatch, type PatchOperation, touchedPaths } from '../json/patches';
+import { mapsAt, readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
 import { typeCode } from '../model/typeCode';
@@ -184,12 +184,11 @@ export class ObjectControl {
       for (const key of keys) this.failed.delete(key);
       const command = this.underway.add({ ...log.begin(this.object.id, code, true), id }, { keys, payload: new Map() });
       const release = () => {
-        // Whatever waits for it goes out with what it brings, else that would be undone.
+        // Whatever waits for it goes out with what it will bring, else that would be undone.
         const isOwn = (operation: JsonMap) => touchedPaths(ownId, [operation]).size > 0;
-        if (this.isAwaited(command)) this.object.patch(mapsAt(['data'], value).filter(isOwn));
-        this.release(command);
+        this.release(command, this.settled.includes(id) ? [] : mapsAt(['data'], value).filter(isOwn));
       };
-      command.releaseTimer = setTimeout(release, settingsPause);
+      command.releaseTimer = setTimeout(release, settingsPause + othersTurn());
       const stops = [foreground.limit(resultLimit(code), () => this.finish(command)), foreground.beforePause(release)];
       command.stopWaiting = () => stops.forEach((stop) => stop());
       log.add('commandObserved', command);
@@ -306,15 +305,16 @@ export class ObjectControl {
     );
   }
 
-  private flush(): void {
+  /** @param expected what others are about to change */
+  private flush(expected: readonly PatchOperation[] = []): void {
     const { foreground } = this.services;
     if (!foreground.isActive) return void foreground.whenActive().then(() => this.flush());
     runInAction(() => {
-      if (!this.isClosed && !this.dropIfSyncing()) this.sendWaiting();
+      if (!this.isClosed && !this.dropIfSyncing()) this.sendWaiting(expected);
     });
   }
 
-  private sendWaiting(): void {
+  private sendWaiting(expected: readonly PatchOperation[]): void {
     if (this.edits.size) this.object.changed();
     const settings = newChange();
     for (const { code, key, valuePath, transforms } of this.edits.values()) {
@@ -328,7 +328,7 @@ export class ObjectControl {
         this.services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
         continue;
       }
-      const before = this.orStored(this.sentAt(valuePath), valuePath);
+      const before = patched(this.orStored(this.sentAt(valuePath), valuePath), valuePath, expected);
       const value = applyAll(transforms, before);
       if (isEqual(value, before)) continue;
       const change = code === 0 ? settings : newChange();
@@ -456,11 +456,11 @@ export class ObjectControl {
   }
 
   /** The next settings don't wait for ever. */
-  private release(command: TrackedCommand): void {
+  private release(command: TrackedCommand, expected?: readonly PatchOperation[]): void {
     clearTimeout(command.releaseTimer);
     command.releaseTimer = undefined;
     if (this.running === command) this.running = undefined;
-    this.flush();
+    this.flush(expected);
   }
 
   private giveUp(command: TrackedCommand, stage: 'http' | 'result', limit: number): void {
@@ -493,6 +493,15 @@ const mayHaveArrived = (failure: unknown) =>
 
 function applyAll(transforms: readonly Transform[], value: Json): Json {
   return transforms.reduce((current, transform) => transform(current), value);
+}
+
+/** The value at this path of an object after these changes. */
+function patched(value: Json, path: string, operations: readonly PatchOperation[]): Json {
+  if (!operations.length) return value;
+  const document: JsonMap = {};
+  setJsonAtPath(document, path.split('.'), deepCopyJson(value));
+  for (const operation of operations) applyPatch(document, operation);
+  return valueIn(document, path) ?? value;
 }
 
 function newChange() {
