@@ -32,7 +32,7 @@ export interface LocalEdit {
   copies?: number;
   /** When the last copy that counted was asked for. */
   countedAt: number;
-  readonly until: number;
+  readonly isOver: () => boolean;
   /** It has gone to the cloud, or is about to. */
   readonly isSent: boolean;
   /** When the cloud had it, `Infinity` until then: no copy that was asked for before can be sure to have it. */
@@ -53,9 +53,9 @@ export class LocalEdits {
     if (last && !last.isSent) this.undo(map, last);
     const base = valueIn(map, path);
     const before = last?.isSent ? last : last?.before;
-    const until = performance.now() + (held.seconds ?? 20) * 1000;
+    const isOver = elapsed((held.seconds ?? 20) * 1000);
     const answeredAt = isSent ? Infinity : performance.now();
-    const edit = { ...held, path, value, base, stored, countedAt: -Infinity, until, isSent, answeredAt, before };
+    const edit = { ...held, path, value, base, stored, countedAt: -Infinity, isOver, isSent, answeredAt, before };
     // As the last one, so that it also wins where another edit has changed the same part.
     this.edits.delete(path);
     this.edits.set(path, edit);
@@ -89,7 +89,7 @@ export class LocalEdits {
     // All before the first is written: that can make the table which the copy leaves out.
     for (const edit of this.edits.values()) edit.stored = toldIn(copy, edit.path);
     for (const edit of this.edits.values()) {
-      const { path, copies, until } = edit;
+      const { path, copies } = edit;
       const value = heldValue(edit, edit.stored);
       edit.isTold ||= isEqual(value, edit.stored);
       if (askedAt < edit.answeredAt) {
@@ -97,7 +97,7 @@ export class LocalEdits {
         continue;
       }
       const isCounted = askedAt < edit.countedAt + sameCopy;
-      if (copies === undefined ? performance.now() < until : copies > 0 || isCounted) write(copy, path, value);
+      if (copies === undefined ? !edit.isOver() : copies > 0 || isCounted) write(copy, path, value);
       else this.edits.delete(path);
       if (copies === undefined || isCounted) continue;
       edit.copies = copies - 1;
@@ -122,13 +122,19 @@ export class LocalEdits {
   }
 }
 
+/** Tells whether so many milliseconds are over. One clock may be put back, the other stands still while a phone sleeps. */
+function elapsed(time: number): () => boolean {
+  const [date, moment] = [Date.now() + time, performance.now() + time];
+  return () => Date.now() >= date || performance.now() >= moment;
+}
+
 /**
  * What was sent before and hasn't been refused, as long as copies may lack it: later on it isn't done anew, since others
  * may have changed the same.
  */
 function lastBefore({ before }: LocalEdit): LocalEdit | undefined {
   while (before?.isRefused) before = before.before;
-  return before && (before.answeredAt === Infinity || performance.now() < before.until) ? before : undefined;
+  return before && (before.answeredAt === Infinity || !before.isOver()) ? before : undefined;
 }
 
 /**

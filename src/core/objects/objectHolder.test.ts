@@ -187,6 +187,20 @@ test('a week waits for a copy from after the change, not for an older one that i
   stop();
 });
 
+test('an hour that was painted before the phone went to sleep gives way to what others have made of the week since', async () => {
+  const { setElsewhere, paint, painted } = await openWeek();
+  await paint(0);
+  setElsewhere(0, 2, 0, 0);
+  // The timers and the other clock have slept, too.
+  vi.setSystemTime(Date.now() + 3_600_000);
+  await paint(2);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(painted()).toEqual([
+    [1, 0, 0, 0],
+    [0, 2, 1, 0],
+  ]);
+});
+
 test('an hour goes out once more if another phone has sent the week at the same moment without it', async () => {
   const { setElsewhere, paint, painted } = await openWeek();
   await paint(0);
