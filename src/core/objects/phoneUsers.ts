@@ -1,6 +1,7 @@
 import { programmeCommands } from '../api/commands';
 import type { Bound } from '../bound';
 import type { JsonMap } from '../json/json';
+import { mergeChanges } from '../json/merge';
 import { readJsonPath } from '../json/read';
 import { NotificationProgrammeRecord, PhoneUserRecord } from '../model/records/programmes';
 import { bindDevice } from './deviceSetting';
@@ -55,9 +56,13 @@ export function freeSlot(holder: ObjectHolder): number | undefined {
 
 /** False once refused, taken back and told. */
 export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
+  const place = placeOf(slot);
+  const known = readJsonPath([], holder.valueAt(place), 'map');
+  const before = known && readPhoneUser(new PhoneUserRecord(known, slot));
   return holder.changeWhole(
-    placeOf(slot),
-    { name: user.name, phone_number: user.phone, ...flagsOf(user) },
+    place,
+    // What is as it was stays as it is stored, else it would look changed here.
+    mergeChanges(before && storedForm(before), storedForm(user), known)!,
     'send_phone_data_notification_program_3x_system',
     (whole) => {
       const newest = readPhoneUser(new PhoneUserRecord(whole as JsonMap, slot));
@@ -65,6 +70,8 @@ export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUse
     },
   );
 }
+
+const storedForm = (user: PhoneUser): JsonMap => ({ name: user.name, phone_number: user.phone, ...flagsOf(user) });
 
 const flagsOf = (user: PhoneUser) => ({
   sms_alarm: Number(user.hasTexts),

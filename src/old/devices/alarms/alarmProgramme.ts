@@ -74,7 +74,8 @@ export const bindBehaviour = (holder: ObjectHolder, signal: Signal): Bound<numbe
 function setSignal(holder: ObjectHolder, signal: Signal, change: { mode: number } | { arm_disarm: number }): void {
   const read = (key: string) => readJsonPath(['config', signal, key], holder.record.json, 'integer') ?? null;
   const readBoth = () => ({ mode: read('mode'), arm_disarm: read('arm_disarm') });
-  void holder.changeWhole(`config.${signal}`, { ...readBoth(), ...change }, guard.settings, () => ({
+  const stored = readJsonPath(['config', signal], holder.record.json, 'map');
+  void holder.changeWhole(`config.${signal}`, { ...stored, ...change }, guard.settings, () => ({
     [signal]: readBoth(),
   }));
 }

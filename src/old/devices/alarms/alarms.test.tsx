@@ -108,6 +108,16 @@ test('a guard gets both values of its siren, and loses its siren by a word', asy
   ]);
 });
 
+test('a siren is set up for as long as another phone has just said, also where the cloud writes numbers as texts', async () => {
+  const config = { arm_mode_sound: { mode: '0', arm_disarm: '60' }, sound_device: linkTo(17) };
+  const { home, commands } = await open(32769, config);
+  home.set(4101, 'config.arm_mode_sound.arm_disarm', '0');
+  await press('guard.arm_mode_sound');
+  await expect
+    .poll(commands)
+    .toMatchObject([[expect.anything(), 4101, { arm_mode_sound: { mode: 1, arm_disarm: 0 } }]]);
+});
+
 test("a guard's head has the colour of what was just set, not of what the controller told last", async () => {
   const { holder } = await open(32769, { flags: { security_active: 1 } }, { 'lk.state': 112 });
   const colour = () => document.querySelector<HTMLElement>('[data-testid="guard.state"]')!.style.background;

@@ -271,6 +271,17 @@ test.each([
   expect(typedPhone(typed)).toBe(dialled);
 });
 
+test('a switch leaves the others as another phone has just set them, also where the cloud writes them as texts', async () => {
+  const { home, commands } = await open({
+    usr_tel: { 4: { ...user('Otto', '+123'), call_alarm: '0', period_sms: '0' } },
+  });
+  await press('notices.users');
+  await press('object.4');
+  home.set(programme, 'config.usr_tel.4.period_sms', '1');
+  await press('phones.hasCalls');
+  await expect.poll(commands).toMatchObject([[expect.anything(), { call_alarm: 1, period_sms: 1 }]]);
+});
+
 test('a name that has gone out with a switch gives way to what another phone makes of it', async () => {
   const { commands, holder } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   await press('notices.users');
