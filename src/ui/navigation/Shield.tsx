@@ -21,8 +21,8 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
     const listening = new AbortController();
     const options = { signal: listening.signal, capture: true };
     addEventListener('pointerup', note, options);
-    // A mouse opens a menu as it goes down. A finger hasn't tapped yet: what comes meanwhile would take its tap.
-    addEventListener('pointerdown', (press) => press.pointerType === 'mouse' && note(press), options);
+    // A mouse or a pen opens a menu as it goes down. A finger hasn't tapped yet: what comes meanwhile would take its tap.
+    addEventListener('pointerdown', (press) => press.pointerType !== 'touch' && note(press), options);
     return () => listening.abort();
   }, [navigator]);
 
