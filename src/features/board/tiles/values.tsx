@@ -15,13 +15,11 @@ interface ValueTextProps {
   /** In pixels; smaller where the value would not fit. */
   size?: number;
   isCentred?: boolean;
-  /** Its size stays, whatever the room. */
-  isFixed?: boolean;
 }
 
 /** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
-  const { value, unit = '', size = 28, isCentred, isFixed } = props;
+  const { value, unit = '', size = 28, isCentred } = props;
   const isDegree = unit === '°' && value !== undefined;
   const shown = writeValue(value) + (isDegree ? unit : '');
   const shownUnit = value === undefined || isDegree ? '' : unit;
@@ -32,7 +30,7 @@ export const ValueText = observer(function ValueText(props: ValueTextProps) {
     '--unit': textWidth(shownUnit),
   };
   return (
-    <span className={styles.room} data-fixed={isFixed || undefined} data-centred={isCentred || undefined} style={style}>
+    <span className={styles.room} data-centred={isCentred || undefined} style={style}>
       <span className={styles.line}>
         <span className={styles.value}>{shown}</span>
         {shownUnit && <small className={styles.unit}>{shownUnit}</small>}
