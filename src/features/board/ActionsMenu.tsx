@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { Workspace } from '../../core/board/layout';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { PopupMenu } from '../../ui/choices/PopupMenu';
+import { type MenuEntry, PopupMenu } from '../../ui/choices/PopupMenu';
 import { confirm } from '../../ui/frames/confirm';
 import { useNavigator } from '../../ui/navigation/page';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -10,7 +10,7 @@ import { createWorkspace, renameWorkspace } from './nameWorkspace';
 import { useDashboard } from './useDashboard';
 import { workspaceTitle } from './workspaceTitle';
 
-/** What can be done with the tiles and with the workspace. */
+/** The menu of actions on tiles and workspaces. */
 export default observer(function ActionsMenu() {
   const dashboard = useDashboard();
   const { board, workspace, isCreating } = dashboard;
@@ -27,8 +27,7 @@ export default observer(function ActionsMenu() {
       errorText: (failure) => access.failureText(failure),
     });
 
-  const title = workspace && workspaceTitle(workspace, board.workspaces);
-  const ofTiles = [
+  const tileActions = [
     {
       id: 'dashboard.actions.move',
       label: translate('DashboardEdit'),
@@ -44,7 +43,7 @@ export default observer(function ActionsMenu() {
       onPress: () => void import('./addTile').then(({ addTile }) => addTile(navigator)),
     },
   ];
-  const ofWorkspaces = [
+  const workspaceActions: MenuEntry[] = [
     {
       id: 'dashboard.actions.new_workspace',
       label: translate(isCreating ? 'WorkspaceCreating' : 'WorkspaceNew'),
@@ -53,23 +52,26 @@ export default observer(function ActionsMenu() {
       onPress: () => void createWorkspace(navigator, dashboard),
     },
   ];
-  const ofThisWorkspace = workspace && [
-    {
-      id: 'dashboard.actions.rename_workspace',
-      label: translate('WorkspaceRename'),
-      icon: 'qci-widget-rename',
-      isDisabled: isCreating,
-      onPress: () => void renameWorkspace(navigator, dashboard, workspace.id, title!),
-    },
-    {
-      id: 'dashboard.actions.delete_workspace',
-      label: translate('WorkspaceDelete'),
-      icon: 'qelvo-icon-trash-can',
-      isDisabled: isCreating,
-      isDestructive: true,
-      onPress: () => void remove(workspace, title!),
-    },
-  ];
+  if (workspace) {
+    const title = workspaceTitle(workspace, board.workspaces);
+    workspaceActions.push(
+      {
+        id: 'dashboard.actions.rename_workspace',
+        label: translate('WorkspaceRename'),
+        icon: 'qci-widget-rename',
+        isDisabled: isCreating,
+        onPress: () => void renameWorkspace(navigator, dashboard, workspace.id, title),
+      },
+      {
+        id: 'dashboard.actions.delete_workspace',
+        label: translate('WorkspaceDelete'),
+        icon: 'qelvo-icon-trash-can',
+        isDisabled: isCreating,
+        isDestructive: true,
+        onPress: () => void remove(workspace, title),
+      },
+    );
+  }
   return (
     <PopupMenu
       button={{
@@ -80,7 +82,7 @@ export default observer(function ActionsMenu() {
         id: 'dashboard.actions',
       }}
       label={translate('Settings')}
-      groups={[ofTiles, [...ofWorkspaces, ...(ofThisWorkspace ?? [])]]}
+      groups={[tileActions, workspaceActions]}
       below={isCreating && <ProgressLine isBusy />}
     />
   );
