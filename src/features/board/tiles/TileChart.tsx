@@ -13,6 +13,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../../ui/appContext';
 import { ColourBar } from '../../../ui/plots/ColourBar';
 import { BackwardTimes, Sparkline } from '../../../ui/plots/Sparkline';
+import type { PlotStrip } from '../../../ui/plots/TimePlot';
 import { useTileTextScale } from './look';
 import { steady, useTile } from './tile';
 import styles from './TileChart.module.css';
@@ -135,7 +136,7 @@ const Line = observer(function Line(props: Time & { points: readonly ChartPoint[
   );
 });
 
-const Strip = observer(function Strip({ spans, ...time }: Time & { spans: (StateLook & { colour: string })[] }) {
+const Strip = observer(function Strip({ spans, ...time }: Time & Pick<PlotStrip, 'spans'>) {
   return (
     <div className={styles.chart} data-testid="tile.preset-chart">
       <div className={styles.strip}>
@@ -145,5 +146,3 @@ const Strip = observer(function Strip({ spans, ...time }: Time & { spans: (State
     </div>
   );
 });
-
-type StateLook = Pick<StateSpan, 'from' | 'to'>;
