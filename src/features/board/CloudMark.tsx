@@ -7,7 +7,7 @@ import { Icon } from '../../ui/icons/Icon';
 import styles from './CloudMark.module.css';
 import { useDashboard } from './useDashboard';
 
-/** Whether the board hears from the cloud. */
+/** Shows whether the board is connected to the cloud. */
 export default observer(function CloudMark() {
   const { board } = useDashboard();
   const connection = useContext(ConnectionContext);

@@ -13,7 +13,7 @@ import { workspaceTitle } from './workspaceTitle';
 
 const nothing = () => null;
 
-// The first tile doesn't wait for what stands beside the title.
+// Lazy-loaded, so that the first tile doesn't wait for these.
 const CloudMark = lazy(() => import('./CloudMark'), nothing);
 const SearchButton = lazy(() => import('../../controls/SearchButton'), nothing);
 const MigrationChips = lazy(() => import('../../controls/migration/MigrationChips'), nothing);
@@ -34,7 +34,7 @@ const TitleMenu = lazy(
   }),
 );
 
-/** Names the workspace, and opens the menus of what can be done with it and how it shows. */
+/** The title bar: the workspace's name, its actions and its view menu. */
 export const DashboardBar = observer(function DashboardBar({ migration }: { migration?: Migration }) {
   const { board, isEditing } = useDashboard();
   return (

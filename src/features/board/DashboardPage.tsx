@@ -22,7 +22,7 @@ const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
 const Waiting = () => <Skeleton kind="board" />;
 const EmptyBoard = lazy(() => import('./EmptyBoard'), Waiting);
-// Its code comes right after the first tiles, and so before the connection can be lost.
+// Loaded right after the first tiles, since it can't be fetched once the connection is lost.
 const OfflineNote = lazy(async () => {
   const { OfflineNote } = await import('../../ui/states/OfflineNote');
   return { default: OfflineNote };
@@ -39,7 +39,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   const navigator = useNavigator();
   const scroller = useRef<HTMLDivElement>(null);
   const move = useLateHolder(async () => {
-    // Few have anything to bring over, so the first tiles are drawn before its code comes.
+    // Draws the first tiles before loading this, since few users have tiles to bring over.
     await new Promise((resolve) => setTimeout(resolve, 500));
     const { TileMove } = await import('./tileMove');
     return new TileMove(app, dashboard, navigator);
@@ -47,7 +47,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
 
   useHeading(workspace && board.workspaces.length > 1 ? workspaceTitle(workspace, board.workspaces) : label);
   const { isTop } = usePage();
-  // Whoever goes to another tab has done with it, but not whoever is shown a page over this one.
+  // Edit mode ends when the user switches tabs, but not when another page covers this one.
   const leave = useEffectEvent(() => isTop && dashboard.stopEditing());
   useEffect(() => {
     if (!board.isLoaded && !board.isLoading) void board.refresh();
@@ -56,7 +56,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
 
   const refresh = async () => {
     const late = new Promise((resolve) => setTimeout(resolve, patience, new TimeoutFailure(patience)));
-    // The lists on the other tabs are brought up to date with it.
+    // Also reloads the lists that other tabs have open.
     const reload = Promise.all([board.reload(), lists.reloadOpened()]);
     const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
     if (failure) tellFailure(app.notices, failure, translate('Refresh'));
@@ -72,7 +72,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
         </>
       }
     >
-      {/* Each begins at its top. */}
+      {/* The key makes each workspace and view start at the top. */}
       <div
         key={`${workspace?.id} ${isList}`}
         ref={scroller}
@@ -96,7 +96,7 @@ interface ContentProps {
 const Content = observer(function Content({ scroller, move }: ContentProps) {
   const dashboard = useDashboard();
   const { board, workspace, isEmpty } = dashboard;
-  // Until the cloud has sent the board, the tiles of the last time stand here without their readings.
+  // Until the cloud has sent the board, the tiles of the last session are shown without readings.
   if (!board.isLoaded && isEmpty)
     return board.isLost ? (
       <EmptyState

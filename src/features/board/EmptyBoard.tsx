@@ -8,7 +8,7 @@ import { createWorkspace } from './nameWorkspace';
 import type { TileMove } from './tileMove';
 import { useDashboard } from './useDashboard';
 
-/** In place of tiles: what the old cabinet still has of them, else how to get the first. */
+/** Shown instead of tiles: offers to bring them over from the old cabinet, or to add the first one. */
 export default observer(function EmptyBoard({ move }: { move: TileMove | null | undefined }) {
   const dashboard = useDashboard();
   const navigator = useNavigator();

@@ -21,7 +21,7 @@ interface PlacedTileProps extends Placement {
   onKey: SteerTile;
 }
 
-/** A tile in its place on the grid, or in the user's hand. */
+/** A tile at its place on the grid, or being dragged. */
 export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
   const { tile, preset, columns, rows, cellWidth, cellHeight, isHeld, isDropped, onPress, onKey } = props;
   const { id, object } = tile;
@@ -44,7 +44,7 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
       data-held={isHeld || undefined}
       data-dropped={isDropped || undefined}
       data-testid={`dashboard.tile.${id}.${object.id}.${tile.preset}`}
-      // Whoever rests on a field places the cursor or pastes.
+      // A long press in a field places the cursor or pastes.
       onPointerDown={(event) => !(event.target as Element).closest('input, label') && onPress(id, event)}
       onKeyDown={(event) => onKey(id, event)}
       {...(dashboard.isEditing && { role: 'group', 'aria-label': object.name, tabIndex: 0 })}

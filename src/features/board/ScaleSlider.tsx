@@ -5,7 +5,7 @@ import { SizeSlider } from '../../ui/choices/SizeSlider';
 import styles from './ScaleSlider.module.css';
 import { useDashboard } from './useDashboard';
 
-/** The size of the board's tiles: further right they are larger, and the columns fewer. */
+/** Sets the size of the board's tiles: larger tiles mean fewer columns. */
 export default observer(function ScaleSlider() {
   const dashboard = useDashboard();
   const { columns } = dashboard;

@@ -12,12 +12,12 @@ import { useDashboard } from './useDashboard';
 import { useTileDrag } from './useTileDrag';
 import { useViewSize } from './useViewSize';
 
-/** Free cells below and beside all tiles of the board. */
+/** Free cells below and beside the board's tiles. */
 const spare = 3;
-/** Free pixels below the list. */
+/** Free space below the list, in pixels. */
 const listEnd = 40;
 
-/** The tiles of the workspace. It knows ids and places only: what an object reports redraws its tile alone. */
+/** The tiles of the workspace. It reads only ids and places, so an object's update redraws just its own tile. */
 export const TileGrid = observer(function TileGrid({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
   const dashboard = useDashboard();
   const { isList, isEditing, tiles } = dashboard;
@@ -31,7 +31,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const framed = drag.landing ?? newest;
   const frame = useRef<HTMLDivElement>(null);
   useNewest(frame, newest !== undefined, () => dashboard.point());
-  // The next tile moves up to where one was removed.
+  // After a removal the next tile moves up, and a double tap must not remove it too.
   useStep(tiles.length);
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
@@ -46,11 +46,11 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
       className={styles.grid}
       style={{ width, height }}
       data-editing={isEditing || undefined}
-      // A long press would open the browser's own menu, which only fields need.
+      // A long press would open the browser's context menu, which only fields need.
       onContextMenu={(event) => (event.target as Element).matches('input') || event.preventDefault()}
     >
       {!isList && (
-        <Stops
+        <SnapPoints
           columns={Math.floor((width - view.width) / cell.width)}
           rows={Math.floor((height - view.height) / cell.height)}
           cell={cell}
@@ -83,10 +83,10 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
 });
 
 /**
- * Where the scrolling board comes to rest: at the borders of columns and rows. None lies further than the board can be
- * scrolled, else the browser would take it for the one it rests at, and go there as soon as the board grows.
+ * The board's scroll snap points, at the borders of columns and rows. None lies further than the board can scroll, or
+ * the browser would jump there as soon as the board grows.
  */
-function Stops({ columns, rows, cell }: Span & { cell: Cell }) {
+function SnapPoints({ columns, rows, cell }: Span & { cell: Cell }) {
   const borders = (count: number) => Array.from({ length: Math.max(count, 0) + 1 }, (_, at) => at);
   return (
     <>

@@ -20,13 +20,13 @@ export interface CaptionedTile {
 
 interface TileLanesProps {
   tiles: readonly CaptionedTile[];
-  /** Tells which objects are on screen, from the top. */
+  /** Called with the ids of the objects in view, from the top. */
   onSight: (ids: readonly number[]) => void;
 }
 
 const narrowest = 191;
 
-/** Tiles that belong to no workspace, each in its own size with a caption above. */
+/** Tiles outside any workspace, each in its own size with a caption above. */
 export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
   const list = useRef<HTMLDivElement>(null);
   const room = useViewSize(list).width - 2 * gridMargin;

@@ -5,7 +5,7 @@ import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './UpdateBanner.module.css';
 
-/** Tells of a newer version of the app until the user closes it. */
+/** Announces a newer version of the app until the user dismisses it. */
 export default observer(function UpdateBanner() {
   const { update } = useApp();
   if (!update.isAvailable || update.isDismissed) return null;

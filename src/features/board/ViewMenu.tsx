@@ -29,7 +29,7 @@ export default observer(function ViewMenu() {
   );
 });
 
-/** The name of the workspace opens the same menu. */
+/** The workspace's name, which opens the same menu. */
 export const TitleMenu = observer(function TitleMenu() {
   const { board, workspace, isEditing } = useDashboard();
   return (
@@ -44,7 +44,7 @@ export const TitleMenu = observer(function TitleMenu() {
   );
 });
 
-/** Chooses the workspace, and how it shows. */
+/** Selects the workspace, and its view as a board or list. */
 const Views = observer(function Views({ button }: Pick<PopupMenuProps, 'button'>) {
   const dashboard = useDashboard();
   const { settings } = useApp();
@@ -63,7 +63,7 @@ const Views = observer(function Views({ button }: Pick<PopupMenuProps, 'button'>
   const show = (asList: boolean) => {
     if (asList === isList) return;
     dashboard.showAsList(asList);
-    // The boards of the old cabinet go by it.
+    // The boards of the old cabinet use this setting.
     void settings.change({ lineWidgetsMode: asList });
   };
   return (

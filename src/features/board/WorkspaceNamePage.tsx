@@ -14,13 +14,13 @@ import { useWork } from '../../ui/useWork';
 import styles from './WorkspaceNamePage.module.css';
 
 interface WorkspaceNamePageProps {
-  /** The name to change; without one a new workspace gets its name. */
+  /** The current name; without it, the page creates a new workspace. */
   name?: string;
   onSave: (name: string) => Promise<void>;
   close: () => void;
 }
 
-/** Asks for a workspace's name. Leaving the page saves a changed name, but makes no new workspace. */
+/** Asks for a workspace's name. Leaving the page saves a new name, but creates no workspace. */
 export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps) {
   const { name: oldName = '', onSave, close } = props;
   const isNew = props.name === undefined;
@@ -44,7 +44,7 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
   };
   const leave = () => {
     if (isBusy) return;
-    // Whoever goes back again after a failure means to drop the name.
+    // Going back after an error discards the name.
     if (isNew || error) close();
     else void save();
   };

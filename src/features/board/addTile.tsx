@@ -19,7 +19,7 @@ import { useTileTextScale } from './tiles/look';
 import { Tile } from './tiles/Tile';
 import { useDashboard } from './useDashboard';
 
-/** Asks for an object and a look, and puts a tile with both on the workspace. */
+/** Asks for an object and a preset, and adds a tile with them. */
 export async function addTile(navigator: AppNavigator): Promise<void> {
   await decide(navigator, async (ask) => {
     const [object] = await askForObjects(ask, { title: translate('Choose') });
@@ -36,7 +36,7 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   const { objects } = useHub();
   const dashboard = useDashboard();
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure, translate('Add widget')));
-  // Lists leave out what decides on the presets, and what the previews show.
+  // Lists load objects only in part, but presets and previews need all of them.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
   const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);
@@ -60,10 +60,10 @@ interface PresetProps {
   onPress: () => void;
 }
 
-/** A preview needs no more, however wide the screen. */
+/** Previews don't grow beyond this screen width. */
 const widest = 600;
 
-/** The tile as it would look, with its size below. */
+/** A preview of the tile, with its size below. */
 const Preset = observer(function Preset({ object, preset, isBusy, onPress }: PresetProps) {
   const { screen } = useApp().platform;
   const { columns, rows } = tileSpan(preset.size);

@@ -32,7 +32,7 @@ const app = {
 
 beforeEach(() => setTexts('en', Object.fromEntries(Object.entries(english).map(([key, { en }]) => [key, en]))));
 
-/** A dashboard whose board stands still. */
+/** A dashboard over a fake board without a connection. */
 function makeDashboard(workspaces: Workspace[], tiles: TileRecord[] = []) {
   const board = observable({ workspaces, tiles, selectedWorkspace: 1, isLoaded: true }, {}, { deep: false });
   const v3Call = vi.fn(async () => ({}));
@@ -61,7 +61,7 @@ function Grid() {
   );
 }
 
-test('what an object reports leaves the grid alone', async () => {
+test('an update of an object does not redraw the grid', async () => {
   const home = new SampleHome(notices);
   const tiles = Array.from({ length: 60 }, (_, at): TileRecord => {
     const object = home.open(0x100c001, { id: at + 1 });
@@ -83,7 +83,7 @@ test('what an object reports leaves the grid alone', async () => {
   expect(drawn).toHaveBeenCalledTimes(59);
 });
 
-test('a new tile comes into sight and is framed for a moment', async () => {
+test('a new tile is scrolled into view and framed for a moment', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const seen: string[] = [];
@@ -105,7 +105,7 @@ test('a new tile comes into sight and is framed for a moment', async () => {
   const corners = () =>
     [...document.querySelectorAll<HTMLElement>('[style*="--at"]')].map((one) => one.style.getPropertyValue('--at'));
   const [first] = corners();
-  // Its object may come after it.
+  // Nothing is framed until the tile itself arrives.
   await step(() => dashboard.point(2));
   expect([corners(), seen]).toEqual([[first], []]);
   await step(() => runInAction(() => (board.tiles = tiles)));
@@ -115,7 +115,7 @@ test('a new tile comes into sight and is framed for a moment', async () => {
   expect(corners()).toEqual([first, second]);
 });
 
-test('a finger that rests begins edit mode, but not in a field, where it pastes', async () => {
+test('a long press starts edit mode, except in a field, where it pastes', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const object = new SampleHome(notices).open(0x2007001, { id: 5 });
@@ -135,7 +135,7 @@ test('a finger that rests begins edit mode, but not in a field, where it pastes'
   expect([await isEditingAfter('input'), await isEditingAfter('h2 button')]).toEqual([false, true]);
 });
 
-test('the bar names a workspace once there are two, a nameless one by its place', async () => {
+test('the bar names the workspace once there are two, and numbers one without a name', async () => {
   const first = { id: 1, name: 'Home', order: 0 };
   const { board, dashboard } = makeDashboard([first]);
   await draw(
@@ -188,7 +188,7 @@ async function askForName(name?: string) {
 }
 const said = () => texts('[role=alert]').join();
 
-test('a new workspace needs a name, and stays to be tried again when it could not be made', async () => {
+test('a new workspace needs a name, and the page stays open for a retry if it could not be created', async () => {
   const { onSave, type, isOpen } = await askForName();
   const create = () => press('workspace.create.confirm');
   await type('  ');
@@ -229,14 +229,14 @@ test('a second "Back" drops a name that could not be saved', async () => {
   expect([onSave.mock.calls, isOpen()]).toEqual([[['Cellar']], false]);
 });
 
-test('Escape leaves the page of a name as "Back" does', async () => {
+test('Escape leaves the name page like "Back"', async () => {
   const { onSave, type, isOpen } = await askForName('Home');
   await type('Cellar');
   await step(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })));
   expect([onSave.mock.calls, isOpen()]).toEqual([[['Cellar']], false]);
 });
 
-test('a board that could not be saved says why, unless its account is gone', async () => {
+test('a failure to save the board is shown, unless the user has signed out', async () => {
   const { dashboard } = makeDashboard([{ id: 1, name: 'Home', order: 0 }]);
   await draw(
     <Stage dashboard={dashboard}>

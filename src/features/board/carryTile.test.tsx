@@ -5,7 +5,7 @@ import type { TileDrag } from './tileDrag';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** An element of 400 × 800 pixels, which a page without a layout doesn't have. */
+/** An element of 400 × 800 pixels, faked since the test's DOM has no layout. */
 function element(): HTMLElement {
   const box = { left: 0, top: 0, right: 400, bottom: 800, width: 400, height: 800 };
   return Object.assign(document.createElement('div'), {
@@ -18,7 +18,7 @@ function element(): HTMLElement {
 const pointer = (type: string, clientX: number, clientY: number) =>
   Object.assign(new Event(type), { pointerId: 1, clientX, clientY }) as unknown as PointerEvent;
 
-test('the board scrolls on once a tile has rested at its edge for 0.3 s, until it is taken away', () => {
+test('the board starts to scroll once a tile has rested at its edge for 0.3 s, and stops when the tile leaves the edge', () => {
   const [tile, grid, scroller] = [element(), element(), element()];
   const drag = { tile: 1, carry() {}, leave() {}, drop() {}, end() {} } as unknown as TileDrag;
   const cell = () => ({ width: 100, height: 100 });

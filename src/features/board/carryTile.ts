@@ -2,17 +2,17 @@ import { EdgeScroll } from '../../ui/motion/edgeScroll';
 import { type Cell, gridMargin } from './cell';
 import type { TileDrag } from './tileDrag';
 
-interface Hand {
+interface CarryOptions {
   drag: TileDrag;
-  /** The element of the tile in hand. It stands still on the screen while the board scrolls under it. */
+  /** The dragged tile's element. Its position is fixed, so the board scrolls beneath it. */
   tile: HTMLElement;
   grid: HTMLElement;
   scroller: HTMLElement;
   cell: () => Cell;
 }
 
-/** Lets a tile follow the finger until that lets go; near an edge the board scrolls on. */
-export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cell }: Hand): void {
+/** Makes a tile follow the pointer until it is released, and scrolls the board near its edges. */
+export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cell }: CarryOptions): void {
   const corner = tile.getBoundingClientRect();
   const grip = { x: press.clientX - corner.left, y: press.clientY - corner.top };
   const end = new AbortController();

@@ -7,7 +7,7 @@ export interface Cell {
   height: number;
 }
 
-/** Left and right of the grid. */
+/** Left and right of the grid, in pixels. */
 export const gridMargin = 4;
 
 export const cellOf = (gridWidth: number, columns: number, textScale: number): Cell => ({
@@ -15,7 +15,7 @@ export const cellOf = (gridWidth: number, columns: number, textScale: number): C
   height: (2 * cellHeight(textScale)) / columns,
 });
 
-/** The size of a place in pixels, and in `--at` its corner. */
+/** Styles for a place on the grid: its size, and its corner in `--at`. */
 export const boxOf = ({ column, row, columns, rows }: Placement, { width, height }: Cell) => ({
   '--at': `${gridMargin + column * width}px ${row * height}px`,
   width: columns * width,

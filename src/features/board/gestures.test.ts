@@ -35,7 +35,7 @@ test('a drag across ten cells arranges the tiles ten times, however often the fi
   expect([seen.size, kept.map((layout) => layout.get(1)!.row)]).toEqual([11, [10]]);
 });
 
-test('a tile means another cell only when it is well over the border', () => {
+test('a tile takes another cell only when it is well past the border', () => {
   const { drag } = startDrag([place(0, 0), place(1, 0), place(0, 1, 2)]);
   drag.take(1);
   const columnAt = (column: number) => {
@@ -56,7 +56,7 @@ test('the list keeps a tile within its two columns', () => {
   expect(drag.landing).toEqual(place(0, 1, 2));
 });
 
-test('an arrow key moves a tile as far as it takes to change the board', () => {
+test('an arrow key moves a tile as far as needed to change the board', () => {
   const { drag, kept } = startDrag([place(0, 0, 2, 1), place(0, 1, 2, 2), place(0, 3, 2, 1)]);
   drag.step(1, 0, 1);
   expect(kept.pop()).toEqual(
@@ -70,7 +70,7 @@ test('an arrow key moves a tile as far as it takes to change the board', () => {
   expect([kept, drag.tile]).toEqual([[], undefined]);
 });
 
-test('a tile let go outside returns, and one tile at a time is in hand', () => {
+test('a tile dropped outside the board returns, and only one tile is dragged at a time', () => {
   const { drag, kept, dashboard } = startDrag([place(0, 0), place(1, 0)]);
   expect([drag.take(1), drag.take(2), drag.take(9)]).toEqual([true, false, false]);
   drag.carry(1, 0);

@@ -4,7 +4,6 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 
 const WorkspaceNamePage = lazy(() => import('./WorkspaceNamePage'));
 
-/** Asks for a name and makes a workspace of it. */
 export const createWorkspace = (navigator: AppNavigator, dashboard: Dashboard) =>
   navigator.push(WorkspaceNamePage, { onSave: (name) => dashboard.createWorkspace(name) });
 

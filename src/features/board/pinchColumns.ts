@@ -1,9 +1,9 @@
 import type { Dashboard } from '../../core/board/dashboard';
 
-/** Fingers that move less only rest. */
+/** The smallest change of distance that counts as a pinch, in pixels. */
 const slack = 18;
 
-/** Lets two fingers choose the columns of the board: spread, they make the tiles larger. Returns the end of it. */
+/** Lets the user change the board's column count by pinching. Returns a function that ends this. */
 export function pinchColumns(board: HTMLElement, dashboard: Pick<Dashboard, 'columns' | 'setColumns'>): () => void {
   let begin: { distance: number; columns: number } | undefined;
   let isPinching = false;
@@ -14,7 +14,7 @@ export function pinchColumns(board: HTMLElement, dashboard: Pick<Dashboard, 'col
   };
   const move = (event: TouchEvent) => {
     if (!begin) return;
-    // Else the board scrolls as well.
+    // Otherwise the board would scroll as well.
     event.preventDefault();
     const distance = distanceOf(event.touches);
     isPinching ||= Math.abs(distance - begin.distance) > slack;

@@ -1,14 +1,14 @@
 import { afterAll, expect, test, vi } from 'vitest';
 import { openRoad } from '../../../tests/road';
 
-// The app is built as its users get it.
+// Builds the app for production.
 vi.stubEnv('NODE_ENV', 'production');
 const road = await openRoad();
 afterAll(road.close);
 
 const thermometer = 0x100c001;
 
-/** A board of so many thermometers, the first of them with the id 5000. */
+/** Creates a board of thermometers, with ids from 5000 on. Returns its test id in the view menu. */
 async function furnish(count: number): Promise<string> {
   const { cloud } = road;
   const { home } = cloud.accounts[0]!;
@@ -27,7 +27,7 @@ async function furnish(count: number): Promise<string> {
   return `dashboard.view.workspace.${id}`;
 }
 
-/** A fixed piece of work, to compare machines by. */
+/** A fixed amount of work, to measure the machine's speed. */
 function work(): void {
   let seed = 1;
   const random = () => (seed = (seed * 48271) % 2147483647);
@@ -49,7 +49,7 @@ test('a reading on a board of 60 tiles runs hardly any code', async () => {
   await page.waitForTimeout(2000);
 
   const phone = await page.context().newCDPSession(page);
-  // The page's own time, whatever else the machine does.
+  // The page's own CPU time, regardless of other load.
   await phone.send('Performance.enable', { timeDomain: 'threadTicks' });
   const timeOf = async (part: 'ScriptDuration' | 'TaskDuration', act: () => unknown) => {
     const read = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === part)!;
@@ -68,6 +68,6 @@ test('a reading on a board of 60 tiles runs hardly any code', async () => {
   const share = times.toSorted((one, other) => one - other)[20]! / Math.max(...units);
   console.log(`A reading takes ${share.toFixed(4)} of the fixed piece of work`);
   expect(await page.locator('article').first().textContent()).toContain('39');
-  // A whole tile drawn anew takes twice as long, which tests of the tiles would notice; the whole board eight times.
+  // Redrawing the whole tile takes twice as long, which tests of tiles would catch; the whole board, eight times.
   expect(share).toBeLessThan(0.015);
 }, 120_000);

@@ -2,16 +2,16 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Dashboard } from '../../core/board/dashboard';
 import { type GridLayout, listColumns, moveTile, type Placement, type Span } from '../../core/board/layout';
 
-/** A tile wavers near the border of two cells without changing its mind. */
-const enough = 0.6;
+/** How many cells a tile has to move to take another one. More than half, so that it doesn't flicker at a border. */
+const threshold = 0.6;
 
-/** A tile in the user's hand, and how the others make room for it. */
+/** The drag of a tile, with a preview of how the others make room for it. */
 export class TileDrag {
-  /** The tile in hand. */
+  /** The id of the dragged tile. */
   tile: number | undefined = undefined;
-  /** The last one that was let go: it lies where it fell, while the others glide. */
+  /** The id of the last dragged tile, which is placed without the animation of the others. */
   dropped: number | undefined = undefined;
-  /** How all lie if the tile is let go now. */
+  /** The layout if the tile is dropped now. */
   private preview: GridLayout | undefined = undefined;
   private before: GridLayout = new Map();
   private target = { column: 0, row: 0 };
@@ -29,14 +29,14 @@ export class TileDrag {
     return this.preview ?? this.dashboard.layout;
   }
 
-  /** Where the tile lands if it is let go now, unless that is where it came from. */
+  /** Where the tile lands if it is dropped now; undefined if that is its old place. */
   get landing(): Placement | undefined {
     if (this.tile === undefined || !this.preview) return undefined;
     const [from, to] = [this.before.get(this.tile)!, this.preview.get(this.tile)!];
     return from.column === to.column && from.row === to.row ? undefined : to;
   }
 
-  /** What the tiles cover, and have covered before one was taken; one cell at least. */
+  /** The area that the tiles cover, or covered before the drag; at least one cell. */
   get extent(): Span {
     const places = [...this.layout.values(), ...(this.tile === undefined ? [] : this.before.values())];
     return {
@@ -45,7 +45,7 @@ export class TileDrag {
     };
   }
 
-  /** False when the tile can't be moved, or another one is in hand. */
+  /** Returns false if the tile can't be moved, or another one is being dragged. */
   take(tile: number): boolean {
     const { layout, canPlace } = this.dashboard;
     const place = layout.get(tile);
@@ -56,7 +56,7 @@ export class TileDrag {
     return true;
   }
 
-  /** Tells where the tile's corner is, in cells. The others are arranged anew only when that means another cell. */
+  /** Moves the tile's corner to a position in cells. The layout changes only with the cell. */
   carry(column: number, row: number): void {
     if (this.tile === undefined) return;
     const { columns } = this.before.get(this.tile)!;
@@ -70,7 +70,7 @@ export class TileDrag {
     this.preview = moveTile(this.before, this.tile, target.column, target.row);
   }
 
-  /** Moves a tile by the arrow keys, as far as it takes to change the board. */
+  /** Moves a tile with the arrow keys, as far as needed to change the layout. */
   step(tile: number, across: number, down: number): void {
     if (!this.take(tile)) return;
     const { column, row } = this.target;
@@ -80,7 +80,7 @@ export class TileDrag {
     this.drop();
   }
 
-  /** The tile is held where it can't land. */
+  /** Called while the tile is outside the board. */
   leave(): void {
     if (!this.preview) return;
     this.target = this.before.get(this.tile!)!;
@@ -92,11 +92,11 @@ export class TileDrag {
     this.end();
   }
 
-  /** Puts the tile back. */
+  /** Ends the drag and discards the preview. */
   end(): void {
     this.tile = this.preview = undefined;
   }
 }
 
 const nearest = (place: number, last: number) =>
-  Math.abs(place - last) > enough ? Math.max(0, Math.round(place)) : last;
+  Math.abs(place - last) > threshold ? Math.max(0, Math.round(place)) : last;

@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-/** A home with two workspaces, of which the first is on show; its tiles stand on the second, or on both. */
+/** A home with two workspaces: a selected one, with tiles unless `isEmpty`, and one with tiles. */
 async function openHome({ isEmpty = true, isMoved = false, status = 'processing', awaitsTiles = false } = {}) {
   const tile = (workspaceId: number) => ({ id: workspaceId, workspaceId, object: {} }) as TileRecord;
   const workspace = (id: number): Workspace => ({ id, name: `Board ${id}`, order: id });
@@ -70,7 +70,7 @@ async function openHome({ isEmpty = true, isMoved = false, status = 'processing'
   return { move, board, dashboard, navigator, end, addTiles, told: () => notices.current?.title };
 }
 
-test('an empty board gives way to the new one, as soon as that has come', async () => {
+test('the new board replaces an empty one as soon as it arrives', async () => {
   const { move, board, dashboard, end, addTiles, told } = await openHome();
   await move.migration.begin([7]);
   await end();
@@ -81,7 +81,7 @@ test('an empty board gives way to the new one, as soon as that has come', async 
   expect(told()).toBe('Done\nTo: Board 3');
 });
 
-test('nobody is called away from tiles, nor from what he is doing', async () => {
+test('the new board opens neither in place of tiles nor while another page is open', async () => {
   const home = await openHome({ isEmpty: false });
   await home.move.migration.begin([7]);
   home.addTiles(3);
@@ -102,7 +102,7 @@ test('nobody is called away from tiles, nor from what he is doing', async () => 
   }
 });
 
-test('of a move that was found under way, the last board with tiles opens; nothing is waited for without end', async () => {
+test('a move that was already running opens the last board with tiles; the wait for a new board has a timeout', async () => {
   const found = await openHome({ isMoved: true });
   await found.end();
   expect([found.board.shown, found.told()]).toEqual([2, 'Done']);
@@ -119,7 +119,7 @@ test.each([
   [{ status: 'failed' }, 1],
   [{ isEmpty: false }, 1],
   [{ awaitsTiles: false }, 1],
-])('what came over while the app was closed opens once, in place of an empty board: %j', async (given, shown) => {
+])('a board that arrived while the app was closed opens once, in place of an empty one: %j', async (given, shown) => {
   const past = { isMoved: true, status: 'completed', awaitsTiles: true };
   const { board, dashboard, told } = await openHome({ ...past, ...given });
   expect([board.shown, dashboard.awaitsTiles, told()]).toEqual([shown, false, undefined]);

@@ -10,12 +10,12 @@ import { workspaceTitle } from './workspaceTitle';
 
 const patience = 30_000;
 
-/** Brings tiles over from the old cabinet. They come to a workspace of their own, which opens if an empty one is on show. */
+/** Brings tiles over from the old cabinet. They get a new workspace, which opens if the selected one is empty. */
 export class TileMove {
   readonly migration: Migration;
-  /** The move is over, its workspace has yet to come. */
+  /** Whether the move has ended, but its workspace hasn't arrived. */
   private isAwaited = false;
-  /** The workspaces from before the move. Nobody knows them if it was under way already. */
+  /** The ids of the workspaces before the move; undefined if it was running when the page opened. */
   private before: ReadonlySet<number> | undefined;
   private readonly closing = new AbortController();
 
@@ -55,7 +55,7 @@ export class TileMove {
       { signal },
     );
     const note = (isBusy: boolean) => {
-      // What an earlier try has brought counts too.
+      // Kept on a retry: workspaces from the failed attempt count as new too.
       if (isBusy) this.before ??= new Set(board.workspaces.map(({ id }) => id));
     };
     reaction(() => this.migration.isBusy, note, { signal });
@@ -84,7 +84,7 @@ export class TileMove {
     await this.show(arrived, this.dashboard.workspace?.id);
   }
 
-  /** It was over before the page opened. Whoever left it under way is shown what it has brought, once. */
+  /** Called if the move ended before the page opened. Its workspace opens once, if the user had left it running. */
   private async catchUp(end: MigrationEnd): Promise<void> {
     const { dashboard } = this;
     if (!dashboard.awaitsTiles) return;
@@ -92,7 +92,7 @@ export class TileMove {
     if (end !== 'failed') await this.show(this.arrived, dashboard.board.firstWorkspace);
   }
 
-  /** In place of the workspace on show. Whoever has begun another one or adds a tile isn't disturbed. */
+  /** Opens the new workspace once no page covers the board, unless the user has gone on to others or added tiles. */
   private async show(arrived: Workspace | undefined, shown: number | undefined): Promise<void> {
     const { dashboard, navigator } = this;
     if (!arrived) return;
@@ -101,7 +101,7 @@ export class TileMove {
     if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(arrived.id);
   }
 
-  /** What has come over, as far as that is known. */
+  /** The last workspace with tiles that isn't known from before the move. */
   private get arrived(): Workspace | undefined {
     const { workspaces, tiles } = this.dashboard.board;
     return workspaces.findLast(
@@ -109,7 +109,7 @@ export class TileMove {
     );
   }
 
-  /** Ends without a word when the page is left or the time is over. */
+  /** Also resolves on a timeout, and when the page closes. */
   private async until(condition: () => boolean, timeout?: number): Promise<void> {
     await when(condition, { timeout, signal: this.closing.signal }).catch(() => undefined);
   }

@@ -17,13 +17,13 @@ import type { Cell } from './cell';
 import { TileDrag } from './tileDrag';
 import { useDashboard } from './useDashboard';
 
-/** Called when a finger, or the mouse, comes down on a tile. */
+/** Called when a pointer goes down on a tile. */
 export type PressTile = (id: number, press: PointerEvent<HTMLElement>) => void;
 
 /** Called when a key is pressed on a tile. */
 export type SteerTile = (id: number, event: KeyboardEvent<HTMLElement>) => void;
 
-/** A tile held for long begins edit mode; in edit mode it is taken up. */
+/** A long press starts edit mode, in which tiles can be dragged or moved by arrow keys. */
 export function useTileDrag(
   grid: RefObject<HTMLElement | null>,
   scroller: RefObject<HTMLElement | null>,
@@ -37,7 +37,7 @@ export function useTileDrag(
     latestCell.current = cell;
   });
 
-  // A tile that comes or goes ends the drag, and so does the end of edit mode.
+  // The drag ends when a tile is added or removed, and with edit mode.
   useEffect(() => {
     const state = () => [dashboard.isEditing, ...dashboard.tiles.map(({ id }) => id)];
     const stop = reaction(state, () => drag.end(), { equals: compareStructural });
@@ -47,7 +47,7 @@ export function useTileDrag(
     };
   }, [dashboard, drag]);
 
-  // The browser takes the finger for scrolling unless this listener was there before the finger.
+  // Prevents scrolling during a drag, which only a listener added before the touch can do.
   useEffect(() => {
     if (!isEditing) return;
     const keep = (event: TouchEvent) => {
@@ -59,7 +59,7 @@ export function useTileDrag(
     place.addEventListener('touchmove', keep, { passive: false });
     return () => {
       place.removeEventListener('touchmove', keep);
-      // Whoever has arranged the tiles may stand beside them, where nothing is.
+      // The board may be scrolled to the empty space beside the tiles.
       // oxlint-disable-next-line react/exhaustive-deps -- empty once the board has gone, and nothing has to scroll then
       if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
     };

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useApp } from '../../ui/appContext';
 
-/** The room of a scrolling element: that of the screen until it is known better. */
+/** The size of an element; until that has been measured, of the screen. */
 export function useViewSize(element: RefObject<HTMLElement | null>) {
   const { screen } = useApp().platform;
   const [size, setSize] = useState({ width: screen.width, height: screen.height });

@@ -1,6 +1,6 @@
 import type { Workspace } from '../../core/board/layout';
 import { translate } from '../../core/texts/translate';
 
-/** A workspace without a name is known by its place. */
+/** The workspace's name; without one, its number. */
 export const workspaceTitle = ({ id, name }: Workspace, workspaces: readonly Workspace[]) =>
   name || `${translate('Desktop')} ${workspaces.findIndex((other) => other.id === id) + 1}`;

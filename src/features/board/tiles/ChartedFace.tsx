@@ -3,7 +3,7 @@ import { lazy } from '../../../ui/navigation/lazy';
 import styles from './ChartedFace.module.css';
 import { TileContext, type TileView } from './tile';
 
-/** Its code and its data come once the first tiles are there. */
+/** Lazy-loaded, so that the first tiles don't wait for it. */
 const TileChart = lazy(
   () => import('./TileChart'),
   () => null,
@@ -14,7 +14,7 @@ interface ChartedFaceProps {
   View: ComponentType<TileView>;
 }
 
-/** A face with the chart that its preset calls for. In a tall tile it is laid out as in a low one, above the chart. */
+/** A face with its preset's chart. In a tall tile, the face is laid out for one row above the chart. */
 export function ChartedFace({ tile, View }: ChartedFaceProps) {
   const { preset, columns, rows, width } = tile;
   const place = preset.sparkline?.kind === 'status' ? 'strip' : rows > 1 ? 'below' : columns > 1 ? 'beside' : undefined;

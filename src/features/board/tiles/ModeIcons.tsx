@@ -6,13 +6,13 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { controlScale, useTileTextScale } from './look';
 import styles from './ModeIcons.module.css';
-import { type ModeIconsLook, steady, useTile } from './tile';
+import { computedValue, type ModeIconsLook, useTile } from './tile';
 
-/** An icon for each mode of the object; those that are on breathe. Of an object out of reach nobody knows. */
+/** An icon for each mode of the object. Active ones are animated, unless the object is offline. */
 export const ModeIcons = observer(function ModeIcons({ size, only, id }: ModeIconsLook) {
   const { object } = useTile();
   const scale = controlScale(useTileTextScale());
-  const modes = steady(() => modesShown(object, only));
+  const modes = computedValue(() => modesShown(object, only));
   return (
     <span className={styles.row} data-testid={id}>
       {modes.map(({ icon, text, isActive }) => (

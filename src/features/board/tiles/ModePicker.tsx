@@ -16,11 +16,11 @@ import styles from './ModePicker.module.css';
 interface ModePickerProps {
   object: CloudObject;
   options: readonly ModeOption[];
-  /** Begins the identifiers: "dashboard.command.33.2". */
+  /** The prefix of the test ids: "dashboard.command.33.2". */
   id?: string;
 }
 
-/** The name of the working mode; a tap offers the others. */
+/** Shows the object's working mode, and opens a menu to change it. */
 export const ModePicker = observer(function ModePicker({ object, options, id }: ModePickerProps) {
   const { notices } = useApp();
   const control = modeControlOf(object);

@@ -5,11 +5,11 @@ interface RingProps {
   /** How far it is filled; more than 100 is full. */
   percent: number | undefined;
   colour?: string;
-  /** Stands in its middle. */
+  /** Shown in the middle of the ring. */
   children: ReactNode;
 }
 
-/** Fills clockwise from the top. It is as large as its place. */
+/** A progress ring, as large as its container. */
 export function Ring({ percent, colour = 'var(--accent)', children }: RingProps): ReactNode {
   const filled = Math.min(Math.max(percent ?? 0, 0), 100);
   return (

@@ -17,29 +17,29 @@ import { useDashboard } from '../useDashboard';
 import { ChartedFace } from './ChartedFace';
 import { faceOf } from './faces';
 import { cellHeight, controlScale, tileColours, useTileTextScale } from './look';
-import { type Face, steady, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
+import { computedValue, type Face, TileContext, type TileFrame, type TileMode, type TileView } from './tile';
 import styles from './Tile.module.css';
 import { TileBack } from './TileBack';
 import { systemOf, TileHeader } from './TileHeader';
 
 export interface TileProps {
   object: CloudObject;
-  /** Without one the tile says that it can't be shown. */
+  /** Without a preset, the tile says that it can't be shown. */
   preset: TilePreset | undefined;
   /** In cells of the grid. */
   columns: number;
   rows: number;
-  /** In pixels of the screen. The face is laid out for two columns, then enlarged or reduced. */
+  /** In pixels of the screen. The face is laid out for a board with two columns, then scaled. */
   width: number;
   height: number;
   mode?: TileMode;
   /** The tile's id on the board. */
   id?: number;
-  /** Offered in edit mode. */
+  /** Called by the remove button of edit mode. */
   onRemove?: () => void;
 }
 
-/** One object on the dashboard. A tap opens its page, two turn the tile over. */
+/** An object on the dashboard. A tap opens its page, a double tap turns the tile over. */
 export const Tile = observer(function Tile(props: TileProps) {
   const { object, preset, columns, rows, width, height, mode = 'live', id, onRemove } = props;
   const { theme } = useApp();
@@ -47,8 +47,8 @@ export const Tile = observer(function Tile(props: TileProps) {
   const scale = height / (rows * cellHeight(textScale));
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
-  // Most of what an object reports changes its face alone.
-  const { type, name, isSyncing, isStale } = steady(() => {
+  // Most updates concern only the face, and needn't redraw the tile.
+  const { type, name, isSyncing, isStale } = computedValue(() => {
     const system = systemOf(object);
     return {
       type: object.type,
@@ -60,7 +60,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const widget = currentCatalog().widgetOf(type);
   const face = widget && faceOf(widget.kind, preset?.id);
   const { isDark } = theme;
-  const colours = steady(() => tileColours(object, isDark, face?.isPlain, preset?.id));
+  const colours = computedValue(() => tileColours(object, isDark, face?.isPlain, preset?.id));
   const syncing = isSyncing ? catalogText('app.systemSyncing') : undefined;
   const hint = isStale ? translate('Offline last data hint') : syncing;
 
@@ -68,7 +68,7 @@ export const Tile = observer(function Tile(props: TileProps) {
     object,
     columns,
     rows,
-    // Without the frame's line and its distance from the neighbours.
+    // Without the frame's border and margin.
     width: width / scale - 10,
     height: height / scale - 14,
     mode,
@@ -144,18 +144,18 @@ function Side({ isInert, id, children }: { isInert: boolean; id: string; childre
   );
 }
 
-/** The header and below it the face, where the smallest tiles also show their indicators. */
+/** The header and the face. The smallest tiles have their indicators in a corner, not in the header. */
 const Front = observer(function Front({ tile, face }: { tile: TileView; face: Face }) {
   const { object, preset, columns, rows, width, mode } = tile;
   const isKnown = mode !== 'recalled';
-  const hasChart = isKnown && preset.sparkline && steady(() => face.hasChart?.(preset.id, object) ?? true);
+  const hasChart = isKnown && preset.sparkline && computedValue(() => face.hasChart?.(preset.id, object) ?? true);
   const isSmallest = columns === 1 && rows === 1;
-  // In edit mode they leave their room empty, so that nothing moves.
-  const indicators = steady(() => (isKnown && isSmallest ? objectIndicators(object, 'tile') : []));
-  const modeIcons = steady(() => (isKnown ? face.modeIcons?.(preset.id, object) : undefined));
+  // Edit mode hides them, but keeps their space.
+  const indicators = computedValue(() => (isKnown && isSmallest ? objectIndicators(object, 'tile') : []));
+  const modeIcons = computedValue(() => (isKnown ? face.modeIcons?.(preset.id, object) : undefined));
   const grow = controlScale(useTileTextScale());
   const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
-  // They stand in the corner, above the strip if there is one.
+  // In the lower right corner, above the status strip if there is one.
   const hasStrip = preset.sparkline?.kind === 'status';
   const isBeside = hasStrip || width / 2 >= length + 16;
   const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
@@ -176,12 +176,12 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
 
 const turnTime = 400;
 
-/** Waits for a second tap before it opens the object's page. */
+/** Opens the object's page on a tap, and turns the tile over on a double tap. */
 function useTurning(object: CloudObject, mode: TileMode) {
   const navigator = useNavigator();
   const { turned } = useDashboard();
   const name = useId();
-  const isTurned = steady(() => turned.current === name);
+  const isTurned = computedValue(() => turned.current === name);
   const hasBack = useBackSide(isTurned, turnTime);
   const opens = mode === 'live' || mode === 'recalled';
   const { isTapped, tap } = useTaps({

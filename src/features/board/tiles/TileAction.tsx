@@ -11,12 +11,12 @@ interface TileActionProps {
   colour: 'accent' | 'good' | 'bad' | 'idle';
   isBusy: boolean;
   hasFailed: boolean;
-  /** Ends the button's identifier: "toggle". */
+  /** The end of the test id: "toggle". */
   name: string;
   onPress: () => void;
 }
 
-/** The coloured button of a tile that does one thing. */
+/** A coloured icon button on a tile. */
 export const TileAction = observer(function TileAction(props: TileActionProps) {
   const { icon, label, colour, isBusy, hasFailed, name, onPress } = props;
   const { commandId } = useTile();

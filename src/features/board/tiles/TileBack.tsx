@@ -9,7 +9,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 import { useTileTextScale } from './look';
-import { steady, useTile } from './tile';
+import { computedValue, useTile } from './tile';
 import styles from './TileBack.module.css';
 import { systemOf, TileHeader } from './TileHeader';
 
@@ -18,7 +18,7 @@ interface TileBackProps {
   turnBack: () => void;
 }
 
-/** General facts about the object. It turns away when nobody sees it any more. */
+/** General facts about the object. The tile turns back once it is out of view. */
 export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileBackProps) {
   const { object, height } = useTile();
   const scale = useTileTextScale();
@@ -35,13 +35,13 @@ export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileB
       turnBack();
     };
   }, [isTurned, foreground, turnBack]);
-  const facts = steady(() => factsOf(object));
-  // A long value takes a second line where there is room for it.
+  const facts = computedValue(() => factsOf(object));
+  // Long values take a second line if there is room for it.
   const room = (height - 50 * scale) / Math.max(facts.length, 1);
   const lines = room >= (4 + 9.6 + 2 * 14.4) * scale ? 2 : 1;
   return (
     <>
-      <TileHeader isOfBack />
+      <TileHeader isOnBack />
       <dl
         ref={list}
         className={styles.facts}
@@ -59,7 +59,7 @@ export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileB
   );
 });
 
-/** A controller names its software, all others what and whose they are. */
+/** A controller's software version; the type or connection of other objects, and their controller. */
 function factsOf(object: CloudObject): [label: string, value?: string][] {
   if (object.isSystem) {
     const software = mainSoftware(object);

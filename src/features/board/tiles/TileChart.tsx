@@ -15,7 +15,7 @@ import { ColourBar } from '../../../ui/plots/ColourBar';
 import { BackwardTimes, Sparkline } from '../../../ui/plots/Sparkline';
 import type { PlotStrip } from '../../../ui/plots/TimePlot';
 import { useTileTextScale } from './look';
-import { steady, useTile } from './tile';
+import { computedValue, useTile } from './tile';
 import styles from './TileChart.module.css';
 import { trendPath } from './trend';
 
@@ -29,7 +29,7 @@ interface DrawnProps extends TileChartProps {
   sparkline: SparklinePreset;
 }
 
-/** How the object has fared of late, as small as a tile needs it. */
+/** A small chart of the object's recent history: a line or a status strip. */
 export default function TileChart(props: TileChartProps) {
   const { mode } = useTile();
   const { sparkline } = props.preset;
@@ -59,11 +59,11 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
     const colourOf = (span: StateSpan) => stateColour(chart, line, span, theme.isDark);
     return <Strip {...time} spans={chart.spans(line).map((span) => ({ ...span, colour: colourOf(span) }))} />;
   }
-  // So small a curve needs no more than a point for every few pixels. It is drawn anew with what the tile shows, with its
-  // own clock and once the past has been told; a reading that changes none of them can't be seen.
+  // A point for every few pixels is enough for so small a curve. Untracked, since a single reading can't be seen: it is
+  // redrawn with the value that the tile shows, with the chart's clock, and when its history has loaded.
   const points = untracked(() => thinPoints(chart.points(line), width / 6, from, to));
   const isComing = !isReady && state !== 'failed';
-  const now = steady(() => {
+  const now = computedValue(() => {
     const value = liveNumber(object, trendPath(object, preset));
     return value === undefined ? undefined : Number(value.toFixed(decimalsOf(object)));
   });
@@ -76,13 +76,13 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
   );
 });
 
-/** The line ends with what the tile shows. */
+/** Ends the line with the value that the tile shows. */
 function endingWith(points: readonly ChartPoint[], to: number, now: number | undefined): readonly ChartPoint[] {
   if (now === undefined || !points.some(({ value }) => value !== undefined)) return points;
   return [...points.filter(({ time }) => time < to), { time: to, value: now }];
 }
 
-/** A relay is on or off, whatever else is to be said of its state. */
+/** The colour of a state. Relays are just on or off. */
 function stateColour(chart: LiveHistory, line: number, span: StateSpan, isDark: boolean): string {
   const status = chart.statusOf(line, span);
   if (!status) return 'transparent';
@@ -91,7 +91,7 @@ function stateColour(chart: LiveHistory, line: number, span: StateSpan, isDark: 
   return onStatuses.includes(span.state) ? 'var(--accent)' : 'var(--idle)';
 }
 
-/** What no object has measured: for choosing a tile. */
+/** A chart of made-up data, for previews and samples of tiles. */
 const SampleChart = observer(function SampleChart({ preset, sparkline, width }: DrawnProps) {
   const { object } = useTile();
   const window = sparkline.windowMinutes * minute;

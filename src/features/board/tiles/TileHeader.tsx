@@ -7,20 +7,20 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { Icon } from '../../../ui/icons/Icon';
 import { ModeIcons } from './ModeIcons';
-import { type ModeIconsLook, steady, useTile } from './tile';
+import { computedValue, type ModeIconsLook, useTile } from './tile';
 import styles from './TileHeader.module.css';
 
 interface TileHeaderProps {
   isSmall?: boolean;
   modeIcons?: ModeIconsLook;
-  isOfBack?: boolean;
+  isOnBack?: boolean;
 }
 
-/** What a tile is about: icon, name and system of the object, then its modes and links. */
-export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOfBack }: TileHeaderProps) {
+/** The object's icon, name and controller, followed by its mode icons and indicators. */
+export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOnBack }: TileHeaderProps) {
   const { object, columns, rows, mode, onTap } = useTile();
-  const hasSigns = !isOfBack && mode !== 'editing' && mode !== 'recalled';
-  const { type, name, place, indicators } = steady(() => ({
+  const hasSigns = !isOnBack && mode !== 'editing' && mode !== 'recalled';
+  const { type, name, place, indicators } = computedValue(() => ({
     type: object.type,
     name: object.name,
     place: placeOf(object),
@@ -49,7 +49,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
   );
 });
 
-/** The controller's name, after a word on it if it is out of reach. */
+/** The controller's name, preceded by a note if the controller is offline. */
 function placeOf(object: CloudObject): string | undefined {
   const system = systemOf(object);
   const name = system && controllerNames(object.relatedObjects.filter(({ isSystem }) => isSystem)).get(system.id);

@@ -8,7 +8,7 @@ const orders = {
   system: [1, 2, 3, 6, 4, 0],
 };
 
-/** The choice of the working mode, if the object has one. A whole heating system knows fewer modes than a circuit. */
+/** The choice of the working mode, if the object has one. A heating system has fewer modes than a circuit. */
 export const TileModes = observer(function TileModes({ of }: { of: keyof typeof orders }) {
   const { object, commandId } = useTile();
   const control = modeControlOf(object);

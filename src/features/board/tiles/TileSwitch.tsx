@@ -12,11 +12,11 @@ interface TileSwitchProps {
   control: ToggleControl;
   label: string;
   isDisabled?: boolean;
-  /** Ends the switch's identifier: "heating". */
+  /** The end of the test id: "heating". */
   name: string;
 }
 
-/** Turns one thing of the object on and off. What it is stands below. */
+/** A switch for one setting of the object, with a label below. */
 export const TileSwitch = observer(function TileSwitch({ control, label, isDisabled, name }: TileSwitchProps) {
   const { object, commandId } = useTile();
   const { notices } = useApp();

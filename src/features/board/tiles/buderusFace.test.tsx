@@ -12,7 +12,7 @@ const [cascade, hotWater] = [0x1028004, 0x1028003];
 const update = (object: CloudObject, path: string, value: number) =>
   act(async () => object.patch([{ jsonpath: `$.${path}`, operation: 'update', value }]));
 
-test('the tile of an installation tells the faults of its modules, unless it is out of reach itself', async () => {
+test('the tile of an installation shows the faults of its modules, unless it is offline itself', async () => {
   const flags = { blocked: true };
   const boilers = { active: 0, available: 3, items: { 1: { flags: {} }, 2: { flags }, 3: { flags } } };
   const module = { id: 4, type: cascade, name: 'FM458', state: { status: 7 }, dashboard: { boilers } };
@@ -22,7 +22,7 @@ test('the tile of an installation tells the faults of its modules, unless it is 
   expect(texts('[data-testid="tile.status"]')).toEqual(['No connection']);
 });
 
-test('it is drawn once for each event of a module', async () => {
+test('the tile of an installation is drawn once for each event of a module', async () => {
   const onRender = vi.fn();
   const { object } = await showTile(block, 2, { 'dashboard.children': [4] }, onRender);
   const water = new CloudObject({ id: 4, type: hotWater, name: 'Water', state: { status: 7 }, dashboard: { dhw: {} } });

@@ -25,6 +25,6 @@ const faces: Record<WidgetKind, Face> = {
   system,
 };
 
-/** How a kind of tile is drawn. Small mixers look like sensors. */
+/** The face for a kind of tile. Small mixers look like sensors. */
 export const faceOf = (kind: WidgetKind, preset?: number): Face =>
   kind === 'mixer' && (preset === mixerSensor || preset === mixerSensorChart) ? sensor : faces[kind];

@@ -36,7 +36,7 @@ test.each<[string, JsonMap, string[]]>([
 test.each([
   [singleHeating, ['Эконом', 'Стандарт', 'Комфорт', 'Лето', 'По расписанию', 'Своя', 'Выключен']],
   [heatingSystem, ['Эконом', 'Стандарт', 'Комфорт', 'По расписанию', 'Лето', 'Выключен']],
-])('the working modes of %i stand in their order', async (type, names) => {
+])('the working modes of %i are listed in their order', async (type, names) => {
   await showTile(type, 2);
   await press('dashboard.command.5.2.mode');
   await whenDrawn();
@@ -51,13 +51,13 @@ test.each([
   expect(texts('[data-testid="tile.body"]').join().includes('°')).toBe(hasWater);
 });
 
-test('the water of a circuit stands beside the room, each by its name', async () => {
+test('a circuit shows its water temperature beside that of the room, each with a caption', async () => {
   await showTile(singleHeating, 4);
   const captions = ['actual', 'coolant'].map((id) => texts(`[data-testid="tile.circuit.${id}"]`).join());
   expect(captions).toEqual([expect.stringContaining('Сейчас'), expect.stringContaining('Подача')]);
 });
 
-test('what a circuit reports redraws its cell alone', async () => {
+test('an update of a circuit redraws only its own cell', async () => {
   const { object } = await showTile(heatingSystem, 3);
   const read = vi.spyOn(object, 'valueAt');
   const [, circuit] = object.relatedObjects;
@@ -71,7 +71,7 @@ test.each([
   [boiler, 22],
   [singleHeating, 2],
   [heatingSystem, 2],
-])('what the controller reports redraws no tile of %i with preset %i', async (type, preset) => {
+])('an update of the controller does not redraw a tile of type %i with preset %i', async (type, preset) => {
   const onRender = vi.fn();
   const { home, object } = await showTile(type, preset, { system_id: 1 }, onRender);
   const system = home.open(0x1001001, { id: 1, system_id: 1 });

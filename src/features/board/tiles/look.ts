@@ -7,7 +7,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { useApp } from '../../../ui/appContext';
 import { buderusLarge, buderusWide } from './presets';
 
-/** What an object's state means to someone who only glances at its tile. */
+/** The object's state, as the colours of its tile show it. */
 export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
 
 const byTone = { success: 'normal', danger: 'alarm', warning: 'other', info: 'on', muted: 'off' } as const;
@@ -21,7 +21,7 @@ const boilerTones: Readonly<Record<string, TileTone>> = {
   onCirculation: 'other',
 };
 
-/** The presets that sum up an installation, whose modules say more than its own state. */
+/** The presets that sum up an installation: their tone is that of its modules. */
 const summingUp: readonly (number | undefined)[] = [buderusWide, buderusLarge];
 
 const toneOfModules = (object: CloudObject, preset?: number) =>
@@ -64,8 +64,8 @@ const shades = {
 };
 
 /**
- * The colours of a tile beside those of the theme: --back and --rim of the frame, --tone for what tells the state, and
- * --good, --bad, --idle.
+ * The colours that a tile adds to those of the theme: --back and --rim for its frame, --tone for its state, and --good,
+ * --bad and --idle.
  */
 export function tileColours(object: CloudObject, isDark: boolean, isPlain = false, preset?: number): CSSProperties {
   const tone = tileTone(object, preset);
@@ -97,13 +97,13 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
   };
 }
 
-/** The size of the texts on tiles, which the user can keep from following the phone's. */
+/** The text scale of tiles: the phone's, or 1 if the user has fixed it. */
 export function useTileTextScale(): number {
   const { settings, platform } = useApp();
   return settings.current.fixedTileScale ? 1 : platform.screen.textScale;
 }
 
-/** The height of a cell where two of them fill the width of a phone. */
+/** The height of a cell on a board with two columns, in pixels. */
 export const cellHeight = (textScale: number) => 112 * Math.max(textScale, 1) + 12;
 
 /** Icons and controls grow half as much as texts. */

@@ -10,7 +10,7 @@ import { whenDrawn } from './testTile';
 
 setTexts('ru', {});
 
-test('only another working mode than the one in force is sent', async () => {
+test('a command is sent for a new working mode, but not for the current one', async () => {
   const notices = new Notices();
   const home = new SampleHome(notices);
   const object = home.open(0x2007001, { id: 5 });

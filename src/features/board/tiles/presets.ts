@@ -1,5 +1,5 @@
-// The looks that tiles of a kind know, by the numbers that the catalog and stored tiles have for them. Each name begins
-// with its kind. The looks of other kinds follow from size and chart.
+// The ids of presets in the catalog and in stored tiles, named after the kind of tile. For other kinds, size and chart
+// alone decide on the look.
 
 export const boilerBurner = 1;
 export const boilerTemperature = 2;

@@ -5,7 +5,7 @@ const amount = String.raw`(\d+(?:[.,]\d{1,2})?)`;
 const roubles = new RegExp(String.raw`(${minus})?${amount}\s*(?:[рp]уб|rub|[рpr]\.|[рpr](?![а-яёa-z])|₽)`, 'i');
 const debt = new RegExp(String.raw`${minus}${amount}(?![\d.,:])`, 'i');
 
-/** The balance that an operator tells in a message of its own words. */
+/** Finds the balance in the free text of an operator's message. */
 export function parseSimBalance(message: unknown): number | undefined {
   if (typeof message !== 'string') return undefined;
   const [found, sign, sum] = roubles.exec(message) ?? [];
@@ -16,7 +16,7 @@ export function parseSimBalance(message: unknown): number | undefined {
   return owed !== undefined && value !== 0 ? -value : value;
 }
 
-/** Without kopecks from a thousand on. */
+/** Formats an amount, without kopecks from 1000 on. */
 export function writeMoney(value: number): string {
   const size = Math.abs(value);
   const [whole = '', fraction] = size >= 1000 ? [String(Math.round(size))] : size.toFixed(2).split('.');

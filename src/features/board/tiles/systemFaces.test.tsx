@@ -7,7 +7,7 @@ const controller = 0x1001001;
 const meter = 0x1018002;
 const refresh = '[data-testid="object.balance-refresh"]';
 
-test('a controller shows what its operator wrote of the balance, and asks for it anew', async () => {
+test('a controller shows the balance from the message of its operator, and can ask for a new one', async () => {
   const { home } = await showTile(controller, 5, { 'network.gsm.last_message': 'Ваш баланс минус 50 руб' });
   expect(texts('[data-testid="tile.system.balance"] > span')).toEqual(['-50,00₽']);
   await press('object.balance-refresh');
@@ -31,7 +31,7 @@ test.each<[string, JsonMap, string[]]>([
   ],
   [' without a limit', { 'settings.notifications.monthly.enabled': false }, ['—', '186,40кВт·чЗа месяц']],
   [' of a meter out of reach', { 'state.status': 0 }, ['—', '—За месяц']],
-])('the month%s', async (_, values, [percent, spent, ...colours]) => {
+])('the monthly consumption%s', async (_, values, [percent, spent, ...colours]) => {
   await showTile(meter, 4, values);
   const ring = '[data-testid="tile.energy.month-ring"]';
   expect([...texts(ring), ...texts('[data-testid="tile.energy.month"]')]).toEqual([percent, spent]);

@@ -12,7 +12,7 @@ import { NavigatorContext } from '../../../ui/navigation/page';
 import { draw } from '../../../ui/navigation/testStage';
 import { Tile } from './Tile';
 
-/** A tile of an object whose values differ from the usual ones. */
+/** Draws the tile of a sample object, with some of its values replaced. */
 export async function showTile(type: number, preset: number, values: JsonMap = {}, onRender = () => {}) {
   const notices = new Notices();
   const home = new SampleHome(notices);
@@ -31,7 +31,7 @@ export async function showTile(type: number, preset: number, values: JsonMap = {
   return { home, object };
 }
 
-/** Waits for the code of faces and menus, then for that of their icons. */
+/** Waits until faces and menus are loaded, then their icons. */
 export async function whenDrawn() {
   for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
 }

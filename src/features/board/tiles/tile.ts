@@ -4,55 +4,55 @@ import type { ObjectWidget, TilePreset } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 
 /**
- * 'editing' and 'preview' are inert; 'demo' works like 'live', on commands that stay in the app. Of a 'recalled' object
- * only the name is known yet.
+ * 'editing' and 'preview' are inert. 'demo' is like 'live', but its commands stay in the app. 'recalled' shows only a
+ * name kept from the last session.
  */
 export type TileMode = 'live' | 'editing' | 'preview' | 'demo' | 'recalled';
 
-/** One tile as the pieces of its face see it. */
+/** The tile, as the components of its face see it. */
 export interface TileFrame {
   readonly object: CloudObject;
   /** In cells of the grid. */
   readonly columns: number;
   readonly rows: number;
-  /** In pixels of the face, before the frame enlarges or reduces it as a whole. */
+  /** In pixels of the face, before the whole tile is scaled. */
   readonly width: number;
   readonly height: number;
   readonly mode: TileMode;
-  /** Texts are so large that some things no longer fit side by side. */
+  /** Whether texts are too large for some things to fit side by side. */
   readonly isCramped: boolean;
-  /** Begins the identifiers of its controls: "dashboard.command.33.2". */
+  /** The prefix of its controls' test ids: "dashboard.command.33.2". */
   readonly commandId: string;
-  /** What a tap beside all controls does. */
+  /** Called on a tap outside the controls. */
   readonly onTap?: () => void;
 }
 
-/** What a face gets as props. */
+/** The props of a face. */
 export interface TileView extends TileFrame {
   readonly preset: TilePreset;
-  /** What the catalog says of the tiles of the object's type. */
+  /** The catalog's entry for tiles of the object's type. */
   readonly widget: ObjectWidget;
 }
 
-/** The icons that tell in which modes an object is. */
+/** How the icons of an object's modes are shown. */
 export interface ModeIconsLook {
   size: number;
-  /** Only those of this icon, such as "faucet". */
+  /** Shows only the modes with this icon, such as "faucet". */
   only?: string;
   id?: string;
 }
 
-/** A kind of tile: a file of `faces/` exports one as `face`. */
+/** Draws a kind of tile. Each file of `faces/` exports one as `face`. */
 export interface Face {
-  /** An observer. What it draws gets the tile by `useTile()`. */
+  /** An observer. Its children get the tile from `useTile()`. */
   View: ComponentType<TileView>;
-  /** A low header. */
+  /** Whether the header is low. */
   isSmall?(preset: number): boolean;
-  /** The mode icons of the header, if it has some. */
+  /** The mode icons in the header, if any. */
   modeIcons?(preset: number, object: CloudObject): ModeIconsLook | undefined;
-  /** Whether it leaves room for the chart of its preset; it does if nothing is said. */
+  /** Whether the preset's chart is shown; true by default. */
   hasChart?(preset: number, object: CloudObject): boolean;
-  /** The background doesn't tell the state. */
+  /** Whether the background ignores failures and lost connections. */
   isPlain?: boolean;
 }
 
@@ -65,5 +65,5 @@ export function useTile(): TileFrame {
   return tile;
 }
 
-/** Reads something of another object: the tile is drawn again only when the answer changes. */
-export const steady = <T>(read: () => T): T => computed(read, { equals: compareStructural }).get();
+/** Reads a value in an observer, which is redrawn only if the value changes. */
+export const computedValue = <T>(read: () => T): T => computed(read, { equals: compareStructural }).get();

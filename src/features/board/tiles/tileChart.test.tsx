@@ -50,7 +50,7 @@ async function show(type: number, preset: number, state: JsonMap) {
   return { object, open, tell, reconnect };
 }
 
-test('the line of a tile covers a day and ends with what the tile shows', async () => {
+test('the line of a tile covers a day and ends with the value that the tile shows', async () => {
   const { open, tell, object, reconnect } = await show(thermometer, 2, { status: 7, value: 24.04 });
   expect(texts('p')).toEqual(['Loading data']);
   expect(open.mock.calls[0]).toMatchObject([{}, { query: { graphs: '[{"object_id":5,"index":["2"]}]' } }]);
@@ -62,13 +62,13 @@ test('the line of a tile covers a day and ends with what the tile shows', async 
     object.changed();
   });
   expect(ends()).toEqual(['25.0', '19.5']);
-  // What another connection tells of the past is there at once.
+  // History from a new connection is shown at once.
   await reconnect();
   await tell(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 1800, 1950] });
   expect(ends()).toEqual(['25.0', '18.0']);
 });
 
-test('the strip of a relay tells only whether it was on', async () => {
+test('the strip of a relay shows only whether it was on', async () => {
   const { tell } = await show(relay, 2, { status: 5 });
   await tell(1, { time: [0, hour, hour], types: [1, 1, 0], statuses: [5, 6] });
   const colours = [...document.querySelectorAll('path')].map((path) => path.getAttribute('fill'));

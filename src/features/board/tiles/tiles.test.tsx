@@ -18,7 +18,7 @@ import { whenDrawn } from './testTile';
 import { Tile } from './Tile';
 import type { TileMode } from './tile';
 
-// The header begins with one, the faces of sensors have none.
+// Counts drawn headers, which have an icon, unlike the faces of sensors.
 vi.mock('../../../ui/icons/Icon', async (load) => ({ Icon: vi.fn((await load<typeof icons>()).Icon) }));
 
 const relay = 0x1014001;
@@ -59,7 +59,7 @@ const tileOf = (object: CloudObject, mode?: TileMode) => (
 
 const nameOf = (element: Element) => element.getAttribute('aria-label');
 
-test('the button of a relay says why it does nothing, and shows what came of its command', async () => {
+test('the button of a relay says why it does nothing, and shows the result of its command', async () => {
   const home = new SampleHome(notices);
   const pump = home.open(relay, { id: 5, state: { status: 0 } });
   const lamp = home.open(relay, { id: 6, state: { status: 6 } });
@@ -76,7 +76,7 @@ test('the button of a relay says why it does nothing, and shows what came of its
   expect(outlines()).toEqual(['failed']);
 });
 
-test('in edit mode a tile only offers to be removed', async () => {
+test('in edit mode a tile can only be removed', async () => {
   const home = new SampleHome(notices);
   await draw(<Stage>{tileOf(home.open(relay, { id: 5 }), 'editing')}</Stage>);
   await whenDrawn();
@@ -84,7 +84,7 @@ test('in edit mode a tile only offers to be removed', async () => {
   expect(usable.map(nameOf)).toEqual(['Delete']);
 });
 
-test('a tap opens the object, two turn the tile over, and only one shows its back', async () => {
+test('a tap opens the object, a double tap turns the tile over, and only one tile at a time shows its back', async () => {
   vi.useFakeTimers();
   const home = new SampleHome(notices);
   const [kitchen, hall] = ['Kitchen', 'Hall'].map((name, id) => home.open(thermometer, { id: id + 1, name }));
@@ -116,7 +116,7 @@ test('a tap opens the object, two turn the tile over, and only one shows its bac
   foreground.isActive = true;
 });
 
-test('a reading draws the face of its tile, and neither frame nor header', async () => {
+test('a reading redraws the face of its tile, but neither frame nor header', async () => {
   const home = new SampleHome(notices);
   const object = home.open(thermometer, { id: 5, state: { status: 7, value: 20 } });
   await draw(<Stage>{tileOf(object)}</Stage>);
@@ -128,7 +128,7 @@ test('a reading draws the face of its tile, and neither frame nor header', async
   expect([document.body.textContent, drawn.mock.calls.length]).toEqual([expect.stringContaining('Attic'), 1]);
 });
 
-test('a tile says that its values are old while its controller is out of reach', async () => {
+test('a tile says that its values are old while its controller is offline', async () => {
   const home = new SampleHome(notices);
   const system = home.open(controller, { id: 1, system_id: 1, name: 'House', state: { status: 3 } });
   const object = home.open(thermometer, { id: 5, system_id: 1 });
@@ -144,7 +144,7 @@ test('a tile says that its values are old while its controller is out of reach',
   expect([told(), texts('header p')]).toEqual([[null, null], ['House']]);
 });
 
-test('tiles of two controllers of one name tell which is whose', async () => {
+test('tiles tell apart two controllers with the same name', async () => {
   const home = new SampleHome(notices);
   const open = (id: number) =>
     home.open(controller, { id, system_id: id, name: 'House', serial_number: `QC${id}`, connection: { port: 12 } });
@@ -156,7 +156,7 @@ test('tiles of two controllers of one name tell which is whose', async () => {
   expect(texts('header p')).toEqual(['House QC1', 'House QC2']);
 });
 
-test('what one object reports redraws its tile alone, and drawing measures no element', async () => {
+test('an update of an object redraws only its own tile, and drawing measures no element', async () => {
   const sizes = ['getBoundingClientRect', 'getClientRects'] as const;
   const measured = sizes.map((name) => vi.spyOn(Element.prototype, name));
   const home = new SampleHome(notices);

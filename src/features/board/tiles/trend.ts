@@ -12,7 +12,7 @@ const buderusPaths: Readonly<Record<number, string>> = {
   15: 'dashboard.supply.actual',
 };
 
-/** Where an object keeps what the line of a tile's chart measures. */
+/** The path of the current value that a tile's line chart follows. */
 export function trendPath(object: CloudObject, { id, sparkline }: TilePreset): string {
   const { kind, phases } = currentCatalog().widgetOf(object.type) ?? {};
   switch (kind) {

@@ -9,15 +9,15 @@ import { useTile } from './tile';
 import styles from './values.module.css';
 
 interface ValueTextProps {
-  /** A number is given with a point, or as people read it; "—" without one. */
+  /** A number with a decimal point is localised; undefined shows "—". */
   value: string | undefined;
   unit?: string;
-  /** In pixels; smaller where the value would not fit. */
+  /** In pixels; reduced if the value doesn't fit. */
   size?: number;
   isCentred?: boolean;
 }
 
-/** The main thing on a tile: a large number with a small unit. It takes the width that it gets. */
+/** A tile's main value: a large number with a small unit. It shrinks to fit the width. */
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
   const { value, unit = '', size = 28, isCentred } = props;
   const isDegree = unit === '°' && value !== undefined;
@@ -39,12 +39,12 @@ export const ValueText = observer(function ValueText(props: ValueTextProps) {
   );
 });
 
-/** A number as people read it; other texts stay. Without one it is "—". */
+/** Localises a number, and leaves other texts as they are; "—" for undefined. */
 export const writeValue = (text: string | undefined): string => (text === undefined ? '—' : readableNumber(text));
 
 interface ValueBlockProps extends ValueTextProps {
   caption?: string;
-  /** What the caption means, where it is short. */
+  /** The tooltip of a short caption. */
   hint?: string;
   id?: string;
 }
@@ -63,7 +63,7 @@ export const ValueBlock = observer(function ValueBlock({ caption, hint, id, ...v
   );
 });
 
-/** Parts of equal width side by side, or one above the other. */
+/** Lays out its children in a row with equal widths, or in a column. */
 export function ValueRow({ isVertical, children }: { isVertical?: boolean; children: ReactNode }): ReactNode {
   return (
     <div className={styles.row} data-vertical={isVertical || undefined}>
@@ -72,20 +72,20 @@ export function ValueRow({ isVertical, children }: { isVertical?: boolean; child
   );
 }
 
-/** What stands side by side below the status, in all the height that is left. */
+/** The row below the status, which takes the remaining height. */
 export function FaceRow({ children }: { children: ReactNode }): ReactNode {
   return <div className={styles.face}>{children}</div>;
 }
 
 interface StatusFrameProps {
-  /** The object's state in words, if nothing is said. */
+  /** By default, the label of the object's state. */
   status?: string;
-  /** Room that the status leaves at its end. */
+  /** The space after the status, in pixels. */
   gap?: number;
   children?: ReactNode;
 }
 
-/** The state of the object in its colour, and the body below. */
+/** The object's state, in its colour, with the body below. */
 export const StatusFrame = observer(function StatusFrame({ status, gap = 13, children }: StatusFrameProps) {
   const { object, width } = useTile();
   const text = status ?? objectStatus(object).label;
@@ -108,7 +108,7 @@ export const StatusFrame = observer(function StatusFrame({ status, gap = 13, chi
   );
 });
 
-/** The readings that the catalog gives every tile of a type, in a row under the body. */
+/** Adds a row with the readings that the catalog lists for the object's type. */
 export const MetricStrip = observer(function MetricStrip({ children }: { children: ReactNode }) {
   const { object } = useTile();
   const metrics = tileMetricsOf(object);

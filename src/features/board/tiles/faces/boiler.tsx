@@ -12,7 +12,7 @@ import {
 import type { Face, TileView } from '../tile';
 import { Burner } from './boiler/Burner';
 
-/** Few homes have it on a tile of its own. */
+/** Lazy-loaded, since few homes have such a tile. */
 const Heated = lazy(
   () => import('./boiler/Heated'),
   () => null,
@@ -21,7 +21,7 @@ const Heated = lazy(
 const isHotWater = (preset: number) => preset === boilerHotWater || preset === boilerHotWaterChart;
 const isHeating = (preset: number) => preset === boilerHeating || preset === boilerHeatingChart;
 
-/** A boiler: what its burner does, or one of the two things that it heats. */
+/** A boiler: its burner, its heating or its hot water, depending on the preset. */
 function BoilerFace({ preset }: TileView) {
   const isWater = isHotWater(preset.id);
   if (isWater || isHeating(preset.id)) return <Heated preset={preset.id} isWater={isWater} />;
@@ -31,7 +31,7 @@ function BoilerFace({ preset }: TileView) {
 export const face: Face = {
   View: BoilerFace,
   isSmall: (preset) => isHotWater(preset) || isHeating(preset),
-  // An error has the whole tile for itself.
+  // An error takes the whole tile.
   hasChart: (preset, object) => isHotWater(preset) || isHeating(preset) || !objectError(object).isActive,
   modeIcons: (preset, object) => {
     if (objectError(object).isActive) return undefined;

@@ -3,13 +3,13 @@ import { lazy } from '../../../../ui/navigation/lazy';
 import { buderusSmall } from '../presets';
 import type { Face } from '../tile';
 
-/** A Buderus installation summed up, or one of its modules. Few homes have one, so its code comes when it is there. */
+/** A Buderus installation, or one of its modules. Lazy-loaded, since few homes have one. */
 export const face: Face = {
   View: lazy(
     () => import('./buderus/BuderusFace'),
     () => null,
   ),
-  // These two have more to tell in that place.
+  // These two show more values in the place of the chart.
   hasChart: (_, { type }) => !['boiler', 'fm458'].includes(buderusKind(type) ?? ''),
   modeIcons: (preset) => (preset === buderusSmall ? { size: 20 } : undefined),
 };

@@ -15,7 +15,7 @@ import { TileModes } from '../TileModes';
 import { FaceRow, MetricStrip, StatusFrame, ValueBlock } from '../values';
 import styles from './circuit.module.css';
 
-/** A heating circuit: how warm it is, how warm it shall be, and its working mode. */
+/** A heating circuit: its temperature, its target and its working mode. */
 const CircuitFace = observer(function CircuitFace({ object, preset, rows }: TileView) {
   const setpoint = bindSetpoint(object);
   const hasCoolant = preset.id === circuitCoolant || preset.id === circuitCoolantChart;
@@ -79,7 +79,7 @@ export const face: Face = {
   modeIcons: (preset) => (preset !== circuitValues ? { size: 28, id: 'tile.circuit.activities' } : undefined),
 };
 
-/** "Heating · Comfort" */
+/** State and mode: "Heating · Comfort". */
 function statusText(object: CloudObject): string {
   const mode = modeName(object, object.valueAt('dashboard.mode.current'));
   const { label } = objectStatus(object);

@@ -10,7 +10,7 @@ import { type Face, type TileView, useTile } from '../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueText, writeValue } from '../values';
 import styles from './energy.module.css';
 
-/** An electricity meter: what it counts, what flows now, and what the month has taken. */
+/** An electricity meter: its reading, the current power, and the month's consumption. */
 const EnergyFace = observer(function EnergyFace({ preset, widget, rows }: TileView) {
   const hasPhases = widget.phases === 3;
   return <StatusFrame>{bodyOf(preset.id, hasPhases, rows > 1)}</StatusFrame>;
@@ -75,7 +75,7 @@ type Kind = keyof typeof kinds;
 const measured = (object: CloudObject, kind: Kind, phase = 'A') =>
   liveNumber(object, `dashboard.phases.${phase.toLowerCase()}.${kind}`)?.toFixed(kinds[kind].decimals);
 
-/** All phases together, or the only one. */
+/** The power of all phases together. */
 const power = (object: CloudObject, hasPhases: boolean) =>
   hasPhases ? liveNumber(object, 'dashboard.total_power')?.toFixed(2) : measured(object, 'power');
 
@@ -114,7 +114,7 @@ const Power = observer(function Power({ hasPhases, size }: PowerProps) {
   );
 });
 
-/** What flows now, in a narrow row: the power of each phase, or all there is to know of the only one. */
+/** A narrow row: the power of all phases and of each, or power, voltage and current of the only one. */
 const Flow = observer(function Flow({ hasPhases }: { hasPhases: boolean }) {
   const { object } = useTile();
   const values = hasPhases
@@ -133,7 +133,6 @@ const Flow = observer(function Flow({ hasPhases }: { hasPhases: boolean }) {
   );
 });
 
-/** Power and voltage of the three phases. */
 const Phases = observer(function Phases() {
   const { object } = useTile();
   return (
@@ -166,7 +165,7 @@ const Phases = observer(function Phases() {
   );
 });
 
-/** What else there is to know of the only phase. */
+/** Voltage and current of the only phase. */
 const Quantities = observer(function Quantities() {
   const { object } = useTile();
   return (
@@ -184,7 +183,7 @@ const Quantities = observer(function Quantities() {
   );
 });
 
-/** What the month has taken, and which share that is of the limit that the user has set. */
+/** The month's consumption, and its percentage of the limit that the user has set. */
 const Month = observer(function Month() {
   const { object } = useTile();
   const spent = liveNumber(object, 'dashboard.month_expense');

@@ -7,7 +7,7 @@ import type { Face, TileView } from '../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../values';
 import styles from './mixer.module.css';
 
-/** A mixer: how warm its water is and shall be, and how far it is open. */
+/** A mixer: the temperature of its water, the target, and how far it is open. */
 const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: TileView) {
   const { name = '' } = objectStatus(object);
   const isRegulating = name !== 'noConnection' && name !== 'emergencyMode';
@@ -17,8 +17,8 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
   const actual = liveNumber(object, 'dashboard.coolant.value')?.toFixed(1);
   const target = numberAt(object, 'settings.coolant.setpoint')?.toFixed(1);
   const opening = liveNumber(object, 'dashboard.voltage.output')?.toFixed(0);
-  const toBe = catalogText('controllers.widgets.circuit.target');
-  const open = catalogText('app.mixerOpening');
+  const targetCaption = catalogText('controllers.widgets.circuit.target');
+  const openingCaption = catalogText('app.mixerOpening');
   const coolant = (caption: string, size: number) => (
     <ValueBlock value={actual} unit="°C" size={size} caption={caption} />
   );
@@ -26,14 +26,14 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
   let values;
   if (preset.id === mixerBrief) {
     const share = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
-    values = coolant(`${toBe} ${writeValue(target)}°${share}`, 28);
+    values = coolant(`${targetCaption} ${writeValue(target)}°${share}`, 28);
   } else if (preset.id === mixerRow || preset.id === mixerRowChart) {
     const size = isTall ? 36 : 22;
     values = (
       <ValueRow>
         {coolant(catalogText('controllers.widgets.circuit.actual'), size)}
-        <ValueBlock value={target} unit="°C" size={size} caption={toBe} />
-        {widget.hasVoltage && <ValueBlock value={opening} unit="%" size={size} caption={open} />}
+        <ValueBlock value={target} unit="°C" size={size} caption={targetCaption} />
+        {widget.hasVoltage && <ValueBlock value={opening} unit="%" size={size} caption={openingCaption} />}
       </ValueRow>
     );
   } else {
@@ -42,11 +42,11 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
         {coolant(catalogText('overview.coolantTemperature'), isTall ? 56 : 28)}
         <div className={styles.details}>
           <p>
-            {toBe} {writeValue(target)}°
+            {targetCaption} {writeValue(target)}°
           </p>
           {widget.hasVoltage && (
             <p>
-              {open} {writeValue(opening)}%
+              {openingCaption} {writeValue(opening)}%
             </p>
           )}
         </div>

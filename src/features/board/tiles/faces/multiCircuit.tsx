@@ -16,7 +16,7 @@ import { TileModes } from '../TileModes';
 import { StatusFrame, ValueBlock, ValueRow, ValueText, writeValue } from '../values';
 import styles from './multiCircuit.module.css';
 
-/** A heating system of several circuits: its mode, and how many of them are at work. */
+/** A heating system with several circuits: its mode, and how many circuits are active. */
 const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: TileView) {
   if (preset.id === multiCircuitMode)
     return (
@@ -59,7 +59,7 @@ interface ActivityProps {
   hasSeparator?: boolean;
 }
 
-/** A dot for each circuit, lit for those at work, and their number. */
+/** A dot for each circuit, lit for each active one, and their numbers. */
 const Activity = observer(function Activity({ isNarrow, hasSeparator }: ActivityProps) {
   const { object } = useTile();
   const { length } = circuitIds(object);
@@ -80,7 +80,7 @@ const Activity = observer(function Activity({ isNarrow, hasSeparator }: Activity
   );
 });
 
-/** What several boilers make together. */
+/** The temperatures of a cascade of boilers. */
 const Cascade = observer(function Cascade() {
   const { object } = useTile();
   if (!isJsonMap(object.valueAt('dashboard.cascade'))) return null;
@@ -100,13 +100,13 @@ const Cascade = observer(function Cascade() {
   );
 });
 
-/** All of them, or as many as can be read, and how many more there are. */
+/** The circuits, as many as fit, and the number of the others. */
 const Circuits = observer(function Circuits() {
   const { object, isCramped } = useTile();
   const list = useRef<HTMLUListElement>(null);
   const { height } = useViewSize(list);
   const ids = circuitIds(object);
-  // Looking them up reads every circuit, but only the cell of each shall follow it.
+  // Untracked, since the lookup reads every circuit, but an update should redraw only that circuit's cell.
   const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
   const across = isCramped && circuits.length <= 4 ? 2 : 4;
   const room = across * Math.floor(height / (23.2 * useTileTextScale() + 3));

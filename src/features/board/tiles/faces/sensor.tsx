@@ -18,13 +18,13 @@ import { TileAction } from '../TileAction';
 import { FaceRow, StatusFrame, ValueBlock } from '../values';
 import styles from './sensor.module.css';
 
-/** What a type can do on its tile beside being switched. */
+/** What the tiles of a type offer besides the switch. */
 interface Actions {
   /** The command that takes a picture. */
   shot?: number;
-  /** The command that ends an alarm, and when there is one. */
+  /** The command that ends an alarm, offered while `path` has the value `equals`. */
   reset?: { command: number; path: string; equals: Json | undefined };
-  /** What the reading is called. */
+  /** The name of the reading. */
   caption: string;
 }
 
@@ -46,7 +46,7 @@ const actions: TypeView<Actions> = {
   },
 };
 
-/** Sensors, relays, cameras, programmes and all that has no face of its own: the state, a reading and a button. */
+/** Sensors, relays, cameras, programmes and all types without their own face: the state, a reading and buttons. */
 const SensorFace = observer(function SensorFace({ object, preset, widget, rows }: TileView) {
   const { shot, reset, caption } = currentCatalog().view(object.type, actions);
   const toggle = powerControl(object);
@@ -55,10 +55,10 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
   const hasLevel = widget.hasRing && !preset.sparkline;
   const hasReset = !!reset && isDue(object, reset);
   const buttons = Number(shot !== undefined || !!toggle) + Number(hasReset);
-  // Above a strip a low tile has room for buttons only beside the status.
+  // In a low tile with a status strip, buttons only fit beside the status.
   const isLow = hasStrip && rows === 1 && buttons > 0;
   const textScale = useTileTextScale();
-  // Tiles grow faster than buttons: with large letters these stay below the status.
+  // Tiles grow faster than buttons, which fit below the status with large texts.
   const isBeside = isLow && textScale < 1.4;
   return (
     <StatusFrame gap={isBeside ? 13 + buttons * (42 * controlScale(textScale) + 8) : undefined}>
@@ -92,7 +92,7 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
 
 export const face: Face = { View: SensorFace };
 
-/** A programme has the switch. */
+/** Whether a programme controls the switch. */
 const isHeld = (object: CloudObject, control: ToggleControl) => control.onStatuses.length > 0 && object.isBlocked;
 
 function isDue(object: CloudObject, { path, equals }: NonNullable<Actions['reset']>): boolean {
@@ -120,7 +120,7 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
   );
 });
 
-/** What a sensor can be told beside its settings. */
+/** The commands that a tile can send besides the switch. */
 const orders = {
   shot: { key: 'camera.shot', icon: 'qci-photo-camera', label: 'app.cameraShoot', colour: 'good', name: 'toggle' },
   reset: { key: 'reaction.reset', icon: 'qelvo-icon-rotate', label: 'app.reactionReset', colour: 'bad', name: 'reset' },
@@ -142,7 +142,7 @@ const Order = observer(function Order(props: { object: CloudObject; order: keyof
   );
 });
 
-/** A share of the whole, as a bar. */
+/** Shows a share from 0 to 1 as a bar. */
 function Level({ share }: { share: number }) {
   return (
     <div className={styles.level}>

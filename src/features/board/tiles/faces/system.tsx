@@ -19,7 +19,7 @@ import { type Face, type TileView, useTile } from '../tile';
 import { StatusFrame, ValueText } from '../values';
 import styles from './system.module.css';
 
-/** A controller: whether it reaches the cloud and by which links, and what is left on its SIM card. */
+/** A controller: its connection to the cloud, its links, and the balance of its SIM card. */
 const SystemFace = observer(function SystemFace({ object, preset }: TileView) {
   const { isActive, label } = cloudIndicator(object);
   const state = isActive ? 'online' : objectStatus(object).name === 'noConnection' ? 'offline' : 'troubled';
@@ -90,7 +90,7 @@ const Balance = observer(function Balance({ canRefresh }: { canRefresh?: boolean
   );
 });
 
-/** Asks the operator for the balance, while the card is in the network. */
+/** Asks the operator for the balance. Hidden while the SIM card isn't connected. */
 const Refresh = observer(function Refresh() {
   const { object } = useTile();
   const { notices } = useApp();
@@ -110,12 +110,12 @@ const Refresh = observer(function Refresh() {
   );
 });
 
-/** The balance, and the operator's message that it was found in. */
+/** The balance, and the operator's last message. */
 const Messages = observer(function Messages() {
   const { object, height } = useTile();
   const textScale = useTileTextScale();
   const message = object.valueAt('gsm.sms.text') ?? messageOf(object);
-  // What the lines above and the edges leave.
+  // The height that the lines above and the padding leave.
   const room = height - 36 - 50 * textScale - 74 * controlScale(textScale);
   const lines = Math.max(1, Math.floor(room / (12 * 1.4 * textScale)));
   return (

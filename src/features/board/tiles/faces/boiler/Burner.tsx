@@ -9,7 +9,7 @@ import { useTile } from '../../tile';
 import { FaceRow, StatusFrame, ValueBlock, ValueRow, ValueText } from '../../values';
 import styles from './Burner.module.css';
 
-/** What the burner does, or the error that has stopped it. */
+/** The burner's readings, or the error that has stopped it. */
 export const Burner = observer(function Burner({ preset }: { preset: number }) {
   const { object } = useTile();
   return (

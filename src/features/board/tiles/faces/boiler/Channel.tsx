@@ -14,19 +14,19 @@ import styles from './Channel.module.css';
 import { TapButton } from './TapButton';
 
 interface ChannelProps {
-  /** Begins the identifiers of its parts: "tile.dhw". */
+  /** The prefix of its parts' test ids, such as "tile.dhw". */
   id: string;
-  /** Where the boiler tells how warm it is. */
+  /** The path of the current temperature. */
   actual: string;
   caption: string;
-  /** How warm it shall be. */
+  /** The control for the target. */
   target?: ReactNode;
   power: ReactNode;
-  /** A row below. */
+  /** An additional row below. */
   children?: ReactNode;
 }
 
-/** One of the things that a boiler heats: how warm it is, how warm it shall be, and its switch. */
+/** The heating or hot water of a boiler: current temperature, target and switch. */
 export const Channel = observer(function Channel(props: ChannelProps) {
   const { id, actual, caption, target, power, children } = props;
   const { object, rows } = useTile();
@@ -59,7 +59,7 @@ interface TargetProps {
   id: string;
 }
 
-/** A temperature between the buttons that change it. */
+/** The target temperature, between buttons that change it. */
 export const Target = observer(function Target({ control, caption, decimals, isDisabled, id }: TargetProps) {
   const { object, commandId } = useTile();
   const { notices } = useApp();

@@ -1,7 +1,7 @@
 import { Heating } from './Heating';
 import { HotWater } from './HotWater';
 
-/** One of the two things that a boiler heats. */
+/** The hot water or the heating of a boiler. */
 export default function Heated({ preset, isWater }: { preset: number; isWater: boolean }) {
   return isWater ? <HotWater /> : <Heating preset={preset} />;
 }

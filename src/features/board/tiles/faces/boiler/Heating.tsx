@@ -11,7 +11,7 @@ import { Segments } from '../../../../../ui/choices/Segments';
 import { Icon } from '../../../../../ui/icons/Icon';
 import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
 import { controlScale, useTileTextScale } from '../../look';
-import { steady, useTile } from '../../tile';
+import { computedValue, useTile } from '../../tile';
 import { TileSwitch } from '../../TileSwitch';
 import { StatusFrame } from '../../values';
 import { Channel, Target } from './Channel';
@@ -21,12 +21,12 @@ import { switchAt, temperatureAt } from './settings';
 const power = switchAt('settings.global.coolant');
 const modePath = 'settings.coolant.mode';
 
-/** What the boiler goes by: the temperature of its water, that of the air, or the weather. */
+/** The modes: by the temperature of the water, that of the air, or the weather. */
 const water = 0;
 const air = 1;
 const weather = 2;
 
-/** The heating that a boiler does: its target, its switch, and what it goes by. */
+/** The heating of a boiler: its target, its switch and its mode. */
 export const Heating = observer(function Heating({ preset }: { preset: number }) {
   const { object, rows } = useTile();
   const hasModes = controlsOf(object).some((control) => 'path' in control && control.path === modePath);
@@ -34,9 +34,9 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
   const isAir = mode === air;
   const section = isAir ? 'settings.air' : mode === water && 'settings.coolant';
   const isLocked = object.isPathLocked(power.path);
-  const isDisabled = isLocked || !steady(() => isHeard(object));
+  const isDisabled = isLocked || !computedValue(() => takesCommands(object));
   const scale = controlScale(useTileTextScale());
-  // On a low tile the choice stands beside the status.
+  // On a low tile, the choice of modes is beside the status.
   const width = rows > 1 ? undefined : (mode === weather ? 3 : 2) * 58 * scale;
   return (
     <StatusFrame gap={width && width + 21}>
@@ -73,12 +73,12 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
   );
 });
 
-function isHeard(object: CloudObject): boolean {
+function takesCommands(object: CloudObject): boolean {
   const { code, name } = objectStatus(object);
   return object.isControllable && !!code && name !== 'noConnection';
 }
 
-/** The weather can't be chosen here, only left. */
+/** The weather mode can't be selected here, only left. */
 const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDisabled: boolean }) {
   const { object, commandId } = useTile();
   const { notices } = useApp();
@@ -95,12 +95,12 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
     options,
   };
   const binding = bindControl(object, control);
-  const ofWeather = { value: weather, label: catalogText('app.adapterModePzaShort') };
+  const weatherOption = { value: weather, label: catalogText('app.adapterModePzaShort') };
   return (
     <CommandOutline isAround isBusy={binding.isBusy} hasFailed={binding.hasFailed}>
       <Segments
         label={catalogText('global.objectMode')}
-        options={mode === weather ? [...options, ofWeather] : options}
+        options={mode === weather ? [...options, weatherOption] : options}
         value={mode}
         onChange={(chosen) => mayCommand(object, notices, { control }) && binding.set(chosen)}
         isDisabled={isDisabled}
@@ -110,7 +110,7 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
   );
 });
 
-/** Why nothing can be changed. */
+/** Says why nothing can be changed. */
 const Lock = observer(function Lock({ preset }: { preset: number }) {
   const { object } = useTile();
   return (

@@ -12,7 +12,7 @@ interface TapButtonProps {
   id?: string;
 }
 
-/** Changes a number by one step for each tap; the view shows the number where it wants. */
+/** Changes a number by one step for each tap. The caller shows the number. */
 export const TapButton = observer(function TapButton({ stepping, direction, isDisabled, id }: TapButtonProps) {
   const { isBusy } = stepping.bound;
   return (

@@ -2,7 +2,7 @@ import { numberAt } from '../../../../../core/catalog/binding/metrics';
 import type { NumberControl, ToggleControl } from '../../../../../core/catalog/controls';
 import type { CloudObject } from '../../../../../core/objects/cloudObject';
 
-/** A setting that is true or false. */
+/** The control for a boolean setting. */
 export const switchAt = (path: string): ToggleControl => ({
   kind: 'toggle',
   id: path,
@@ -13,7 +13,7 @@ export const switchAt = (path: string): ToggleControl => ({
   lockedStatuses: [],
 });
 
-/** A temperature in whole degrees. The boiler may keep its limits beside it. */
+/** The control for a temperature in whole degrees, within the boiler's limits if known. */
 export const temperatureAt = (object: CloudObject, section: string): NumberControl => ({
   kind: 'number',
   id: section,

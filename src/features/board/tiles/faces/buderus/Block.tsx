@@ -16,7 +16,7 @@ import { FaceRow, StatusFrame, ValueBlock, ValueRow } from '../../values';
 import styles from './buderus.module.css';
 import { HeatSources } from './HeatSources';
 
-/** An installation as a whole: how much of it works, its temperatures and what is wrong. */
+/** A whole installation: its state, temperatures and faults. */
 export const Block = observer(function Block() {
   const { object, columns, rows } = useTile();
   if (columns === 1) {

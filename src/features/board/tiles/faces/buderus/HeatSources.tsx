@@ -1,7 +1,7 @@
 import type { HeatSource } from '../../../../../core/catalog/binding/buderus/overview';
 import styles from './buderus.module.css';
 
-/** Each with its share of the power, or with what is wrong with it. */
+/** A list of heat sources, each with its power or its fault. */
 export function HeatSources({ sources }: { sources: readonly HeatSource[] }) {
   const across = sources.length > 4 ? 2 : 1;
   return (

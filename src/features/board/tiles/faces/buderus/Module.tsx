@@ -26,7 +26,7 @@ interface Reading {
   isPercent?: boolean;
 }
 
-/** What each kind of module measures; below the place lie "actual" and "setpoint". */
+/** The readings of each kind of module; `place` is their path below "dashboard". */
 const measured: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
   adapter: [
     ['Outside', 'outside'],
@@ -61,14 +61,14 @@ const readingsOf = (object: CloudObject, kind: BuderusKind): Reading[] =>
 
 const targetCaption = () => catalogText('controllers.widgets.circuit.target');
 
-/** A module by itself: what it does, or what is wrong with it, and its temperatures. */
+/** A single module: its state or fault, and its temperatures. */
 export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
   const kind = buderusKind(object.type);
   if (!kind) return <StatusFrame />;
   const readings = readingsOf(object, kind);
-  const [first, room] = readings;
-  const isRoom = kind === 'circuit' && room?.value !== undefined;
-  const main = isRoom ? room : first;
+  const [first, second] = readings;
+  const hasRoom = kind === 'circuit' && second?.value !== undefined;
+  const main = hasRoom ? second : first;
   const [fault] = isReporting(object) ? activeFaults(object) : [];
   const status = fault ?? (isReporting(object) ? doing(object, kind) : objectStatus(object).label);
 
@@ -83,11 +83,11 @@ export const Module = observer(function Module({ object, preset, columns, rows }
     );
   }
 
-  // Beside a chart there is room for one.
+  // Beside a chart there is room for one reading.
   const isAlone = kind === 'adapter' && preset.id === buderusWide;
   const shown = isAlone
     ? readings.slice(0, 1)
-    : readings.filter((reading) => reading !== room || kind !== 'circuit' || isRoom);
+    : readings.filter((reading) => reading !== second || kind !== 'circuit' || hasRoom);
   if (kind !== 'adapter')
     shown.splice(kind === 'boiler' ? 1 : shown.length, 0, { caption: targetCaption(), value: main?.target });
   return (
@@ -120,7 +120,7 @@ const modes = {
   dhw: ['On', 'Off', 'FlagAuto'],
 };
 
-/** The mode that is set on the module's own controller. */
+/** The mode, which is set on the module's own controller. */
 const Modes = observer(function Modes({ kind }: { kind: keyof typeof modes }) {
   const mode = numberAt(useTile().object, 'settings.mode');
   return (
@@ -134,7 +134,7 @@ const Modes = observer(function Modes({ kind }: { kind: keyof typeof modes }) {
   );
 });
 
-/** What a burner has done so far. */
+/** The temperatures and counters of a burner. */
 const Burner = observer(function Burner() {
   const { object } = useTile();
   const read = (path: string) => numberAt(object, `dashboard.${path}`);
