@@ -4,7 +4,6 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { useAdding } from './useAdding';
 
-/** Brings something new into the account. */
 export const AddButton = observer(function AddButton({ kind }: { kind: ListKind }) {
   const isDevices = kind === 'devices';
   const adding = useAdding(isDevices ? 'device' : 'programme');

@@ -5,7 +5,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import type { AccountList } from './accountList';
 import { useAdding } from './useAdding';
 
-/** Says why there is nothing in the list. */
+/** Says why the list is empty. */
 export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
   const isDevices = kind === 'devices';
   const adding = useAdding(isDevices ? 'system' : 'programme');

@@ -10,7 +10,7 @@ import { TickMenu, type TickSection } from '../../ui/choices/TickMenu';
 import type { AccountList } from './accountList';
 import { filterIcon, groupIcon } from './filterIcons';
 
-/** The states that objects of the list have, by the catalog's groups. */
+/** The catalog's groups of states, limited to those in the list. */
 function groupsOf(filters: FilterSource) {
   const here = filters.valuesOf('statuses');
   const groups = runningCatalog()?.stateGroups ?? [];
@@ -22,7 +22,7 @@ function groupsOf(filters: FilterSource) {
     .filter(({ values }) => values.length > 0);
 }
 
-/** Ticks whole groups of states. */
+/** Filters by whole groups of states. */
 export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { list: AccountList }) {
   const sections = (): TickSection[] => {
     const ticks = groupsOf(filters).map(({ id, values, isOn }) => ({
@@ -55,7 +55,7 @@ const titles: Readonly<Record<string, () => string>> = {
   connections: () => translate('connections'),
 };
 
-/** Ticks single values: types, states, sockets and, in a flat list, systems. */
+/** Filters by single values: types, states, connections and, in a flat list, controllers. */
 export const FilterMenu = observer(function FilterMenu({ list: { filters, state } }: { list: AccountList }) {
   const names = Object.keys(filters.options).filter((name) => {
     const count = filters.valuesOf(name).length;

@@ -17,7 +17,7 @@ interface FlatListProps {
   onOpen: (object: CloudObject) => void;
 }
 
-/** One row for each object; further ones come before the user reaches the end. */
+/** One row for each object. More are loaded before the user reaches the end. */
 export const FlatList = observer(function FlatList({ list, selection, onOpen }: FlatListProps) {
   const { items, hasMore } = list;
   const states = useHub().lists.systemStates(list.kind);
@@ -46,7 +46,7 @@ interface FlatRowProps extends Pick<ObjectList, 'kind'>, Omit<FlatListProps, 'li
 
 const FlatRow = observer(function FlatRow({ kind, object, selection, onOpen }: FlatRowProps) {
   const states = useHub().lists.systemStates(kind);
-  // Computed, so that an event of the system doesn't draw all its devices.
+  // Computed, so that an update of the controller doesn't redraw all its devices.
   const isOffline = computed(() => states.isOffline(object)).get();
   return <ListedLine selection={selection} object={object} isDimmed={isOffline} onPress={onOpen} />;
 });

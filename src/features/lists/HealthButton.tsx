@@ -5,7 +5,7 @@ import { useNavigator } from '../../ui/navigation/page';
 
 const HealthPage = lazy(() => import('../health/HealthPage'));
 
-/** Leads to the devices whose connection or battery needs care. */
+/** Opens the page of devices whose connection or battery needs attention. */
 export function HealthButton() {
   const navigator = useNavigator();
   const label = catalogText('app.healthTitle');

@@ -43,7 +43,7 @@ interface ListPageProps {
 /** The account's devices, or its programmes. */
 export function ListPage({ kind, query }: ListPageProps) {
   const [start, setStart] = useState({ query, count: 0 });
-  // The list begins anew with each address that says something of it.
+  // Each new address with a query resets the list.
   if (query !== start.query && Object.keys(query).length) setStart({ query, count: start.count + 1 });
   return <ListView key={start.count} kind={kind} query={start.query} />;
 }
@@ -54,8 +54,8 @@ const ListView = observer(function ListView({ kind, query }: ListPageProps) {
   const navigator = useNavigator();
   const list = useHolder(() => new AccountList(kind, hub, settings, query));
   useEffect(prepareObjectPage, []);
-  // After a reload the list is found as it was left.
-  useEffect(() => autorun(() => navigator.note(`/${kind}`, list.left)), [navigator, kind, list]);
+  // Keeps the list's state in the address, for a reload.
+  useEffect(() => autorun(() => navigator.note(`/${kind}`, list.currentAddress)), [navigator, kind, list]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.refresh()}>
@@ -106,7 +106,7 @@ const Body = observer(function Body({ list }: PartProps) {
   return (
     <>
       <ProgressLine isBusy={source.isLoading} />
-      {/* It stands where the user looks: above what is old, or, at the flat list's end, where further rows are missing. */}
+      {/* Shown above outdated rows. If only further rows are missing, `PageEnd` shows the error at the end. */}
       {!source.hasMore && !!source.failure && (
         <div className={styles.failure}>
           <ErrorBox text={access.failureText(source.failure)} onRetry={retry} />
@@ -147,10 +147,10 @@ const Head = observer(function Head({ list }: PartProps) {
   );
 });
 
-/** How much there is, and how much of it can't be reached. */
+/** The number of objects, or of controllers and offline ones. */
 const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
   const { items, isLoaded } = source;
-  // Nothing moves when the numbers come.
+  // Reserves the line for the numbers.
   if (!isLoaded) return '\u00a0';
   if (flat) return translate('lists.loaded', items.length);
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';

@@ -12,7 +12,7 @@ interface ListToolsProps {
   list: AccountList;
 }
 
-/** Says which objects the list shows, and in which order. */
+/** The controls that filter, group and sort the list. */
 export const ListTools = observer(function ListTools({ list }: ListToolsProps) {
   const { isFlat, mark } = list.state;
   const chip = (own: Mark, label: string) => ({

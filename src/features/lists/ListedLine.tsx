@@ -7,10 +7,10 @@ interface ListedLineProps extends Omit<Parameters<typeof ObjectLine>[0], 'isChos
   selection: Selection<CloudObject>;
 }
 
-/** The line of an object in a list. Held for a moment it begins a choice of several, in which a tap ticks. */
+/** An object's row in a list. A long press starts a selection. */
 export const ListedLine = observer(function ListedLine({ selection, fold, onPress, ...line }: ListedLineProps) {
   if (!selection.isOn)
     return <ObjectLine {...line} fold={fold} onPress={onPress} onHeld={(object) => selection.begin(object)} />;
-  // The icon ticks too; the button at the end still folds.
+  // Without `fold`, a tap on the icon selects too; the last button still folds.
   return <ObjectLine {...line} isChosen={selection.has(line.object)} onPress={(object) => selection.toggle(object)} />;
 });

@@ -12,7 +12,7 @@ import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useServices } from '../../ui/services';
 import type { AccountList } from './accountList';
 
-/** What can be done with the chosen objects of a list. */
+/** The actions on the selected objects of a list. */
 export default observer(function ObjectBar({ list }: { list: AccountList }) {
   const services = useServices();
   const { hub, navigator } = services;
@@ -24,7 +24,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
   const toggle = (mark: 'favorite' | 'hidden') =>
     selection.run(async (objects) => {
       await hub.marks.set(objects, mark, !areAll(mark, objects));
-      list.dropStrangers(objects);
+      list.dropMismatches(objects);
     }, failureText);
   const share = async () => {
     if (await shareObjects(navigator, hub, items)) selection.leave();
@@ -75,7 +75,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
 const failureText = (failure: unknown) =>
   failure instanceof StaleAnswer ? translate('Connection changed') : commandFailureText(failure);
 
-/** The switch of the only chosen object, which can be switched while it is open. */
+/** The power switch of a single selected object, which takes commands only while it is open. */
 function Power({ object }: { object: CloudObject }) {
   const { objects } = useHub();
   useEffect(() => {

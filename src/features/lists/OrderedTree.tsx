@@ -14,7 +14,7 @@ import styles from './lists.module.css';
 
 const gripWidth = 44;
 
-/** The tree while the user puts it in order. */
+/** The tree while the user reorders it. */
 export const OrderedTree = observer(function OrderedTree({ list }: { list: AccountList }) {
   useBack(() => list.reorder(false));
   return (

@@ -13,7 +13,7 @@ const ObjectBar = lazy(
   () => null,
 );
 
-/** The head of a list of which several objects are being chosen. It stays in sight, however long the list is. */
+/** The header of a list while the user selects objects. It stays in view when the list scrolls. */
 export const SelectionHead = observer(function SelectionHead({ list }: { list: AccountList }) {
   const { selection } = list;
   const { isTop } = usePage();

@@ -13,7 +13,7 @@ interface TreeProps {
   onOpen: (object: CloudObject) => void;
 }
 
-/** The systems, each with its devices or programmes below it. */
+/** The controllers, each with its devices or programmes below it. */
 export const Tree = observer(function Tree(props: TreeProps) {
   return (
     <ObjectLines>
@@ -53,7 +53,7 @@ interface BranchProps extends Omit<LevelProps, 'objects'> {
 const Branch = observer(function Branch({ object, ...props }: BranchProps) {
   const { list, depth, isOffline = false, onOpen } = props;
   const isBelowOffline = isOffline || isUnreachable(object);
-  // A controller has nothing to show among the programmes.
+  // In the list of programmes, a tap on a controller only folds or unfolds it.
   const isFolder = list.kind === 'programs' && object.isSystem;
   const fold = foldOf(list, object);
   return (

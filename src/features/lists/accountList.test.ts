@@ -30,7 +30,7 @@ async function openList(address: Record<string, string> = {}) {
   return { list, ids, start, settings, tellDeleted, home };
 }
 
-test('only the whole tree can be put in order, and what narrows it down ends that', async () => {
+test('only the whole tree can be reordered, and a filter ends the reordering', async () => {
   const { list, ids, home } = await openList();
   home.set(231, 'state.status', 9);
   const narrowings: [() => void, () => void][] = [
@@ -49,7 +49,7 @@ test('only the whole tree can be put in order, and what narrows it down ends tha
     await settle();
     expect([list.isReordering, ids()]).toEqual([false, [412, 97, 230]]);
   }
-  // Neither the order of the flat list nor its systems count in the tree.
+  // The flat list's order and its filter by controller don't apply to the tree.
   list.change({ order: { by: 'name', isDescending: false } });
   list.filters.select('systems', ['230']);
   expect([list.canReorder, ids()]).toEqual([true, [412, 97, 230]]);
@@ -58,7 +58,7 @@ test('only the whole tree can be put in order, and what narrows it down ends tha
   expect([list.canReorder, ids()]).toEqual([false, [230]]);
 });
 
-test('a list is left as it is found again', async () => {
+test('a list is restored as the user left it', async () => {
   const { list, settings, start } = await openList();
   list.toggle(list.tree!.items[1]!);
   await settle();
@@ -72,7 +72,7 @@ test('a list is left as it is found again', async () => {
   expect(start().state.isFlat).toBe(true);
 });
 
-test('a search or a filter unfolds what it has found, and leaves the tree as the user had it', async () => {
+test('a search or a filter unfolds its results, and restores the tree afterwards', async () => {
   runCatalog(catalog);
   const { list, settings, start, home } = await openList();
   const [house, beds] = list.tree!.items;
@@ -102,7 +102,7 @@ test('a search or a filter unfolds what it has found, and leaves the tree as the
   expect(list.tree!.childrenOf(house!)).toEqual([]);
 
   list.change({ mark: 'attention' });
-  // What was there before stays as it is until the answer comes.
+  // Nothing is unfolded until the results arrive.
   expect([...list.tree!.openIds]).toEqual([97]);
   await settle();
   expect(found()).toContain('Gate');
@@ -115,14 +115,14 @@ test('a search or a filter unfolds what it has found, and leaves the tree as the
   expect([...list.tree!.openIds]).toEqual([97]);
 });
 
-test('the states of an address are ticked in the filters, and a deleted object goes at once', async () => {
+test('the states of an address are selected in the filters, and a deleted object disappears at once', async () => {
   const { list, ids, tellDeleted } = await openList({ display_type: 'flat', state_statuses: '8,12' });
   expect([ids(), list.filters.isSelected('statuses', '8')]).toEqual([[91, 92], true]);
   tellDeleted(91);
   expect(ids()).toEqual([92]);
 });
 
-test('what is ticked stays so until it is folded away, unmarked or out of sight', async () => {
+test('objects stay selected until they are folded away or the view changes, and a hidden device leaves the list', async () => {
   const { list, ids } = await openList();
   const { selection, tree } = list;
   const ticked = () => selection.items.map(({ id }) => id);
@@ -133,7 +133,7 @@ test('what is ticked stays so until it is folded away, unmarked or out of sight'
   expect(below.length).toBeGreaterThan(1);
   selection.toggleAll();
   expect(ticked()).toEqual([412, ...below, 97, 230]);
-  // Loaded anew, what lies below a controller comes after it.
+  // On a reload, the devices arrive after their controller.
   void list.refresh();
   await settle();
   expect([ticked().length, selection.items.every((object) => list.visible.includes(object))]).toEqual([
@@ -150,6 +150,6 @@ test('what is ticked stays so until it is folded away, unmarked or out of sight'
 
   const [device] = list.source.items.filter(({ isSystem }) => !isSystem);
   for (const object of [house, device!]) object.takeCopy({ hidden: true });
-  list.dropStrangers([house, device!]);
+  list.dropMismatches([house, device!]);
   expect([ids().includes(412), ids().includes(device!.id)]).toEqual([true, false]);
 });

@@ -21,27 +21,27 @@ import type { AppSettings, Settings } from '../../core/settings/appSettings';
 import { Selection } from '../../ui/lists/selection';
 import { type Address, type ListState, readState, readStatuses, writeState } from './listState';
 
-/** Where the device keeps how the user has left a list. */
+/** The settings that store a list's view and open branches. */
 const keys = {
   devices: { isFlat: 'deviceListFlat', open: 'deviceListExpanded' },
   programs: { isFlat: 'programsListFlat', open: 'programsListExpanded' },
 } as const;
 
-/** By its type, which never changes. */
+/** Untracked, since the type of an object never changes. */
 export const canHoldOthers = (object: CloudObject) =>
   runningCatalog()?.config(untracked(() => object.type))?.tree === true;
 
-/** The account's devices, or its programmes, as their page shows them: one flat list, or a tree of systems. */
+/** The account's devices or programmes, as a flat list or as a tree of controllers. */
 export class AccountList {
   state: ListState;
   isReordering = false;
   flat: ObjectList | undefined = undefined;
   tree: ObjectTree | undefined = undefined;
-  /** By what the user can filter; it lives longer than the page. */
+  /** The available and selected filters, which outlive the page. */
   readonly filters: FilterSource;
-  /** The objects that the user has ticked, to do something with all of them. */
+  /** The objects selected for a common action. */
   readonly selection = new Selection(() => this.visible);
-  /** What the user has opened in the tree. A search or a filter opens more, which is folded again after it. */
+  /** The ids of the branches that the user has opened. A search or a filter unfolds more while it is active. */
   private opened: Set<number>;
   private unfolded = new Set<number>();
   private endings: (() => void)[] = [];
@@ -63,7 +63,7 @@ export class AccountList {
       flat: observableRef,
       tree: observableRef,
       query: computed({ equals: compareStructural }),
-      left: computed({ equals: compareStructural }),
+      currentAddress: computed({ equals: compareStructural }),
       isFiltered: computed,
       canReorder: computed,
       change: action,
@@ -75,18 +75,18 @@ export class AccountList {
     return (this.flat ?? this.tree)!;
   }
 
-  /** What is loaded and not folded away. */
+  /** The loaded objects outside folded branches. */
   get visible(): readonly CloudObject[] {
     const { flat, tree } = this;
     if (!tree) return flat!.items;
     let isComing = false;
-    const withAllBelow = (object: CloudObject): CloudObject[] => {
+    const withDescendants = (object: CloudObject): CloudObject[] => {
       if (!tree.openIds.has(object.id)) return [object];
       isComing ||= tree.branchOf(object)?.state === 'loading';
-      return [object, ...tree.childrenOf(object).flatMap(withAllBelow)];
+      return [object, ...tree.childrenOf(object).flatMap(withDescendants)];
     };
-    const objects = tree.items.flatMap(withAllBelow);
-    // While a level is on its way again, nobody knows what has left it.
+    const objects = tree.items.flatMap(withDescendants);
+    // While a branch reloads, its objects are unknown, so the selected ones are kept.
     return isComing ? [...objects, ...this.selection.items] : objects;
   }
 
@@ -101,17 +101,17 @@ export class AccountList {
     };
   }
 
-  /** How the user would leave the list now, as the query of its address. */
-  get left(): Address {
+  /** The current state of the list, as the query of its address. */
+  get currentAddress(): Address {
     return writeState(this.state, this.isUsuallyFlat);
   }
 
-  /** By more than a mark. */
+  /** Whether a search or a filter is active, not just a mark. */
   get isFiltered(): boolean {
     return !!this.query.search || Object.keys(this.query.filters!).length > 0;
   }
 
-  /** The user's own order shows, and all of it. */
+  /** Whether the whole tree is shown, in the user's own order. */
   get canReorder(): boolean {
     return !this.state.isFlat && !this.state.mark && !this.isFiltered;
   }
@@ -134,9 +134,9 @@ export class AccountList {
       },
     );
     const { lists, removal } = this.hub;
-    const keep = autorun(() => void lists.left.set(this.kind, this.left));
-    // A search or a filter shows what it has found, not only where. Whoever folds that sees it stay so. Until the
-    // answer is there, the list is the one before: a new question alone unfolds nothing.
+    const keep = autorun(() => void lists.left.set(this.kind, this.currentAddress));
+    // A search or a filter unfolds the branches with its results, but none that the user has folded since. Nothing is
+    // unfolded while the results are loading, since the tree still shows the previous ones.
     const isNarrowed = () => untracked(() => !this.canReorder);
     const unfold = reaction(
       () => (this.tree && !this.tree.isLoading && isNarrowed() ? this.visible.filter(canHoldOthers) : []),
@@ -155,7 +155,7 @@ export class AccountList {
   change(changes: Partial<ListState>): void {
     const { isFlat, mark, search } = this.state;
     this.state = { ...this.state, ...changes };
-    // Another order leaves the same objects in sight.
+    // A new order shows the same objects, and keeps the selection.
     if (isFlat !== this.state.isFlat || mark !== this.state.mark || search !== this.state.search)
       this.selection.leave();
     if (this.state.isFlat === isFlat) return;
@@ -175,20 +175,20 @@ export class AccountList {
     if (this.isReordering) this.selection.leave();
   }
 
-  /** Takes out at once what no longer belongs here, now that the user has marked it anew. */
-  dropStrangers(marked: readonly CloudObject[]): void {
+  /** Removes objects whose new marks no longer match the list. */
+  dropMismatches(marked: readonly CloudObject[]): void {
     const { mark } = this.state;
-    const isStranger = (object: CloudObject) => {
+    const isMismatch = (object: CloudObject) => {
       const isHidden = object.valueAt('hidden') === true;
       if (mark === 'hidden') return !isHidden;
       return (isHidden && !object.isSystem) || (mark === 'favorite' && object.valueAt('favorite') !== true);
     };
-    const strangers = new Set(marked.filter(isStranger));
-    const others = this.visible.filter((object) => !strangers.has(object));
-    // What others lie below stays in its place until the cloud has told.
+    const mismatches = new Set(marked.filter(isMismatch));
+    const others = this.visible.filter((object) => !mismatches.has(object));
+    // An object with others below it stays until the cloud confirms the change.
     const holders = new Set(others.flatMap(({ systemId, parentId }) => [systemId, parentId]));
     const canGo = (object: CloudObject) => !holders.has(object.id) && !(this.tree && object.isSystem);
-    this.source.drop([...strangers].filter(canGo).map(({ id }) => id));
+    this.source.drop([...mismatches].filter(canGo).map(({ id }) => id));
   }
 
   async refresh(): Promise<void> {
@@ -196,7 +196,7 @@ export class AccountList {
     await this.source.reload();
   }
 
-  /** Opens or folds an object of the tree, and keeps that over a restart. */
+  /** Opens or folds a branch of the tree, and remembers that for the next start. */
   toggle(object: CloudObject): void {
     const tree = this.tree!;
     const { id } = object;
@@ -210,7 +210,7 @@ export class AccountList {
     this.remember('open', [...this.opened]);
   }
 
-  /** Puts an object of a level where the user has dropped it, before the first of `followers` that is still there. */
+  /** Moves an object within its level, before the first of `followers` that is still there. */
   async move(parent: CloudObject | undefined, id: number, followers: readonly number[]): Promise<void> {
     const tree = this.tree!;
     const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
@@ -222,7 +222,7 @@ export class AccountList {
     return this.settings.current[keys[this.kind].isFlat] ?? false;
   }
 
-  /** Only one of the two views has a stream at a time. */
+  /** Only the current view has a source, and so an event stream. */
   private makeSource() {
     const { isFlat } = this.state;
     this.unfolded.clear();

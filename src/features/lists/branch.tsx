@@ -19,13 +19,13 @@ interface BelowProps {
   children: (objects: readonly CloudObject[]) => ReactNode;
 }
 
-/** Deep levels keep the indent of the third. */
+/** The indent in pixels, which stops growing at the third level. */
 export const indentOf = (depth: number) => 30 * Math.min(depth, 3);
 
-/** How to show and hide what lies below an object, if its type can hold others. */
+/** How to fold an object's branch; undefined if its type can't have one. */
 export function foldOf(list: AccountList, object: CloudObject): Fold | undefined {
   if (!canHoldOthers(object)) return undefined;
-  // Read by the views that show them: nothing else of the branch is drawn again.
+  // Getters, so that only the views that read them are redrawn.
   return {
     get isOpen() {
       return list.tree!.openIds.has(object.id);
@@ -37,7 +37,7 @@ export function foldOf(list: AccountList, object: CloudObject): Fold | undefined
   };
 }
 
-/** Whether the object is a controller out of reach. Computed, so that its other events don't draw all its devices. */
+/** Whether the object is an offline controller. Computed, so that other updates don't redraw all its devices. */
 export const isUnreachable = (object: CloudObject): boolean =>
   computed(() => object.isSystem && object.isSystemOffline).get();
 
@@ -56,7 +56,7 @@ export const FoldButton = observer(function FoldButton({ fold, object }: { fold:
   );
 });
 
-/** What lies below an object, while that is open. */
+/** The branch below an object, while it is open. */
 export const Below = observer(function Below(props: BelowProps) {
   const { list, object } = props;
   const isOpen = list.tree!.openIds.has(object.id);
@@ -64,15 +64,15 @@ export const Below = observer(function Below(props: BelowProps) {
   return <AnimatedHeight duration={250}>{isOpen && <Opened {...props} />}</AnimatedHeight>;
 });
 
-/** What there is, or how its loading goes. */
+/** The objects of an open branch, or their loading state. */
 const Opened = observer(function Opened(props: BelowProps) {
   const { list, object, children } = props;
   const { access } = useApp();
   const tree = list.tree!;
-  // Computed, so that an event of the object doesn't draw all that lies below it.
+  // Computed, so that an update of the object doesn't redraw its whole branch.
   const found = computed(() => tree.childrenOf(object)).get();
   const { state, error } = computed(() => tree.branchOf(object)).get() ?? {};
-  // Until all has come, what was there stays as it was.
+  // Keeps the old rows until the branch has loaded completely.
   const [shown, show] = useState<readonly CloudObject[]>([]);
   if (state === 'loaded' && found !== shown && found.length + shown.length > 0) show(found);
 
@@ -85,6 +85,6 @@ const Opened = observer(function Opened(props: BelowProps) {
       </div>
     );
   if (state !== 'loaded') return <ProgressLine isBusy />;
-  // What a search or a filter shows with nothing below it has been found itself.
+  // With a search or a filter, an empty branch means that only its parent matches.
   return <p className={styles.note}>{translate(list.canReorder ? 'lists.empty' : 'lists.nothingElse')}</p>;
 });

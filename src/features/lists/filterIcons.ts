@@ -5,7 +5,7 @@ import type { FilterSource } from '../../core/lists/filters';
 
 type Table = Readonly<Record<string, string>>;
 
-/** A table from its lines "icon: name name …". */
+/** Parses lines "icon: name name …" into icons by name. */
 function table(lines: string): Table {
   const rows = lines.trim().split('\n');
   return Object.fromEntries(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type ListState, nextOrder, readState, readStatuses, writeState } from './listState';
 
-test('an address says how a list starts', () => {
+test('an address sets the initial state of a list', () => {
   const address = (query: string) => Object.fromEntries(new URLSearchParams(query));
   const plain = { isFlat: false, mark: undefined, search: '', order: undefined };
   expect(readState({}, false)).toEqual(plain);
@@ -22,12 +22,12 @@ test('an address says how a list starts', () => {
 test.each<ListState>([
   { isFlat: false, mark: undefined, search: '', order: undefined },
   { isFlat: true, mark: 'hidden', search: 'a&b=ü', order: { by: 'name', isDescending: true } },
-])('an address leads back to where the list was left', (state) => {
+])('the state of a list can be restored from its address', (state) => {
   for (const isUsuallyFlat of [false, true])
     expect(readState(writeState(state, isUsuallyFlat), isUsuallyFlat)).toEqual(state);
 });
 
-test('a sort key chosen again turns the order round', () => {
+test('choosing a sort key again reverses the order', () => {
   const byName = nextOrder(undefined, 'name');
   const back = nextOrder(byName, 'name');
   expect([byName?.isDescending, back?.isDescending, nextOrder(back, 'name')?.isDescending]).toEqual([

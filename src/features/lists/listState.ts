@@ -1,4 +1,4 @@
-/** The marks by which a list can be narrowed down with one tap; of several in an address the first counts. */
+/** The marks to filter by with one tap. If an address has several, the first of these applies. */
 const marks = ['attention', 'favorite', 'hidden'] as const;
 export type Mark = (typeof marks)[number];
 
@@ -7,19 +7,19 @@ export interface Order {
   isDescending: boolean;
 }
 
-/** What the user has chosen to see of a list. */
+/** The user's view, filters and order of a list. */
 export interface ListState {
-  /** One row for each object; otherwise they stand under their systems. */
+  /** Whether the list is flat; otherwise, objects are below their controllers. */
   isFlat: boolean;
   mark?: Mark;
   search: string;
-  /** Of the flat list; the cloud's own order when undefined. */
+  /** The order of the flat list; undefined for the cloud's own order. */
   order?: Order;
 }
 
 export type Address = Readonly<Record<string, string>>;
 
-/** How a list starts: as the query of its address says, "?display_type=flat&attention=1". */
+/** Reads the initial state of a list from the query of its address: "?display_type=flat&attention=1". */
 export function readState(address: Address, isFlat: boolean): ListState {
   const { display_type, text = '', order_by: by, order } = address;
   return {
@@ -30,7 +30,7 @@ export function readState(address: Address, isFlat: boolean): ListState {
   };
 }
 
-/** The query from which a list starts in this state; a view that it starts with anyway goes without saying. */
+/** Writes a state as the query that restores it, without the view if that is the default. */
 export function writeState({ isFlat, mark, search, order }: ListState, isUsuallyFlat: boolean): Address {
   return {
     ...(isFlat !== isUsuallyFlat && { display_type: isFlat ? 'flat' : 'hierarchy' }),
@@ -40,7 +40,7 @@ export function writeState({ isFlat, mark, search, order }: ListState, isUsually
   };
 }
 
-/** The states that an address asks for. */
+/** The states that an address filters by. */
 export function readStatuses({ state_statuses = '' }: Address): string[] {
   return state_statuses
     .split(',')
@@ -48,7 +48,7 @@ export function readStatuses({ state_statuses = '' }: Address): string[] {
     .map((part) => String(Number(part)));
 }
 
-/** The same key once more turns the order round; none is the cloud's own order. */
+/** The order after a choice of sort key: the current key reverses it, none resets it. */
 export function nextOrder(order: Order | undefined, by?: Order['by']): Order | undefined {
   return by && { by, isDescending: order?.by === by && !order.isDescending };
 }

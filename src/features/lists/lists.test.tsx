@@ -20,7 +20,7 @@ import { Tree } from './Tree';
 const app = { theme: { isDark: false } } as App;
 const hub = { lists: { systemStates: () => ({ controllers: [], isOffline: () => false }) } } as unknown as Hub;
 
-/** Of which objects a view reads the id, as it does of all that it draws. */
+/** Collects the ids of drawn objects: each view reads its object's id. */
 function followReads(): Set<number> {
   const read = new Set<number>();
   const { get } = Object.getOwnPropertyDescriptor(StoredObject.prototype, 'id')!;
@@ -36,7 +36,7 @@ test.each([
   ['flat list', 7],
   ['tree', 7],
   ['tree', 412],
-])('in a %s an event draws the row of its object alone', async (form, id) => {
+])('in a %s an update redraws only the row of its object', async (form, id) => {
   const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House', state: { status: 3 } });
   const devices = Array.from({ length: 200 }, (_, at) => new CloudObject(newDevice(at)));
   const flat = { kind: 'devices', items: devices, hasMore: false } as unknown as ObjectList;
@@ -64,7 +64,7 @@ test.each([
   await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
   expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
   expect([...read]).toEqual([id]);
-  // So does a tick.
+  // So does selecting the object.
   await step(() => selection.begin());
   read.clear();
   await step(() => selection.toggle(changed));
@@ -72,7 +72,7 @@ test.each([
   expect([...read]).toEqual([id]);
 });
 
-test('a device that comes into a flat list draws its row alone, and each row tells its place', async () => {
+test('a device that joins a flat list draws only its own row, and each row has its position', async () => {
   const drawn: number[] = [];
   const states = { controllers: [], isOffline: ({ id }: CloudObject) => !drawn.push(id) };
   const devices = Array.from({ length: 30 }, (_, at) => new CloudObject(newDevice(at + 1)));
@@ -93,7 +93,7 @@ test('a device that comes into a flat list draws its row alone, and each row tel
   expect(places).toEqual(rows.map((_, at) => `${at + 1} of 31`));
 });
 
-test('a group of states is ticked once all of it is, and "Reset" keeps what the tree does not show', async () => {
+test('a group of states is ticked once all its states are, and "Reset" keeps filters that the tree does not show', async () => {
   runCatalog(catalog);
   const filters = listFilters(startLists('v4').lists, 'devices');
   const { id, codes } = catalog.stateGroups.find((group) => group.codes.length > 1)!;
@@ -124,7 +124,7 @@ test('a group of states is ticked once all of it is, and "Reset" keeps what the 
   expect(filters.query()).toEqual({ system_ids: ['97'] });
 });
 
-test('what lies below an object shows once all of it has come, and stays while it loads anew', async () => {
+test('a branch is shown once it has loaded completely, and stays while it reloads', async () => {
   const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House' });
   const devices = [1, 2, 3].map((id) => new CloudObject(newDevice(id)));
   const branch = observable({ state: 'loading', found: devices.slice(1) }, { found: observableRef });

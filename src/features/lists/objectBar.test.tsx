@@ -5,7 +5,7 @@ import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage
 import type { AccountList } from './accountList';
 import ObjectBar from './ObjectBar';
 
-test('a mark that some have goes to all, one that all have is taken from them; a refusal keeps them chosen', async () => {
+test('a mark is removed if all objects have it, otherwise set for all; after an error the objects stay selected', async () => {
   const objects = [1, 2].map(
     (id) => new CloudObject({ id, type: 0x100c001, name: `Sensor ${id}`, favorite: id === 1 }),
   );
@@ -13,7 +13,7 @@ test('a mark that some have goes to all, one that all have is taken from them; a
     marked.forEach((object) => object.takeCopy({ [mark]: isOn })),
   );
   const selection = new Selection(() => objects);
-  const list = { selection, dropStrangers: vi.fn() } as unknown as AccountList;
+  const list = { selection, dropMismatches: vi.fn() } as unknown as AccountList;
   const navigator = await drawNavigator({}, undefined, { marks: { set } });
   await step(() => void navigator.push(ObjectBar, { list }));
   for (const isOn of [true, false]) {

@@ -4,14 +4,14 @@ import { usePage } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { watchForNew } from './watchForNew';
 
-/** Each brings something new into the account, in steps. */
+/** The flows that add something to the account. */
 const additions = {
   device: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services),
   system: async (services: Services) => (await import('../addObject/addToAccount')).addToAccount(services, 'system'),
   programme: async (services: Services) => (await import('../addObject/addProgramme')).addProgramme(services),
 };
 
-/** For the button that begins it. */
+/** The props of a button that starts such a flow. */
 export function useAdding(kind: keyof typeof additions) {
   const services = useServices();
   const [isBusy, setBusy] = useState(false);
@@ -27,6 +27,6 @@ export function useAdding(kind: keyof typeof additions) {
       setBusy(false);
     }
   };
-  // Behind a question it has nothing to wait for.
+  // While a page of the flow covers the button, the app waits for the user.
   return { isBusy: isBusy && isTop, onPress: () => void onPress() };
 }

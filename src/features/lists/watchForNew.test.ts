@@ -28,16 +28,19 @@ test.each<[string, number, Rest, number | undefined]>([
     (home, at) => [controller(900)(home), (at.address = '/more')],
     undefined,
   ],
-])('of what has come the settings open: %s', async (_, delay, come, opened) => {
-  for (const version of versions) {
-    const { lists, home } = startLists(version);
-    const navigator = { top: {}, address: '/devices?text=b', push: vi.fn() };
-    const openNew = watchForNew({ hub: { lists }, navigator } as unknown as Services, 'devices');
-    await settle();
-    void openNew();
-    setTimeout(() => come(home, navigator), delay);
-    await settle(10_000);
-    const pages = navigator.push.mock.calls.map(([, { id, tab }]) => [id, tab]);
-    expect(pages).toEqual(opened ? [[opened, 'settings']] : []);
-  }
-});
+])(
+  'the settings of an added object open, if it is the only one and the user is still there: %s',
+  async (_, delay, come, opened) => {
+    for (const version of versions) {
+      const { lists, home } = startLists(version);
+      const navigator = { top: {}, address: '/devices?text=b', push: vi.fn() };
+      const openNew = watchForNew({ hub: { lists }, navigator } as unknown as Services, 'devices');
+      await settle();
+      void openNew();
+      setTimeout(() => come(home, navigator), delay);
+      await settle(10_000);
+      const pages = navigator.push.mock.calls.map(([, { id, tab }]) => [id, tab]);
+      expect(pages).toEqual(opened ? [[opened, 'settings']] : []);
+    }
+  },
+);

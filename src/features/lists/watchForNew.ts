@@ -9,8 +9,8 @@ const patience = 4000;
 const pause = 800;
 
 /**
- * Notes what the account has. The result opens the settings of what has come since, for the cloud doesn't name what it
- * has made. A device that reports later just joins the list.
+ * Remembers the account's objects. The returned function opens the settings of the one added since, as the cloud
+ * doesn't name it. A device that reports too late only joins the list.
  */
 export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigator'>, kind: ListKind) {
   const list = () => attempt(`New ${kind}: `, () => allObjects(hub.lists, { kind }, patience));
@@ -25,7 +25,7 @@ export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigato
     const end = Date.now() + patience;
     for (;;) {
       const found = newest((await list()) ?? [], known);
-      // Whoever has gone on isn't called back; of several, somebody else has added one.
+      // Gives up if the user has moved on, or if somebody else has added an object too.
       if (navigator.top !== top || page() !== from || Date.now() > end || found.length > 1) return;
       if (found[0]) return showObject(navigator, found[0], 'settings');
       await new Promise((resolve) => setTimeout(resolve, pause));
@@ -33,7 +33,7 @@ export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigato
   };
 }
 
-/** What belongs to a new object has come along with it. */
+/** The new objects, except those that belong to another new object. */
 function newest(objects: readonly CloudObject[], known: ReadonlySet<number>): CloudObject[] {
   const found = objects.filter(({ id }) => !known.has(id));
   const isNew = (id: number | undefined, own: number) => id !== own && found.some((other) => other.id === id);
