@@ -25,14 +25,14 @@ interface AttentionListProps {
   onPick: (object: CloudObject) => void;
 }
 
-/** What needs attention, the worst first. The user can keep objects out of it. */
+/** The objects that need attention, the most severe first. The user can hide some of them. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
   const { notices, access, newCabinet, foreground } = useApp();
   const { userSettings, accountFeed } = useHub();
   const list = useHolder(() => lists.attention());
   useEffect(() => {
     if (newCabinet.version === 'v4') return undefined;
-    // A v3 server tells by itself only how many there are.
+    // A v3 server pushes only the number of objects, not the list.
     const renew = () => {
       if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
     };

@@ -9,9 +9,8 @@ import styles from './attention.module.css';
 
 interface AttentionRowProps {
   object: CloudObject;
-  /** The user keeps it out of the list. */
   isHidden: boolean;
-  /** A tap hides or shows it. */
+  /** Whether a tap hides or shows the object. */
   isChoosing: boolean;
   onPress: (object: CloudObject) => unknown;
 }

@@ -4,7 +4,7 @@ import { memoryPreferences } from '../../platform/preferences';
 import { step, texts } from '../../ui/navigation/testStage';
 import { openAttention } from './openAttention';
 
-test('on a v3 server, too, what goes wrong while the list is open joins it', async () => {
+test('objects that start to need attention join the open list, on a v3 server too', async () => {
   const preferences = memoryPreferences();
   await preferences.write('qelvo_setup_v1', JSON.stringify({ cloud_server_url: 'http://box.home.localhost:4180' }));
   const { app, hub, cloud, navigator } = await openHome(undefined, { preferences });

@@ -5,7 +5,7 @@ import { smallDocument, smallType } from '../../core/catalog/smallDocument';
 import { CloudObject } from '../../core/objects/cloudObject';
 import { attentionGroups } from './groups';
 
-test('objects stand by how bad it is, then by controller in one order, which hidden objects keep', () => {
+test('objects are grouped by severity, then by controller, in an order that hidden objects do not change', () => {
   const type = 0x100c001;
   const states = {
     0: { name: 'noConnection', key: 'one' },
@@ -38,7 +38,7 @@ test('objects stand by how bad it is, then by controller in one order, which hid
   ]);
   expect(short(all.slice(1, 3))).toEqual([['other', 2, ['N20', 3], [undefined, 2]]]);
 
-  // Two of one name are told apart.
+  // Controllers with the same name are told apart.
   const houses = [10, 20].map((id) => new CloudObject({ id, type, name: 'House', serial_number: `QC${id}` }));
   for (const object of all) object.relatedObjects = [...all.filter(({ id }) => id !== 20), ...houses];
   expect(short(all.slice(1, 3))).toEqual([['other', 2, ['House QC20', 3], ['House QC10', 2]]]);

@@ -16,16 +16,16 @@ export interface AttentionGroup {
   systems: { id: number; name?: string; members: readonly CloudObject[] }[];
 }
 
-/** A controller belongs to itself. */
+/** The id of an object's controller; for a controller, its own id. */
 export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
 
 /**
- * The objects by how bad it is, then by controller.
- * @param all also those that don't show: the controllers keep their order while objects are hidden
+ * Groups objects by severity, then by controller.
+ * @param all also the hidden ones, so that hiding objects doesn't reorder the controllers
  */
 export function attentionGroups(shown: readonly CloudObject[], all: readonly CloudObject[]): AttentionGroup[] {
   const order = [...new Set(all.map(systemKey))];
-  // Controllers come along to be named.
+  // The related objects include the controllers.
   const names = controllerNames((all[0]?.relatedObjects ?? []).filter(({ id }) => order.includes(id)));
   return groups
     .map(({ key, label }) => {

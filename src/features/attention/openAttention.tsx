@@ -7,13 +7,12 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { AttentionList } from './AttentionList';
 
-/** Shows what needs attention; ends when the user is back from the object that they have chosen there. */
+/** Lists what needs attention, and opens the object that the user picks. Resolves when that is closed again. */
 export async function openAttention(navigator: AppNavigator, hub: Hub): Promise<void> {
   const object = await pickAttention(navigator, hub);
   if (object) await showObject(navigator, object);
 }
 
-/** Lets the user choose an object that needs attention; undefined when they leave. */
 function pickAttention(navigator: AppNavigator, { lists }: Hub): Promise<CloudObject | undefined> {
   return decide(navigator, (ask) =>
     ask<CloudObject>({

@@ -22,11 +22,11 @@ interface ResultRowProps {
   onOpen: (object: CloudObject) => void;
 }
 
-/** An object that was found. One that can be switched takes commands as long as it shows here. */
+/** An object that was found. One with a switch is open for commands while the row is mounted. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
   const { isBusy, error, run } = useWork(commandFailureText, object.name);
-  // Computed, so that an event of a system doesn't draw all that belongs to it.
+  // Computed, so that an update of a controller doesn't redraw all its objects.
   const place = computed(() => search.placeOf(object)).get();
   const control = powerControl(object);
   useEffect(() => (control ? objects.hold(object) : undefined), [objects, object, control]);

@@ -27,14 +27,14 @@ import styles from './search.module.css';
 
 interface SearchPageProps {
   text?: string;
-  /** Searches only among objects of this type, or of the family that it names. */
+  /** Limits the search to a type, or to a family of types. */
   type?: number;
   title?: string;
-  /** Those of the search that has opened this one. */
+  /** Shared by the search that opened this one. */
   sources?: SearchSources;
 }
 
-/** Finds objects, places in the app and kinds of objects by what the user types. */
+/** Searches objects, pages of the app and kinds of objects. */
 const SearchPage = observer(function SearchPage({ text = '', type, title, sources }: SearchPageProps) {
   const services = useServices();
   const { app, hub, navigator } = services;
@@ -74,7 +74,7 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
 });
 export default SearchPage;
 
-/** So many objects are drawn at a time. */
+/** How many more objects are drawn at a time. */
 const step = 60;
 
 const Results = observer(function Results({ search }: { search: AccountSearch }) {
@@ -150,7 +150,7 @@ function Entries({ title, entries }: { title: string; entries: readonly AppEntry
   );
 }
 
-/** What else fits: places in the app, and kinds of objects. For an observer. */
+/** The matching pages and kinds of objects. For an observer. */
 function useEntries(services: Services, search: AccountSearch): { places: AppEntry[]; kinds: AppEntry[] } {
   const { type, query, sources, isWaiting } = search;
   const [more, setMore] = useState<typeof More>();

@@ -20,7 +20,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { RecentSearches } from '../../core/settings/recentSearches';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
 
-/** What searches share that open each other. */
+/** Shared with the searches that are opened from this one. */
 export interface SearchSources {
   objects: SearchSource;
   recent: RecentSearches;
@@ -28,21 +28,21 @@ export interface SearchSources {
 
 const pause = 200;
 
-/** An object never turns from a device into a programme. */
+/** Untracked, since a device never becomes a programme. */
 const isDevice = (object: CloudObject) => untracked(() => typeCode(object.type).kind !== 2);
 
-/** One search over the account: what is typed, and the objects that fit. */
+/** A search over the account: the typed text, and the objects that match it. */
 export class AccountSearch {
   readonly sources: SearchSources;
-  /** What stands in the field. */
+  /** The text in the search field. */
   text: string;
-  /** What is searched for: nothing from a key until a moment after it. */
+  /** The debounced query, which is empty while the user types. */
   query: AccountQuery;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
   private stopKeeping = () => {};
   private readonly searched = new WeakMap<CloudObject, SearchedObject>();
   private readonly prepared = new Map<string, SearchableText>();
-  // Most events change nothing here, and then nothing is drawn anew.
+  // Compared by content, since most updates don't change the results.
   private readonly found = computed(() => this.find(), { equals: compareShallow });
   private readonly foundDevices = computed(() => this.found.get().filter(isDevice), { equals: compareShallow });
   private readonly foundTypes = computed(
@@ -54,7 +54,7 @@ export class AccountSearch {
     { access, newCabinet, platform, session }: App,
     { lists, objects }: Hub,
     text: string,
-    /** Only objects of this type, or of the family that it names. */
+    /** Limits the search to a type, or to a family of types. */
     readonly type?: number,
     private readonly shared?: SearchSources,
   ) {
@@ -74,7 +74,7 @@ export class AccountSearch {
   }
 
   open(): void {
-    // Else all texts would have to be prepared again at each word.
+    // Keeps the prepared texts, which would otherwise be computed for each query.
     this.stopKeeping = autorun(() => this.sources.objects.items.forEach((object) => this.searchedOf(object).keep()));
     if (this.shared) return;
     void this.sources.objects.refresh();
@@ -87,7 +87,7 @@ export class AccountSearch {
     if (!this.shared) this.sources.objects.close();
   }
 
-  /** Searches once the user pauses; an empty text shows at once that nothing is searched for. */
+  /** Sets the text, and searches for it once the user pauses. An empty text ends the search at once. */
   change(text: string): void {
     clearTimeout(this.timer);
     this.text = text;
@@ -95,7 +95,7 @@ export class AccountSearch {
     if (text.trim()) this.timer = setTimeout(() => runInAction(() => (this.query = parseAccountQuery(text))), pause);
   }
 
-  /** The text has changed, and hasn't been searched for yet. */
+  /** Whether the text has changed and hasn't been searched for yet. */
   get isWaiting(): boolean {
     return !this.query.text && this.text.trim() !== '';
   }
@@ -110,18 +110,18 @@ export class AccountSearch {
     return found.length === this.devices.length ? [] : found.filter((object) => !isDevice(object));
   }
 
-  /** What the user opened last, as long as nothing is searched for. */
+  /** The objects that the user opened last, while the field is empty. */
   get recent(): CloudObject[] {
     if (this.type !== undefined || this.text.trim()) return [];
     return this.sources.recent.ids.flatMap((id) => this.byId.get(id) ?? []);
   }
 
-  /** The types of all objects that there are. */
+  /** The types that the account has objects of. */
   get types(): readonly number[] {
     return this.foundTypes.get();
   }
 
-  /** Where an object belongs, and what it is if that doesn't say enough. */
+  /** An object's controller and parent; with fewer than two, also its type or connection. */
   placeOf(object: CloudObject): string {
     const above = new Set([this.systemOf(object), this.byId.get(object.parentId ?? -1)]);
     above.delete(object);

@@ -12,12 +12,12 @@ import type { FindableSection } from '../more/findable';
 
 const SettingsPage = lazy(() => import('../more/SettingsPage'));
 
-/** A place in the app that can be found. */
+/** A page or a kind of objects that can be found. */
 export interface AppEntry {
   key: string;
   title: string;
   subtitle?: string;
-  /** Further words that lead to it. */
+  /** Further words by which it can be found. */
   keywords?: string;
   open: () => void;
 }
@@ -31,7 +31,7 @@ const tabWords: Readonly<Record<string, string>> = {
 };
 const screensWithoutPage = ['attention', 'stub'];
 
-/** The tabs of the home, also those that the user has hidden, and what stands in "More". */
+/** The tabs of the home, including those that the user has hidden, and the entries of "More". */
 export function placesOf({ app, navigator }: Services, sections: readonly FindableSection[]): AppEntry[] {
   const holds = (word: string) => !word.startsWith('hide-') && menuCondition(app, word);
   const tabs = app.catalogs.current.menu.tabs.filter(
@@ -61,7 +61,7 @@ export function placesOf({ app, navigator }: Services, sections: readonly Findab
   ];
 }
 
-/** The families and types of the objects that there are; each opens the list of its objects. */
+/** The families and types that the account has objects of. Each one opens a list of its objects. */
 export function kindsOf(
   { app }: Services,
   present: readonly number[],

@@ -23,7 +23,7 @@ async function openSearch() {
   return { ...home, home: home.cloud.accounts[0]!.home, seen, find };
 }
 
-test('what was found can be switched and opened, and is offered the next time', async () => {
+test('a found object can be switched and opened, and is among the recent ones afterwards', async () => {
   const { cloud, home, navigator, seen, find } = await openSearch();
   await seen('[data-testid="search.tab.main"]');
   await step(() => showSearch(navigator));
@@ -45,11 +45,11 @@ test('what was found can be switched and opened, and is offered the next time', 
   expect(texts('h2')[0]).toBe('Recent · 1');
 });
 
-test('an event of one object that was found draws its row alone', async () => {
+test('an update of a found object redraws only its own row', async () => {
   const { home, seen, find } = await openSearch();
   await find('devices');
   await seen('[data-testid="search.result.33"]');
-  // Each row that is drawn reads the name of its object, and where that belongs.
+  // Each row that is drawn reads the names of its object and of the object's controller.
   const read = new Set<number>();
   const { get } = Object.getOwnPropertyDescriptor(CloudObject.prototype, 'name')!;
   const spy = vi.spyOn(CloudObject.prototype, 'name', 'get').mockImplementation(function (this: CloudObject) {
@@ -62,7 +62,7 @@ test('an event of one object that was found draws its row alone', async () => {
   expect([...read].toSorted()).toEqual([33, 412]);
 });
 
-test('two controllers of one name are told apart where their devices are found', async () => {
+test('found devices tell apart two controllers with the same name', async () => {
   const { home, seen, find } = await openSearch();
   await find('garden');
   await seen('[data-testid="search.result.602"]');
@@ -72,7 +72,7 @@ test('two controllers of one name are told apart where their devices are found',
   await expect.poll(place).toContain('House QC40-000412 · ');
 });
 
-test('what was found looks old while its controller is out of reach', async () => {
+test('a found object looks outdated while its controller is offline', async () => {
   const { home, seen, find } = await openSearch();
   await find('living');
   await seen('[data-testid="search.result.33"]');
@@ -80,7 +80,7 @@ test('what was found looks old while its controller is out of reach', async () =
   await expect.poll(() => texts('[data-stale]')).toHaveLength(1);
 });
 
-test('what belongs to the account itself is found too', async () => {
+test('settings of the account are found too', async () => {
   const { navigator, seen, find } = await openSearch();
   await find('sessions');
   await seen('[data-testid="search.settings.profile.settings.sessions"]');
