@@ -19,7 +19,7 @@ import { OwnLook } from './OwnLook';
 import { Steppers } from './Steppers';
 import { Tools } from './Tools';
 
-/** For developers: every sort of control on sample objects, without a cloud. */
+/** For developers: every kind of control, on sample objects without a cloud. */
 export default observer(function GalleryPage() {
   const { platform } = useApp();
   const { objects } = useHub();

@@ -10,10 +10,10 @@ import type { PreviewState } from './gallery';
 
 /** A backup whose buttons do nothing. */
 export function BackupSample({ state }: { state: PreviewState }) {
-  const deed = { isBusy: state === 'busy', isDisabled: state === 'unavailable', onPress() {} };
+  const button = { isBusy: state === 'busy', isDisabled: state === 'unavailable', onPress() {} };
   return (
     <Section look="card" title="Резервная копия">
-      <BackupLine id={1} title="Локальная копия" name="backup.bin" restore={deed} download={deed} remove={deed} />
+      <BackupLine id={1} title="Локальная копия" name="backup.bin" restore={button} download={button} remove={button} />
     </Section>
   );
 }
@@ -58,7 +58,7 @@ const sections: readonly FormSection[] = fields.map((field, at) => ({
   isCollapsed: false,
 }));
 
-/** The rows of "More", over settings that nobody keeps. */
+/** The rows of "More", with settings that aren't saved. */
 export const MenuSamples = observer(function MenuSamples() {
   const { document } = useHolder(() => {
     const document = new SettingsDocument();

@@ -8,12 +8,12 @@ import styles from './gallery.module.css';
 interface OwnLookProps {
   isDark: boolean;
   textScale: number;
-  /** Tiles keep their size; without it as the user has chosen. */
+  /** By default, as in the user's settings. */
   fixedTileScale?: boolean;
   children: ReactNode;
 }
 
-/** The page alone is light or dark and has its text size, whatever the app looks like. */
+/** Gives a page its own theme and text scale, independent of the rest of the app. */
 export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileScale, children }: OwnLookProps) {
   const app = useApp();
   const { brand } = app.theme;
@@ -45,7 +45,7 @@ export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileS
   );
 });
 
-/** The same object with other members. They are defined, since assigning them would change the object itself. */
+/** An object that inherits from `base` and overrides some members. Assigning them would call the setters of `base`. */
 function over<T extends object>(base: T, members: Partial<T>): T {
   return Object.create(base, Object.getOwnPropertyDescriptors(members));
 }

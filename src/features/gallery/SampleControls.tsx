@@ -16,7 +16,7 @@ interface SampleControlsProps {
   type: number;
 }
 
-/** The cases that a sample object can show, and the commands that its tiles have sent. */
+/** The preview cases of a sample object, and the commands that its tiles have sent. */
 export const SampleControls = observer(function SampleControls({ gallery, type }: SampleControlsProps) {
   const [cases] = useState(() => previewCases(type));
   const shown = gallery.caseOf(type);
@@ -64,7 +64,7 @@ interface SentCommandProps {
   sent: LocalCommand;
 }
 
-/** One command, with the buttons that play the cloud's part. */
+/** A sent command, with buttons that simulate the cloud's responses. */
 const SentCommand = observer(function SentCommand({ gallery: { commands }, object, sent }: SentCommandProps) {
   const { answer, outcome, hasReported, hasTimedOut } = sent;
   const isOpen = answer === 'waiting' && !hasTimedOut;

@@ -7,7 +7,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { Section } from '../../ui/rows/Section';
 import styles from './gallery.module.css';
 
-/** The number as pages and tiles offer it beside its setting. */
+/** The steppers by which pages and tiles change the number, too. */
 export const Steppers = observer(function Steppers(props: { object: CloudObject; control: NumberControl }) {
   return (
     <>

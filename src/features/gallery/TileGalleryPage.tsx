@@ -23,7 +23,7 @@ import styles from './tileGallery.module.css';
 
 const TileLanes = lazy(() => import('../board/TileLanes'));
 
-/** For developers: every look of every tile on sample objects, without a cloud. */
+/** For developers: every preset of every tile, on sample objects without a cloud. */
 export default observer(function TileGalleryPage() {
   const { platform, theme } = useApp();
   const { objects } = useHub();
@@ -83,7 +83,7 @@ const iconStyles = [
   { value: 'colorful' as const, label: 'Цветная' },
 ];
 
-/** What the viewer can change of the tiles. */
+/** Changes the look of tiles, and the data of visible ones. */
 const Panel = observer(function Panel({ gallery }: { gallery: TileGallery }) {
   const { theme, settings } = useApp();
   const { examples, iconStyle, inSight } = gallery;

@@ -5,7 +5,7 @@ import { type Gallery, type PreviewState, previewStates } from './gallery';
 import styles from './gallery.module.css';
 import { sampleValues } from './sampleValues';
 
-/** What is shown, in which situation and how large. */
+/** The buttons that choose the control, its state and its size. */
 export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) {
   const { entries, index, state, width, textScale, primary, chosen } = gallery;
   const { control } = chosen.entry;

@@ -26,7 +26,7 @@ export const previewStates = {
 } as const;
 export type PreviewState = keyof typeof previewStates;
 
-/** An open object with the control on show. */
+/** An open object, and the control that it shows. */
 export interface Sample {
   title: string;
   object: CloudObject;
@@ -37,9 +37,9 @@ export interface Sample {
 const widest = 800;
 const narrowest = 320;
 
-/** One sort of control on three sample objects, in the situation that the viewer has chosen. */
+/** One kind of control on three sample objects, in the state that the viewer chooses. */
 export class Gallery {
-  /** The first of each sort. */
+  /** The first entry of each kind. */
   readonly entries: readonly GalleryEntry[];
   index: number;
   state: PreviewState;
@@ -47,12 +47,12 @@ export class Gallery {
   textScale: number;
   isDark: boolean;
   samples: readonly Sample[] = [];
-  /** Counts the sets of samples: no view of one may live on with the next. */
+  /** The key of the current samples, so that no view is reused for the next ones. */
   round = 0;
   private readonly all = galleryEntries(currentCatalog());
   private commands = new LocalCommands({ automatic: true });
 
-  /** The parameters are those of the address that the app was opened with. */
+  /** @param parameters the query of the address that the app was opened with */
   constructor(
     private readonly store: Pick<ObjectStore, 'openObject' | 'closeObject'>,
     private readonly parameters: URLSearchParams,
@@ -156,7 +156,7 @@ export class Gallery {
     return object;
   }
 
-  /** Brings the object into the chosen situation. */
+  /** Puts the object into the chosen state. */
   private prepare(object: CloudObject, control: Control, action?: ServiceAction): void {
     const { state } = this;
     const values = sampleValues(control, object);
@@ -166,7 +166,7 @@ export class Gallery {
     if (state === 'locked') put(object, { blocked: true });
     if (state === 'unavailable') this.store.closeObject(object);
     const keys = state !== 'busy' ? [] : action ? [serviceKey(action)] : writtenPaths(control);
-    // Nobody answers this command: it leaves the control waiting.
+    // This command gets no answer, so the control stays busy.
     if (keys.length) object.sendObjectCommand(1, {}, new Set(keys)).catch(() => {});
   }
 
@@ -205,7 +205,7 @@ function sampleCircuit(id: number, place: number, hasLongName: boolean): CloudOb
   });
 }
 
-/** The keys by which a control tells that it waits for its command. */
+/** The paths that make a control busy while a command for them is pending. */
 function writtenPaths(control: Control): string[] {
   if (control.kind === 'range') return [control.lower, control.upper].flatMap((handle) => handle?.path || []);
   if (control.kind === 'boiler-model') return ['settings.boilerBrandModel'];

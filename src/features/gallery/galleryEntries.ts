@@ -10,17 +10,17 @@ import {
   tileControls,
 } from '../../core/catalog/settings';
 
-/** One control of the gallery and the type that brought it. */
+/** A control of the gallery, and the type whose settings contain it. */
 export interface GalleryEntry {
   type: number;
   entry: CatalogEntry;
-  /** Names the sort of control, also in the address that opens it. */
+  /** The kind of control, by which an address can open it. */
   label: string;
-  /** What the row has the object do, in place of a control. */
+  /** The service action of the row, if it has one instead of a control. */
   action?: ServiceAction;
 }
 
-/** Every sort of control that the catalog uses, once for each caption or unit. */
+/** Every kind of control that the catalog uses, once for each caption or unit. */
 export function galleryEntries(catalog: Catalog): GalleryEntry[] {
   const entries = new Map<string, GalleryEntry>();
   const add = (type: number, entry: CatalogEntry, action?: ServiceAction) => {

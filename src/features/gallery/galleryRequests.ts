@@ -4,7 +4,7 @@ import type { JsonMap } from '../../core/json/json';
 
 const pace = 1000;
 
-/** Answers what controls ask the cloud, for a sample of the given type. */
+/** Answers the requests that the controls of a sample object send to the cloud. */
 export async function answerRequest(path: string, type: number): Promise<JsonMap> {
   const answer = answerTo(path, type);
   await new Promise((resolve) => setTimeout(resolve, pace));
@@ -30,7 +30,7 @@ const brand = (code: number, name: string, ...models: JsonMap[]) => ({
   [code]: { code, name, models: Object.assign({}, ...models) as JsonMap },
 });
 
-/** Some names differ in case and blanks alone, as they do in the real list. */
+/** Some names differ only in case and spaces, as in the real list. */
 const boilers = (type: number): JsonMap => ({
   revision: 1,
   protocols: {

@@ -4,7 +4,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { applyObjectEvent } from '../../core/objects/objectEvents';
 import type { ObjectStore } from '../../core/objects/objectStore';
 
-/** Makes a sample object changeable: its commands stay on the page. */
+/** Opens a sample object for commands, which never leave the gallery. */
 export function openSample(object: CloudObject, store: Pick<ObjectStore, 'openObject'>, commands: LocalCommands): void {
   const receive = (event: string, body: JsonMap) => {
     applyObjectEvent(object, event, body);

@@ -4,25 +4,25 @@ import type { Control } from '../../core/catalog/controls';
 import type { Json, JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
-/** What an object holds for a control, by dotted paths. */
+/** Values of an object, by their dotted paths. */
 type Values = JsonMap;
 
-/** The values that a control is shown with. What is missing leaves the object as it is. */
+/** A control's values in each state. A missing entry leaves the object as it is. */
 export interface SampleValues {
   usual?: Values;
-  /** Those of the second and third object. */
+  /** For the second and third sample object. */
   second?: Values;
   third?: Values;
   empty?: Values;
   minimum?: Values;
   maximum?: Values;
-  /** Names an object that doesn't exist. */
+  /** Refers to an object that doesn't exist. */
   unresolved?: Values;
-  /** News from the device. */
+  /** A new value from the device. */
   other?: Values;
 }
 
-/** The objects that every sample is related to. */
+/** The circuits related to every sample object. */
 export const circuitIds = [1001, 1002] as const;
 const [circuit, otherCircuit] = circuitIds;
 const missing = 999_999;

@@ -48,7 +48,7 @@ async function open() {
   for (let i = 0; i < 4; i++) await act(() => vi.dynamicImportSettled());
 }
 
-/** All that can be read or heard of an element. */
+/** All texts, tooltips and labels within an element. */
 function wordsOf(element: Element): string[] {
   const parts = [element, ...element.querySelectorAll('*')];
   return parts.flatMap((part) => [
@@ -58,13 +58,13 @@ function wordsOf(element: Element): string[] {
   ]);
 }
 
-// Latin words joined by points, as in "overview.power".
+// A text key that was left untranslated, such as "overview.power".
 const key = /\b[a-z]\w*(\.[a-z]\w*)+\b/i;
 
 test.each([
   ['ru', russian],
   ['en', english],
-] as const)('the tiles of every type are drawn, in words of "%s"', async (language, texts) => {
+] as const)('the tiles of every type are drawn, with all their texts in "%s"', async (language, texts) => {
   const catalog = parseCatalog(catalogFile);
   runCatalog(catalog);
   setTexts(language, texts);

@@ -12,7 +12,7 @@ import { tileExamples } from './tileExamples';
 
 export type IconStyleName = 'classic' | 'colorful';
 
-/** The controller that all sample objects belong to. */
+/** The type and id of the samples' controller. */
 const systemType = 0x1001006;
 
 const circuitType = 0x2007001;
@@ -24,23 +24,23 @@ const circuits: [name: string, actual: number][] = [
 ];
 const firstCircuit = 701;
 
-/** Every tile of the catalog on sample objects, and what the viewer does to them. */
+/** The sample objects of the tile gallery, with the look and data that the viewer chooses. */
 export class TileGallery {
   readonly examples = tileExamples(currentCatalog());
-  /** The sample of each example, by its type. */
+  /** The sample objects by type. */
   readonly objects: ReadonlyMap<number, CloudObject>;
   readonly commands = new LocalCommands({ automatic: false });
   hasPanel = false;
   iconStyle: IconStyleName;
-  /** These follow the app until they are chosen. */
+  /** These follow the app while undefined. */
   isDark: boolean | undefined;
   fixedTileScale: boolean | undefined;
   readonly textScale: number | undefined;
-  /** The objects whose tiles are on screen, from the top. */
+  /** The ids of the objects in view, from the top. */
   inSight: readonly number[] = [];
   private readonly cases = observable.map<number, string>();
 
-  /** The parameters are those of the address that the app was opened with. */
+  /** @param parameters the query of the address that the app was opened with */
   constructor(
     private readonly store: Pick<ObjectStore, 'openObject' | 'closeObject'>,
     parameters: URLSearchParams,
@@ -97,12 +97,12 @@ export class TileGallery {
     if (!compareStructural(ids, this.inSight)) this.inSight = ids;
   }
 
-  /** The case that an object shows. */
+  /** The preview case of an object. */
   caseOf(type: number): string {
     return this.cases.get(type) ?? 'normal';
   }
 
-  /** Gives an object other data. */
+  /** Replaces an object's data by a preview case. */
   showCase({ id, sample }: PreviewCase): void {
     const type = Number(sample.type);
     const object = this.objects.get(type)!;
@@ -115,13 +115,13 @@ export class TileGallery {
     this.cases.set(type, id);
   }
 
-  /** The commands of an object that aren't through, and always the last one. */
+  /** The unfinished commands of an object, and always its last one. */
   commandsOf(type: number): LocalCommand[] {
     const sent = this.commands.commands.filter(({ objectId, isReset }) => objectId === type && !isReset);
     return sent.filter((command, at) => at === sent.length - 1 || !this.commands.isSettled(command));
   }
 
-  /** Nobody will answer what is on its way to the object, and nobody shall be told. */
+  /** Drops pending commands first, since `closeObject` would wait for their answers. */
   private closeSample(object: CloudObject): void {
     object.control?.close();
     this.store.closeObject(object);
@@ -130,7 +130,7 @@ export class TileGallery {
 
 const inSystem = (sample: JsonMap): JsonMap => ({ ...sample, system_id: systemType });
 
-/** From a share in percent. */
+/** Parses a percentage. */
 function textScaleOf(text: string): number {
   const share = Number.parseFloat(text) / 100;
   return Number.isNaN(share) ? 1 : Math.min(Math.max(share, 0.8), 2);
