@@ -11,7 +11,7 @@ import styles from './boards.module.css';
 import type { GraphBoards } from './graphBoards';
 import type { GraphBoard } from './savedBoard';
 
-/** The boards side by side; the one on show scrolls to the middle. */
+/** The boards as a row of tabs, which scrolls the selected one to the middle. */
 export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBoards }) {
   const navigator = useNavigator();
   const strip = useRef<HTMLDivElement>(null);

@@ -21,7 +21,7 @@ import { largestLineCount } from './choice';
 import { GraphBoards } from './graphBoards';
 import { ObjectChips } from './ObjectChips';
 
-/** Lines of several objects on charts that the user puts together. */
+/** Charts that the user composes from the lines of several objects. */
 export default observer(function GraphBoardsPage() {
   const { platform, session } = useApp();
   const { userSettings, objects, charts } = useHub();
@@ -78,9 +78,9 @@ const Waiting = () => (
   </div>
 );
 
-/** What hasn't worked, and what an old version has left. */
+/** Failures, deleted objects, and the import of an old version's board. */
 const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
-  const { hasSaveFailed, oldBoard, missing, gone, isMeeting } = boards;
+  const { hasSaveFailed, oldBoard, missing, gone, isLoadingObjects } = boards;
   const names = gone.map(({ name }) => name).join(', ');
   const told = [noRoomText(boards), names && translate('graphs.gone', names)].filter(Boolean);
   const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
@@ -103,10 +103,10 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
           <p>{text}</p>
         </div>
       ))}
-      {!isMeeting && missing.length > 0 && (
+      {!isLoadingObjects && missing.length > 0 && (
         <div className={styles.note} role="status">
           <p>{translate('graphs.missing')}</p>
-          <RetryButton kind="pill" onRetry={() => void boards.meetAll()} id="graphs.boards.retryObjects" />
+          <RetryButton kind="pill" onRetry={() => void boards.loadObjects()} id="graphs.boards.retryObjects" />
         </div>
       )}
       {oldBoard &&
@@ -123,8 +123,8 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
 
 const BoardChart = observer(function BoardChart({ boards }: { boards: GraphBoards }) {
   const [options] = useState(() => new ChartOptions());
-  const { chart, isMeeting, shown } = boards;
-  if (isMeeting) return <Waiting />;
+  const { chart, isLoadingObjects, shown } = boards;
+  if (isLoadingObjects) return <Waiting />;
   if (!chart)
     return (
       <p className={styles.hint}>{catalogText(shown.objects.length ? 'app.compareHint' : 'app.compareHintEmpty')}</p>

@@ -12,11 +12,11 @@ import { isBoardFull } from './choice';
 import { addObject, changeLines } from './chooseLines';
 import type { GraphBoards } from './graphBoards';
 
-/** What the board on show compares, and the way to add more. */
+/** The objects of the selected board, with a button to add more. */
 export const ObjectChips = observer(function ObjectChips({ boards }: { boards: GraphBoards }) {
   const { notices } = useApp();
   const navigator = useNavigator();
-  const { shown, known, isMeeting } = boards;
+  const { shown, known, isLoadingObjects } = boards;
   const add = () => addObject(navigator, boards).catch((failure: unknown) => tellFailure(notices, failure));
   return (
     <div className={styles.chips}>
@@ -25,7 +25,7 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
       ))}
       <Button
         className={`${styles.chip} ${styles.addObject}`}
-        isDisabled={isMeeting || isBoardFull(shown, known)}
+        isDisabled={isLoadingObjects || isBoardFull(shown, known)}
         onPress={() => void add()}
         data-testid="graphs.combined.add"
       >
@@ -37,11 +37,11 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
   );
 });
 
-/** A tap puts the object on the chart or takes it off. */
+/** A tap adds the object to the chart or removes it. */
 const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: GraphBoards; object: BoardObject }) {
   const navigator = useNavigator();
-  // A board can't be changed before all of its objects are there.
-  const { shown, known, isMeeting } = boards;
+  // A board can't be changed before all its objects have been loaded.
+  const { shown, known, isLoadingObjects } = boards;
   const { id } = object;
   const name = known.get(id)?.name ?? object.name;
   const chosen = shown.chosen.get(id);
@@ -56,7 +56,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
       <Button
         className={styles.name!}
         aria-pressed={chosen !== undefined}
-        isDisabled={isMeeting || !isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
+        isDisabled={isLoadingObjects || !isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
         onPress={() => void boards.toggle(object)}
         data-testid={`combinedChart.object.${id}`}
       >
@@ -72,7 +72,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         <Button
           className={styles.lines!}
           aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
-          isDisabled={isMeeting}
+          isDisabled={isLoadingObjects}
           onPress={() => void changeLines(navigator, boards, object)}
           data-testid={`combinedChart.metrics.${id}`}
         >
@@ -83,7 +83,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
       <Button
         className={styles.remove!}
         aria-label={`${translate('Delete')}: ${name}`}
-        isDisabled={isMeeting}
+        isDisabled={isLoadingObjects}
         onPress={() => void boards.removeObject(object)}
         data-testid={`combinedChart.remove.${id}`}
       >

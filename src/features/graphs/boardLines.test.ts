@@ -9,7 +9,7 @@ const value = (name: string, caption: string, unit: string, precision: number): 
   line: { line: 7, caption, unit, precision, series: { ...plain, caption, isDashed: false } as GraphSeries },
 });
 
-test('values of one unit share an axis, which has the decimals of the finest', () => {
+test('values with the same unit share an axis, which has the decimals of the most precise one', () => {
   const lines = [
     value('Hall', 'Air', '°C', 1),
     value('Hall', 'Floor', '°C', 2),

@@ -6,7 +6,7 @@ import { isFirstController, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 
-/** A line that an object offers: a value or a state. */
+/** A line that an object offers for charts: a value or a state. */
 export interface BoardLine {
   line: number;
   caption: string;
@@ -15,17 +15,17 @@ export interface BoardLine {
   series: GraphSeries;
 }
 
-/** What a board keeps of an object. */
+/** An object as a board stores it. */
 export interface BoardObject {
   id: number;
   name: string;
   type: number;
 }
 
-/** The objects that have come from the cloud, with the settings on which their lines depend. */
+/** The objects that have been loaded, with the settings that their lines depend on. */
 export type KnownObjects = Pick<ReadonlyMap<number, CloudObject>, 'get' | 'has'>;
 
-/** What an object offers, values first. As long as it or its settings aren't known, that is all that its type can have. */
+/** An object's lines, values first; until it has been loaded, all that its type can have. */
 export function linesOf({ id, type }: BoardObject, known: KnownObjects): BoardLine[] {
   const object = known.get(id);
   const isReady = object && (object.areSettingsLoaded || !dependsOnSettings(type));
@@ -40,14 +40,14 @@ export function linesOf({ id, type }: BoardObject, known: KnownObjects): BoardLi
   return [...ofKind('line'), ...ofKind('band')];
 }
 
-/** Whether some lines of a type are there only with certain settings. */
+/** Whether a type has lines that depend on the object's settings. */
 export function dependsOnSettings(type: number): boolean {
   const graph = currentCatalog().view(type, pageGraph);
   if (!graph || graph.isView) return false;
   return [...graph.series.values()].some(({ conditions, sensor }) => conditions.length > 0 || sensor !== undefined);
 }
 
-/** A type without a chart still has its state, which is its first line. */
+/** The graph of a type without its own: the state, which is the first line. */
 function stateGraph(type: number): GraphPreset | undefined {
   const { kind, subtype } = typeCode(type);
   const hasState = (type & 0xfff) !== 0 && !isFirstController(type) && !(kind === 1 && [30, 31].includes(subtype));
@@ -64,7 +64,7 @@ function stateGraph(type: number): GraphPreset | undefined {
   };
 }
 
-/** A line on a board's chart, and whose it is. */
+/** A line on a board's chart, with its object. */
 export interface ChosenLine {
   object: CloudObject;
   line: BoardLine;
@@ -81,7 +81,7 @@ export const colours = [
   '#65A30D',
 ] as const;
 
-/** One chart of all of them. Values of one unit share an axis, each state has a lane of its own. */
+/** Combines lines in one chart. Values with the same unit share an axis, each state has a lane of its own. */
 export function chartLines(chosen: readonly ChosenLine[]): ChartLines {
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
@@ -106,7 +106,7 @@ export function chartLines(chosen: readonly ChosenLine[]): ChartLines {
         caption: unit ? `${caption}, ${unit}` : caption,
         color: colours[at % colours.length]!,
         darkColor: undefined,
-        // Keeps the chart from colouring it by the state.
+        // Keeps the chart from colouring the line by the state.
         colorKey: 'view',
         isDashed: false,
         offWhen: undefined,

@@ -3,7 +3,7 @@ import { openHome } from '../../../tests/home';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import GraphBoardsPage from './GraphBoardsPage';
 
-test('a deleted object is named, and only what has failed is asked for again', async () => {
+test('a deleted object is named, and only objects that failed to load are requested again', async () => {
   const { hub, navigator } = await openHome();
   const room = { id: 33, name: 'Living room', type: 16826369 };
   const saved = { extra: [room, { ...room, id: 999_999, name: 'Old boiler' }], chosen: [[33, [2]]], period: '24h' };

@@ -1,10 +1,10 @@
 import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
 import type { GraphBoard } from './savedBoard';
 
-/** So many lines of values fit on a board; its states don't count. */
+/** How many values fit on a board; states don't count. */
 export const largestLineCount = 8;
 
-/** An object on the chart counts as one at least. */
+/** Counts an object's values, but at least one. */
 function countValues(object: BoardObject, lines: readonly number[], known: KnownObjects): number {
   const values = linesOf(object, known).filter(({ series }) => series.kind === 'line');
   return Math.max(1, values.filter(({ line }) => lines.includes(line)).length);
@@ -26,12 +26,12 @@ function countOthers(board: GraphBoard, object: BoardObject, known: KnownObjects
   return countAllValues({ ...board, chosen: others }, known);
 }
 
-/** Whether these lines of an object fit beside those of the others. */
+/** Whether these lines of an object fit on the board. */
 export function canHave(board: GraphBoard, object: BoardObject, lines: readonly number[], known: KnownObjects) {
   return countOthers(board, object, known) + countValues(object, lines, known) <= largestLineCount;
 }
 
-/** Puts an object on a board with these lines; values that don't fit are left out. */
+/** Adds an object to a board, or changes its lines. Values that don't fit are left out. */
 export function setLines(
   board: GraphBoard,
   object: BoardObject,
@@ -56,7 +56,7 @@ export function setLines(
   return { ...board, objects, chosen };
 }
 
-/** Takes an object off the chart, or puts its first line there. */
+/** Removes an object from the chart, or adds it with its first line. */
 export function toggleObject(board: GraphBoard, object: BoardObject, known: KnownObjects): GraphBoard {
   const chosen = new Map(board.chosen);
   if (!chosen.delete(object.id)) {

@@ -16,13 +16,12 @@ import styles from './boards.module.css';
 import { canHave } from './choice';
 import type { GraphBoards } from './graphBoards';
 
-/** Puts another object on the board on show. */
 export async function addObject(navigator: AppNavigator, boards: GraphBoards): Promise<void> {
   const { shownId, known } = boards;
   const answer = await decide(navigator, async (ask) => {
     const [picked] = await askForObjects(ask, {
       title: catalogText('app.compareAdd'),
-      save: async ([object]) => object && boards.meet(object),
+      save: async ([object]) => object && boards.loadObject(object),
     });
     const { id, name, type } = known.get(picked!.id)!;
     const object = { id, name, type };
@@ -33,7 +32,7 @@ export async function addObject(navigator: AppNavigator, boards: GraphBoards): P
   if (answer && boards.shownId === shownId) await boards.setLines(answer.object, answer.lines);
 }
 
-/** Lets the user choose again what the board shows of an object. */
+/** Lets the user change which lines of an object the board shows. */
 export async function changeLines(navigator: AppNavigator, boards: GraphBoards, object: BoardObject): Promise<void> {
   const { shownId } = boards;
   const lines = await decide(navigator, (ask) => askForLines(ask, boards, object));
@@ -100,7 +99,7 @@ interface MarkProps extends Omit<LinePickerProps, 'onReady'> {
   own: BoardLine;
 }
 
-/** The colour that the line will have on the chart. */
+/** A dot in the colour that the line will have on the chart. */
 const Mark = observer(function Mark({ boards, object, chosen, own: { line, series } }: MarkProps) {
   const { theme } = useApp();
   const colour =

@@ -14,7 +14,7 @@ import { parseBoard } from './savedBoard';
 const room = { id: 33, name: 'Living room', type: 16826369 };
 const pressure = { id: 304, name: 'Heating pressure', type: 0x100b001 };
 
-/** Ann's boards, with what her account holds. `restart` gives those of a later visit. */
+/** Opens Ann's boards, stored in her account or on her phone. `open` opens them once more. */
 async function visit(stored?: Json, onPhone?: Json) {
   const device = makeDevice();
   const { cloud, platform } = device;
@@ -32,7 +32,7 @@ async function visit(stored?: Json, onPhone?: Json) {
     const boards = new GraphBoards({ ...services, combinedBoard, owner });
     onTestFinished(() => boards.close());
     await boards.answer.load();
-    await when(() => !boards.isMeeting);
+    await when(() => !boards.isLoadingObjects);
     return boards;
   };
   const { userSettings, objects, charts } = hub;
@@ -43,11 +43,11 @@ async function visit(stored?: Json, onPhone?: Json) {
 }
 
 async function put(boards: GraphBoards, object: BoardObject, lines: number[]) {
-  await boards.meet(object);
+  await boards.loadObject(object);
   await boards.setLines(object, lines);
 }
 
-test('values of two objects have an axis each, and come back after a restart', async () => {
+test('values of two objects have an axis each, and are restored after a restart', async () => {
   const { boards, open, saved } = await visit();
   expect([boards.shown.objects, boards.chart]).toEqual([[], undefined]);
   await put(boards, room, [2]);
@@ -73,9 +73,9 @@ test('values of two objects have an axis each, and come back after a restart', a
   ]);
 });
 
-test('a refused save leaves the board as it is, and can be sent again', async () => {
+test('a failed save leaves the board as it is, and can be retried', async () => {
   const { cloud, boards, saved, open } = await visit();
-  await boards.meet(room);
+  await boards.loadObject(room);
   cloud.fail('PATCH users/settings', { status: 500 });
   await boards.setLines(room, [2]);
   expect([boards.hasSaveFailed, boards.lines.length, saved()]).toEqual([true, 1, undefined]);
@@ -83,7 +83,7 @@ test('a refused save leaves the board as it is, and can be sent again', async ()
   expect([boards.hasSaveFailed, (await open()).lines.length]).toEqual([false, 1]);
 });
 
-test('what is stored of an object that has not come stays as it was, like members of other apps', async () => {
+test('the stored data of an object that could not be loaded are kept, and so are unknown members', async () => {
   const gone = { id: 999_999, name: 'Old boiler', type: room.type };
   const stored = {
     extra: [{ ...gone, place: 'cellar' }, room],
@@ -115,7 +115,7 @@ test('what is stored of an object that has not come stays as it was, like member
 
 test('eight values fill a board; states still fit', async () => {
   const { boards, services } = await visit();
-  await boards.meet(room);
+  await boards.loadObject(room);
   const others = Array.from({ length: 7 }, (_, at) => ({ ...room, id: 1000 + at }));
   for (const other of others) {
     boards.known.set(other.id, services.objects.copyObject(boards.known.get(33)!));
@@ -127,7 +127,7 @@ test('eight values fill a board; states still fit', async () => {
   expect([boards.lines.length, boards.shown.objects.length]).toEqual([8, 9]);
 });
 
-test('the board of an old version is offered to one account, until that has brought it over', async () => {
+test('the board of an old version is offered to a single account until it has been imported', async () => {
   const onPhone = { objects: [room, { id: 5, type: 7 }], chosen: [[33, [2, 1]]], period: '3 days' };
   const { cloud, boards, open, saved } = await visit(undefined, onPhone);
   expect([boards.oldBoard!.objects, (await open('bea@home.test')).oldBoard]).toEqual([[room], undefined]);
@@ -150,7 +150,7 @@ test.each([
   expect(parseBoard('a', { period }, new Map()).period.name).toBe(name);
 });
 
-test('of several periods chosen while one is being saved the last is kept', async () => {
+test('if the period changes several times during a save, the last one is saved', async () => {
   const { cloud, boards, open, saved } = await visit();
   await put(boards, room, [2]);
   cloud.delay = 20;
@@ -161,7 +161,7 @@ test('of several periods chosen while one is being saved the last is kept', asyn
   expect([saved()[0]!.saved.period, (await open()).shown.period.name]).toEqual(['14d', '14 days']);
 });
 
-test('of an object whose settings do not come all chosen lines are drawn and kept', async () => {
+test('if the settings of an object do not arrive, all its chosen lines are drawn and kept', async () => {
   const { services, open, saved } = await visit();
   const floor = { id: 641, name: 'Warm floor', type: 33591297 };
   const board = { extra: [floor], chosen: [[641, [2, 4]]], bands: [[641, []]], period: '24h' };
@@ -176,7 +176,7 @@ test('of an object whose settings do not come all chosen lines are drawn and kep
   expect([boards.missing, boards.lines.length, saved()[0]!.saved]).toEqual([[], 2, { ...board, period: '7d' }]);
 });
 
-test('there are one to four boards, and another takes the place of the one removed', async () => {
+test('there are one to four boards, and removing the selected one selects another', async () => {
   const { boards, open } = await visit([{ id: 'a' }, { id: 'a' }, 5, { id: 'b' }, { id: 'c' }]);
   expect(boards.boards.map(({ id }) => id)).toEqual(['a', 'b', 'c']);
   await boards.show('c');
@@ -190,13 +190,13 @@ test('there are one to four boards, and another takes the place of the one remov
   expect([boards.boards.length, boards.shown.saved]).toEqual([1, undefined]);
 });
 
-/** Another phone has saved these boards. */
+/** Saves boards as another phone would. */
 const saveElsewhere = (app: App, boards: JsonMap[]) =>
   app.newCabinet.v3Call('users/settings', 'PATCH', {
     appearance: { frontend: { _t: 1, mobile: { graphs: { boards } } } },
   });
 
-test('what another phone does to other boards stays, and shows after the next change here', async () => {
+test('the changes of another phone to other boards are kept, and shown after the next change here', async () => {
   const saved: JsonMap = { extra: [room], chosen: [[33, [2]]], bands: [[33, []]], period: '24h' };
   const { app, boards, saved: stored } = await visit([{ id: 'a', saved }, { id: 'b' }, { id: 'c' }]);
   const other = {
@@ -211,7 +211,7 @@ test('what another phone does to other boards stays, and shows after the next ch
     ],
   };
   await saveElsewhere(app, [{ id: 'a', saved: { ...saved, ...other } }, { id: 'b', saved }, { id: 'new' }]);
-  await boards.meet(room);
+  await boards.loadObject(room);
   await boards.setLines(room, [2, 1]);
   const bands = [
     [304, []],
@@ -225,7 +225,7 @@ test('what another phone does to other boards stays, and shows after the next ch
   ]);
 });
 
-test('a board that other phones have left no room for stays here until another one goes, and none of theirs goes', async () => {
+test('a board that the account has no room for stays here until others are removed, and replaces none of them', async () => {
   const { app, boards, saved: stored, open } = await visit([{ id: 'a' }, { id: 'b' }, { id: 'c' }]);
   const ids = () => stored().map(({ id }) => id);
   await saveElsewhere(
@@ -233,7 +233,7 @@ test('a board that other phones have left no room for stays here until another o
     ['a', 'b', 'c', 'd', 'e'].map((id) => ({ id })),
   );
   await boards.add();
-  await boards.meet(room);
+  await boards.loadObject(room);
   await boards.setLines(room, [2]);
   expect([ids(), boards.isOverfull, boards.lines.length]).toEqual([['a', 'b', 'c', 'd', 'e'], true, 1]);
   await boards.remove(boards.boards[0]!);

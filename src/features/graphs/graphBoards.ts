@@ -34,30 +34,30 @@ interface BoardServices {
   objects: Pick<ObjectStore, 'fetchObject' | 'openObject' | 'closeObject'>;
   charts: Charts;
   combinedBoard: Pick<CombinedBoard, 'read' | 'remove'>;
-  /** The phone's own user finds what an old version kept there. */
+  /** The phone's own user, who can import the board of an old version. */
   owner: string | undefined;
 }
 
 const newId = () => (Date.now() * 1000).toString(36);
 
-/** The account's boards and the one on show. Each change is saved at once; until then no other is taken. */
+/** The account's boards and the selected one. Each change is saved at once, and blocks others until then. */
 export class GraphBoards {
   readonly answer = new Loading(() => this.read());
   boards: readonly GraphBoard[] = [];
   shownId = '';
-  /** Made anew whenever its lines change. */
+  /** Replaced whenever its lines change. */
   chart: PeriodHistory | undefined = undefined;
-  /** What an old version kept on the phone, until it is among the boards. */
+  /** The board that an old version kept on the phone, until the user imports it. */
   oldBoard: GraphBoard | undefined = undefined;
   isSaving = false;
   hasSaveFailed = false;
-  /** The objects of the board on show are on their way. */
-  isMeeting = false;
+  /** Whether the objects of the selected board are being loaded. */
+  isLoadingObjects = false;
   readonly known = observable.map<number, CloudObject>({}, { deep: false });
   private readonly goneIds = observable.set<number>();
-  /** The boards as the account had them when they were last read or saved here. */
+  /** The account's boards when last read or saved here: the base of the next merge. */
   private kept: Json | undefined;
-  /** The board that holds what an old version kept, until the account has it. */
+  /** The imported board's id, until it is saved. */
   private importedId: string | undefined;
   private readonly turns = new Turns();
 
@@ -69,7 +69,7 @@ export class GraphBoards {
       oldBoard: observableRef,
       isSaving: observable,
       hasSaveFailed: observable,
-      isMeeting: observable,
+      isLoadingObjects: observable,
       shown: computed,
       lines: computed,
     });
@@ -92,21 +92,21 @@ export class GraphBoards {
     return this.boards.length >= largestBoardCount;
   }
 
-  /** Other phones have filled the account meanwhile: the last board is only here, and only until the page is left. */
+  /** Whether other phones have left no room for the last board, which is lost with the page. */
   get isOverfull(): boolean {
     return this.boards.length > largestBoardCount;
   }
 
   get isBusy(): boolean {
-    return this.isSaving || this.isMeeting;
+    return this.isSaving || this.isLoadingObjects;
   }
 
-  /** What the chart shows, in the order of its colours. */
+  /** The lines of the chart, in the order of its colours. */
   get lines(): readonly ChosenLine[] {
     return this.linesOn(this.shown);
   }
 
-  /** Which colour a line has, or would have if these were the object's lines. */
+  /** The index of a line's colour, also for `lines` that aren't on the chart yet. */
   placeOf(object: BoardObject, line: number, lines = this.shown.chosen.get(object.id) ?? []): number {
     const { objects, chosen } = this.shown;
     const board = { objects: [...objects, object], chosen: new Map([...chosen, [object.id, lines]]) };
@@ -114,7 +114,7 @@ export class GraphBoards {
     return Math.max(at, 0);
   }
 
-  /** The latest state that the chart shows on a lane. */
+  /** The latest state on an object's lane of the chart. */
   stateOf(objectId: number, line: number): ObjectStatus | undefined {
     const { chart } = this;
     const isOwn = (at: number) => {
@@ -137,12 +137,12 @@ export class GraphBoards {
     });
   }
 
-  /** What the board on show compares, but could not be loaded this time. */
+  /** The objects of the selected board that are neither loaded nor deleted. */
   get missing(): readonly BoardObject[] {
     return this.shown.objects.filter(({ id }) => !this.known.has(id) && !this.goneIds.has(id));
   }
 
-  /** What it compares, but the cloud doesn't have any more. */
+  /** The objects of the selected board that were deleted. */
   get gone(): readonly BoardObject[] {
     return this.shown.objects.filter(({ id }) => this.goneIds.has(id));
   }
@@ -150,36 +150,36 @@ export class GraphBoards {
   async show(id: string): Promise<void> {
     if (this.isSaving || id === this.shownId) return;
     runInAction(() => (this.shownId = id));
-    await this.meetAll();
+    await this.loadObjects();
   }
 
-  /** Gets what the board on show compares. Before that nobody can tell its lines. */
-  async meetAll(): Promise<void> {
+  /** Loads the selected board's objects, on which its lines depend. */
+  async loadObjects(): Promise<void> {
     const turn = this.turns.next();
     const { missing } = this;
     if (missing.length) {
       runInAction(() => {
         this.chart = undefined;
-        this.isMeeting = true;
+        this.isLoadingObjects = true;
       });
-      const meet = (object: BoardObject) =>
-        this.meet(object).catch((failure: unknown) => {
+      const load = (object: BoardObject) =>
+        this.loadObject(object).catch((failure: unknown) => {
           if (isNotFound(failure)) runInAction(() => this.goneIds.add(object.id));
           else logLine(`graph board object ${object.id}: ${failure}`);
         });
-      await Promise.all(missing.map(meet));
+      await Promise.all(missing.map(load));
       if (turn.isOver) return;
     }
     runInAction(() => {
       const { id, saved } = this.shown;
       this.put(parseBoard(id, saved, this.known));
-      this.isMeeting = false;
+      this.isLoadingObjects = false;
       this.draw();
     });
   }
 
-  /** Fails when the object can't be had. */
-  async meet({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
+  /** Rejects if the object can't be loaded. */
+  async loadObject({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
     if (this.known.has(id)) return;
     const { objects } = this.services;
     const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
@@ -193,7 +193,7 @@ export class GraphBoards {
     runInAction(() => this.known.set(id, object));
   }
 
-  /** Empty, unless it is to hold what another board does. */
+  /** Adds an empty board, or an imported one. */
   async add(content?: GraphBoard): Promise<void> {
     if (this.isSaving || this.isFull) return;
     const id = newId();
@@ -203,7 +203,7 @@ export class GraphBoards {
       this.boards = [...this.boards, board];
       this.shownId = id;
     });
-    await Promise.all([this.save(), this.meetAll()]);
+    await Promise.all([this.save(), this.loadObjects()]);
   }
 
   async remove({ id }: GraphBoard): Promise<void> {
@@ -215,10 +215,10 @@ export class GraphBoards {
       this.boards = others.length ? others : [emptyBoard(newId())];
       if (isShown) this.shownId = this.boards[Math.min(at, this.boards.length - 1)]!.id;
     });
-    await Promise.all([this.save(), isShown && this.meetAll()]);
+    await Promise.all([this.save(), isShown && this.loadObjects()]);
   }
 
-  /** Takes over what an old version kept, into the only board while that is empty. */
+  /** Imports the board of an old version: into the only board, if that is empty. */
   async importOld(): Promise<void> {
     const { oldBoard, boards } = this;
     if (!oldBoard || this.isBusy) return;
@@ -228,7 +228,7 @@ export class GraphBoards {
     this.importedId = only!.id;
     const content = { ...oldBoard, id: only!.id, saved: only!.saved };
     this.put({ ...content, saved: storeBoard(content, this.known) });
-    await Promise.all([this.save(), this.meetAll()]);
+    await Promise.all([this.save(), this.loadObjects()]);
   }
 
   async setLines(object: BoardObject, lines: readonly number[]): Promise<void> {
@@ -243,16 +243,16 @@ export class GraphBoards {
     await this.change(removeObject(this.shown, object));
   }
 
-  /** The chart has already taken it, also while it fills the screen and an earlier change is being saved. */
+  /** Saves the chart's period, which can change during another save if the chart fills the screen. */
   async setPeriod(period: ChartPeriod): Promise<void> {
-    // Whoever else has waited may have begun to save.
+    // Another waiting call may have started to save.
     while (this.isBusy) await when(() => !this.isBusy);
     const board = { ...this.shown, period };
     this.put({ ...board, saved: storeBoard(board, this.known) });
     await this.save();
   }
 
-  /** Never fails; `hasSaveFailed` tells. What is on screen stays, and can be sent again. */
+  /** Never rejects, but sets `hasSaveFailed`. The boards stay as they are, and can be saved again. */
   async save(): Promise<void> {
     runInAction(() => {
       this.isSaving = true;
@@ -260,7 +260,7 @@ export class GraphBoards {
     });
     const { kept, boards } = this;
     let leftOut: readonly GraphBoard[] = [];
-    // Another phone may have added or changed others.
+    // Another phone may have changed other boards.
     const edit = (stored: Json | undefined) => {
       const merged = mergeBoards(kept, boards, stored);
       leftOut = merged.leftOut;
@@ -277,7 +277,7 @@ export class GraphBoards {
     });
   }
 
-  /** Shows what the account has now, and behind that what found no room there. */
+  /** Shows the account's boards, followed by those that it had no room for. */
   private take(leftOut: readonly GraphBoard[]): void {
     const { known, shown } = this;
     const { userSettings, combinedBoard } = this.services;
@@ -292,7 +292,7 @@ export class GraphBoards {
       this.boards = boards;
       this.shownId = now.id;
     });
-    if (!isSameBoard(now, shown)) void this.meetAll();
+    if (!isSameBoard(now, shown)) void this.loadObjects();
   }
 
   private async change(board: GraphBoard): Promise<void> {
@@ -328,6 +328,6 @@ export class GraphBoards {
       this.shownId = boards[0]!.id;
       this.oldBoard = isThere ? undefined : oldBoard;
     });
-    void this.meetAll();
+    void this.loadObjects();
   }
 }

@@ -5,14 +5,14 @@ import { parseCloudJson } from '../../core/json/order';
 import { mapsAt, readJsonPath } from '../../core/json/read';
 import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
 
-/** What a board compares. It is replaced as a whole, never changed. */
+/** The objects that a board compares. Immutable. */
 export interface GraphBoard {
   id: string;
   objects: readonly BoardObject[];
-  /** By object, its lines on the chart; an object without an entry stands beside it. */
+  /** Lines by object id. An object without an entry isn't on the chart. */
   chosen: ReadonlyMap<number, readonly number[]>;
   period: ChartPeriod;
-  /** As the account keeps it; undefined until the board has been filled. */
+  /** The board as the account stores it; undefined until the board has been filled. */
   saved?: JsonMap;
 }
 
@@ -29,7 +29,7 @@ function periodCode(period: ChartPeriod): string {
 
 export const emptyBoard = (id: string): GraphBoard => ({ id, objects: [], chosen: new Map(), period: day });
 
-/** The account's boards: at least one, which may be empty. What can't be read is left out. */
+/** Reads the account's boards: at least one, which may be empty. Invalid ones are left out. */
 export function parseBoards(stored: Json | undefined, known: KnownObjects): GraphBoard[] {
   if (isJsonMap(stored) && Array.isArray(stored.objects)) {
     const board = { ...readOldBoard(stored), id: 'main' };
@@ -50,16 +50,16 @@ export function parseBoard(id: string, saved: JsonMap | undefined, known: KnownO
   for (const [objectId, values] of linesIn(saved.chosen)) {
     const object = objects.find((other) => other.id === objectId);
     if (!object) continue;
-    // Older boards knew no states and showed the first one.
+    // Older boards have no list of states, and showed the first one.
     const first = () => linesOf(object, known).find(({ series }) => series.kind === 'band')?.line ?? [];
     chosen.set(objectId, [...new Set([...values, ...(states.get(objectId) ?? [first()].flat())])]);
   }
-  // Others write each period in hours.
+  // Other clients store every period in hours.
   const isStored = (other: ChartPeriod) => saved.period === periodCode(other) || saved.period === `${hoursOf(other)}h`;
   return { id, objects, chosen, period: periods.find(isStored) ?? day, saved };
 }
 
-/** The one board that old versions kept on the phone; undefined when there is nothing on it. */
+/** Reads the only board that old versions kept on the phone; undefined if it is empty. */
 export function parseOldBoard(text: string | undefined, known: KnownObjects): GraphBoard | undefined {
   let stored: Json;
   try {
@@ -80,7 +80,7 @@ function readOldBoard(stored: Json): GraphBoard {
   return { id: 'old', objects, chosen: new Map(chosen), period };
 }
 
-/** What the account is to keep. Members that the app doesn't know stay, and so do the lines of unknown objects. */
+/** Writes a board for the account. Keeps unknown members, and the lines of objects that aren't loaded. */
 export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known: KnownObjects): JsonMap {
   const before = mapsAt([], saved?.extra);
   const extra = objects.map((object) => ({ ...before.find(({ id }) => id === object.id), ...object }));
@@ -103,14 +103,14 @@ export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known
 }
 
 /**
- * What the account is to keep from now on: `stored`, changed as the user has changed what was `read`. Each object on a
- * board counts for itself. A new board is left out if there is no room; those that the account has already stay.
+ * A three-way merge, object by object: applies what the user has changed since `read` to the boards now `stored`. New
+ * boards without room there are returned in `leftOut`.
  */
 export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
   const before = recordsOf(mapsAt([], read).map(({ id, saved }) => ({ id, saved })));
   const after = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
   const now = recordsOf(mapsAt([], stored));
-  // The rest has never been shown.
+  // Boards beyond these were never shown, so the user hasn't removed them.
   const shown = Object.fromEntries(Object.entries(before).slice(0, largestBoardCount));
   const merged = Object.entries(mergeChanges(shown, after, now)!);
   const staying = merged.filter(([key]) => Object.hasOwn(now, key)).length;
@@ -122,7 +122,7 @@ export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[
   };
 }
 
-/** Whether two boards show the same. */
+/** Whether objects, lines and period are the same. */
 export function isSameBoard(one: GraphBoard, other: GraphBoard): boolean {
   const contentOf = ({ objects, chosen, period }: GraphBoard) =>
     JSON.stringify([
@@ -133,10 +133,10 @@ export function isSameBoard(one: GraphBoard, other: GraphBoard): boolean {
   return contentOf(one) === contentOf(other);
 }
 
-/** Keys that look like numbers would lose their order. */
+/** The prefix keeps JavaScript from reordering numeric keys. */
 const keyOf = (id: Json | undefined) => `_${id}`;
 
-/** Boards by their ids, with what they keep of each object by the object's id. */
+/** Boards and their lists as maps by id, so that `mergeChanges` merges each object by itself. */
 function recordsOf(boards: readonly { id?: Json; saved?: Json }[]): JsonMap {
   const idOf = (item: Json) => (Array.isArray(item) ? item[0] : isJsonMap(item) ? item.id : undefined);
   const byObject = (list: Json) =>
@@ -159,7 +159,7 @@ const pairsIn = (value: Json | undefined): Json[][] =>
 
 const isNumber = (value: Json | undefined): value is number => typeof value === 'number';
 
-/** An object whose type has no lines can't be on a board. */
+/** The objects of a board, without those whose type has no lines. */
 function objectsIn(value: Json | undefined): BoardObject[] {
   const objects = mapsAt([], value).map((object) => ({
     id: readJsonPath(['id'], object, 'integer') ?? -1,
