@@ -13,7 +13,7 @@ import { useWork } from '../../ui/useWork';
 import type { CameraList } from './cameraList';
 import styles from './cameras.module.css';
 
-/** The maker's cameras are the only ones that the app can show. */
+/** The only type of camera that the app can show. */
 const type = 'zaridi';
 
 interface AddCameraPageProps {

@@ -21,7 +21,7 @@ import styles from './cameras.module.css';
 
 const AddCameraPage = lazy(() => import('./AddCameraPage'));
 
-/** Cameras that film. A tap shows what one sees now. */
+/** The user's video cameras. A tap opens a camera's live picture. */
 export default observer(function CamerasPage() {
   const { platform, session, pushes, notices } = useApp();
   const navigator = useNavigator();
@@ -108,7 +108,7 @@ interface CameraRowProps {
   onRemove: () => void;
 }
 
-/** Only those added on this phone can be taken away again. */
+/** Only cameras added on this phone can be removed. */
 const CameraRow = observer(function CameraRow({
   camera: { uid, name, isOwn, isOnline },
   onShow,

@@ -6,7 +6,7 @@ import { CameraList } from './cameraList';
 
 const account = () => ({ login: 'ann@home.test', pushToken: 'p' });
 
-test('own cameras come first and learn from the maker whether they are online', async () => {
+test('own cameras come first, and have their online state from the maker’s service', async () => {
   const store = new SavedCameras(memoryPreferences(), memorySecureStore());
   await store.put('ann@home.test', { uid: 'a', name: 'My gate', type: 'zaridi', password: 'own' });
   const shown: string[][] = [];
@@ -39,7 +39,7 @@ test('own cameras come first and learn from the maker whether they are online', 
   ]);
 });
 
-test('the cameras of the phone are there when the maker is out of reach', async () => {
+test('the cameras of the phone are listed even if the maker’s service is unavailable', async () => {
   const store = new SavedCameras(memoryPreferences(), memorySecureStore());
   await store.put('ann@home.test', { uid: 'a', name: 'Gate', type: 'zaridi', password: 'own' });
   const fail = () => Promise.reject(new Error('gone'));

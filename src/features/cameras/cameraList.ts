@@ -9,25 +9,24 @@ import { inTime } from '../../core/turns';
 import type { CameraAccount, PhoneCameras } from '../../platform/cameras';
 
 export interface ListedCamera extends Camera {
-  /** Added on this phone. */
+  /** Whether the camera was added on this phone. */
   isOwn: boolean;
-  /** Undefined where nothing tells. */
   isOnline?: boolean;
 }
 
 const patience = 20_000;
 
-/** The cameras added on this phone, with those that the maker's service knows of the user. */
+/** The cameras added on this phone, and the user's cameras at the maker's service. */
 export class CameraList {
   readonly saved: Loading<Camera[]>;
-  /** Of the maker's service; it may be out of reach. */
+  /** From the maker's service, which may be unavailable. */
   readonly known: Loading<ListedCamera[]>;
 
   constructor(
     private readonly store: SavedCameras,
     private readonly phone: PhoneCameras | undefined,
     private readonly account: () => CameraAccount,
-    /** The phone's own user finds the cameras that an older version kept for everyone. */
+    /** Whether the account gets the cameras that an older version stored without an owner. */
     takesUnowned = false,
   ) {
     this.saved = new Loading(() => store.load(account().login, takesUnowned));
@@ -65,7 +64,7 @@ export class CameraList {
     return [...saved, ...known.filter(({ uid }) => !own.has(uid))];
   }
 
-  /** Opens a camera's moving picture; false when it can't be shown. */
+  /** Opens a camera's live picture; returns false if it can't be shown. */
   async show({ uid, password }: Camera): Promise<boolean> {
     if (!this.phone || uid === undefined || password === undefined) return false;
     try {

@@ -18,7 +18,7 @@ import { SentNotifications } from './SentNotifications';
 
 type JournalTab = 'journal' | 'notifications';
 
-/** What has happened in the account, or what the cloud has told the user's phones. */
+/** The account's events, and the notifications sent to the user's phones. */
 export default observer(function JournalsPage() {
   const { newCabinet } = useApp();
   const journal = useJournal({});

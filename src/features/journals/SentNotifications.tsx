@@ -11,7 +11,6 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './journals.module.css';
 
-/** What the cloud has sent to the user's phones. */
 export const SentNotifications = observer(function SentNotifications({
   answer,
 }: {

@@ -20,7 +20,7 @@ import styles from './monitoring.module.css';
 import { TableGrid } from './TableGrid';
 import { TableMenu } from './TableMenu';
 
-/** Tables that the user has laid out, with the live states of objects in their cells. */
+/** The user's tables, with the live states of objects in their cells. */
 export default observer(function MonitoringPage() {
   const { lists } = useHub();
   const navigator = useNavigator();
@@ -39,7 +39,7 @@ export default observer(function MonitoringPage() {
   );
 });
 
-/** The same table on a turned screen. */
+/** The table in full screen, in landscape. */
 const FullTable = observer(function FullTable({ monitoring, close }: { monitoring: Monitoring; close: () => void }) {
   useLandscape();
   const back = (

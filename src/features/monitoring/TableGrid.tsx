@@ -17,7 +17,7 @@ interface TableGridProps {
   scale: number;
 }
 
-/** A table whose names stay in sight while it scrolls. Its buttons are plain ones: there can be hundreds. */
+/** A table whose headers stay in view. Its buttons are plain ones for speed: there can be hundreds. */
 export const TableGrid = observer(function TableGrid({ table, scale }: TableGridProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
@@ -69,13 +69,13 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
 });
 
 interface CellViewProps {
-  /** Undefined where a row and a column have none. */
+  /** Undefined if there is no cell at this row and column. */
   cell: Cell | undefined;
   onPress: (() => void) | undefined;
   id: string;
 }
 
-/** Follows its own object. */
+/** Redrawn alone when its object changes. */
 const CellView = observer(function CellView({ cell, onPress, id }: CellViewProps) {
   const { theme } = useApp();
   const { object, text } = cell ?? {};

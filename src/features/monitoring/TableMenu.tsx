@@ -12,11 +12,11 @@ import { type Monitoring, scales } from './monitoring';
 
 interface TableMenuProps {
   monitoring: Monitoring;
-  /** Without it the table already fills the screen. */
+  /** Opens the full-screen view; left out in that view itself. */
   onFull?: () => void;
 }
 
-/** The tables to choose from, what can be done with them, and the size of the cells. */
+/** The menu that selects, creates, renames and deletes tables, and sets the size of cells. */
 export const TableMenu = observer(function TableMenu({ monitoring, onFull }: TableMenuProps) {
   const { notices } = useApp();
   const navigator = useNavigator();

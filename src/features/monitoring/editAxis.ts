@@ -8,7 +8,7 @@ export function askForName(navigator: AppNavigator, title: string, value = ''): 
   return askText(navigator, { title, value, save: translate('Apply'), id: 'monitoring.dialog' });
 }
 
-/** Offers what can be done with a column or a row, and does it. */
+/** Renames or removes a column or row, or inserts one beside it. */
 export async function editAxis(
   navigator: AppNavigator,
   table: MonitoringTable,

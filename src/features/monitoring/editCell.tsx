@@ -16,7 +16,7 @@ import styles from './monitoring.module.css';
 
 type CellChoice = 'open' | 'pickObject' | 'text' | 'clear';
 
-/** Lets the user put an object or a text into a cell, empty it, or open what it shows. */
+/** Lets the user put an object or a text into a cell, clear it, or open its object. */
 export async function editCell(navigator: AppNavigator, table: MonitoringTable, cell: Cell): Promise<void> {
   const { object, text } = cell;
   const filling = await decide(navigator, async (ask): Promise<{ object?: CloudObject; text?: string } | 'open'> => {
@@ -33,7 +33,7 @@ export async function editCell(navigator: AppNavigator, table: MonitoringTable, 
   else if (filling) await table.fill(cell, { objectId: filling.object?.id, text: filling.text });
 }
 
-/** A text is cleared before an object takes its place. */
+/** A text has to be cleared before the cell can take an object. */
 function choicesFor({ object, text }: Cell, choose: (choice: CellChoice) => void): ActionItem[] {
   const item = (choice: CellChoice, label: string, icon: string, more?: Partial<ActionItem>): ActionItem => ({
     id: `monitoring.cell.${choice === 'text' ? 'textChoice' : choice}`,

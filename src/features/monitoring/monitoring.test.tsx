@@ -18,14 +18,14 @@ async function open(trouble?: string) {
 
 const cells = () => texts('[data-testid^="monitoring.cell."]');
 const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
-/** The menu's code comes when it is first opened. */
+/** Opens the menu, which is lazy-loaded, and chooses an entry. */
 async function choose(entry: string) {
   await press('monitoring.menuButton');
   await expect.poll(() => texts(`[data-testid="${entry}"]`)).toHaveLength(1);
   await tap(entry);
 }
 
-test('a text fills a cell, and goes again when the cloud refuses it', async () => {
+test('a text fills a cell, and is removed again if the cloud refuses it', async () => {
   const { app, cloud } = await open();
   await expect.poll(cells).toHaveLength(4);
   const [, , , empty] = cells();
@@ -44,7 +44,7 @@ test('a text fills a cell, and goes again when the cloud refuses it', async () =
   await expect.poll(() => cells()[3]).toBe('Cellar');
 });
 
-test('a column comes after the last one, and tables come and go', async () => {
+test('a column can be inserted after the last one, and tables can be deleted and created', async () => {
   const { sent, navigator } = await open();
   await expect.poll(cells).toHaveLength(4);
   await tap('monitoring.column.2');
@@ -63,7 +63,7 @@ test('a column comes after the last one, and tables come and go', async () => {
   expect(navigator.entries).toHaveLength(1);
 });
 
-test('the first table takes the place of one that another phone has deleted', async () => {
+test('the first table is selected after another phone has deleted the selected one', async () => {
   const { hub } = await open();
   const monitoring = new Monitoring(hub.lists);
   onTestFinished(() => monitoring.close());
@@ -75,7 +75,7 @@ test('the first table takes the place of one that another phone has deleted', as
   expect([monitoring.table!.id, monitoring.name]).toEqual([2, 'House']);
 });
 
-test('a list that can not be loaded says so, and is asked for again', async () => {
+test('a list that cannot be loaded offers a retry', async () => {
   await open('GET monitoring');
   await expect.poll(() => texts('[data-testid="monitoring.retry"]')).toHaveLength(1);
   await press('monitoring.retry');

@@ -2,10 +2,10 @@ import { action, computed, makeObservable, observable, observableRef, reaction }
 import type { Lists } from '../../core/lists/lists';
 import { MonitoringTable, TableList } from '../../core/lists/tables';
 
-/** From the smallest cells to the largest. */
+/** Limits for the size of cells. */
 export const scales = { min: 0.7, max: 1.8 };
 
-/** The account's tables and the one on show, which the page shares with its full screen. */
+/** The account's tables and the selected one. The page shares them with its full-screen view. */
 export class Monitoring {
   readonly tables: TableList;
   table: MonitoringTable | undefined = undefined;
@@ -37,7 +37,7 @@ export class Monitoring {
     this.table?.close();
   }
 
-  /** The name of the table on show, which the list knows first. */
+  /** The selected table's name, which the list has before the table itself. */
   get name(): string | undefined {
     const { table } = this;
     return table && (this.tables.items.find(({ id }) => id === table.id)?.name ?? (table.name || undefined));
@@ -60,7 +60,7 @@ export class Monitoring {
     this.scale = scale;
   }
 
-  /** The first table takes the place of one that is gone, which only a whole list can tell. */
+  /** The selected table's id, or the first one's if the complete list lacks it. */
   private get idToShow(): number | undefined {
     const { items, isLoaded, hasMore } = this.tables;
     const id = this.table?.id;

@@ -13,7 +13,7 @@ import { Section } from '../../../ui/rows/Section';
 import styles from '../journals.module.css';
 import type { HistoryFilters } from './recordHistory';
 
-/** What a controller tells of itself; the events stand in the order of their codes, which begin with 1. */
+/** A controller's own events, in the order of their codes, which start at 1. */
 const kinds = [
   {
     title: 'Phone calls and SMS',
@@ -29,7 +29,7 @@ interface HistoryFiltersPageProps extends HolderProps {
   close: (filters?: HistoryFilters) => void;
 }
 
-/** Which events of a controller the user wants to see, and of which of its devices. */
+/** Filters a controller's events by kind and by device. */
 export default observer(function HistoryFiltersPage({ holder, filters, close }: HistoryFiltersPageProps) {
   const navigator = useNavigator();
   const [draft, setDraft] = useState(filters);

@@ -29,13 +29,13 @@ const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
 const HistoryFiltersPage = lazy(() => import('./HistoryFiltersPage'));
 
 interface RecordJournalPageProps extends HolderProps {
-  /** For a controller: the user chooses which events he wants, and of which devices. */
+  /** For controllers: whether events can be filtered. */
   hasFilters?: boolean;
 }
 
 const lastHour: HistoryTime = { scale: 1 };
 
-/** What has happened to an object of the old cabinet, by its controller's clock. */
+/** The events of an old-cabinet object, by its controller's clock. */
 export default observer(function RecordJournalPage({ holder, hasFilters }: RecordJournalPageProps) {
   const { app, navigator } = useServices();
   const [time, setTime] = useState<HistoryTime>(lastHour);
@@ -48,7 +48,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
   const renew = async () => {
     const { query, isLoaded } = events;
     if (!isLoaded) return;
-    // A period that ends now does so by the controller's clock, which only a new copy tells.
+    // Updates the controller's clock, by which a period that ends now is computed.
     await attempt('Clock not known: ', () => holder.reload());
     if (events.query === query) events.renew(windowOf(holder.record, time));
   };

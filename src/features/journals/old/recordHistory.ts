@@ -6,7 +6,7 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { displayOffset } from '../../../core/texts/displayTime';
 
-/** What a controller's history shows of the controller itself, by the cloud's codes, and of which devices. */
+/** The events in a controller's history: its own, by the cloud's codes, and those of some devices. */
 export interface HistoryFilters {
   callSms: readonly number[];
   mail: readonly number[];
@@ -16,7 +16,7 @@ export interface HistoryFilters {
 
 export const allEvents: HistoryFilters = { callSms: [1, 2, 3, 4], mail: [1], systemEvent: [1, 2], devices: [] };
 
-/** Whose events are asked for. */
+/** Whose events to request. */
 export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<HistoryQuery, 'from' | 'to'> {
   const { id, record } = holder;
   if (isKind(record, 'programme')) return { programId: id };
@@ -28,10 +28,10 @@ export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<
   return { systemId, callSms, mail, systemEvent, deviceIds: devices.length ? devices.map(({ id }) => id) : undefined };
 }
 
-/** The copy that tells the time may be that old. */
+/** How old the clock in a record may be. */
 const copyAge = 60_000;
 
-/** The latest moment of which the cloud can know, by the controller's clock. */
+/** The latest time that the cloud can have events for, by the controller's clock. */
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
   const clock = copyAge + (momentAt('system_time', json) ?? wallClock(now));
@@ -40,8 +40,8 @@ function latestOf({ json, connectionStatus }: ObjectRecord): number {
 }
 
 /**
- * Events carry the time that the controller's clock has shown, as if it were in UTC. What the user picks is meant the
- * same way, whatever time zone the app shows.
+ * Events have the local time of the controller's clock, written as if it were UTC. Picked times mean that clock too,
+ * regardless of the time zone that the app shows.
  */
 export function windowOf(record: ObjectRecord, time: HistoryTime): { from: Date; to: Date } {
   if ('from' in time) {
