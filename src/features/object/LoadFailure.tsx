@@ -6,7 +6,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { useWhenConnected } from '../../ui/useWhenConnected';
 import type { PageObject } from './pageObject';
 
-/** In place of an object that couldn't be loaded. It comes by itself once the server can be reached again. */
+/** Shown in place of an object that couldn't be loaded. Retries once the server can be reached again. */
 export const LoadFailure = observer(function LoadFailure({ page }: { page: PageObject }) {
   const { access } = useApp();
   useWhenConnected(page.findAgain);

@@ -20,17 +20,17 @@ import { ObjectSearchButton } from './ObjectSearchButton';
 import { nameControlOf, renameObject } from './renameObject';
 import { ShareButton } from './ShareButton';
 
-/** What "access.sharing" says of an object that belongs to someone else. */
+/** "access.sharing" of an object that belongs to another user. */
 const received = 2;
 
 interface ObjectHeaderProps {
   object?: CloudObject;
-  /** What "share" links to. */
+  /** The path to share. */
   path: string;
   isLost: boolean;
 }
 
-/** The bar of an object's page, and below it what the object is. */
+/** The title bar of an object's page, with the object's name and controller. */
 export const ObjectHeader = observer(function ObjectHeader({ object, path, isLost }: ObjectHeaderProps) {
   usePageTitle(object?.name);
   return (
@@ -69,7 +69,7 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
   );
 });
 
-/** The house that is about to be switched. Someone else's, and one of several of a name, is told by its number too. */
+/** The object's controller, with its serial number if it is another user's or its name isn't unique. */
 const Controller = observer(function Controller({ object }: { object: CloudObject }) {
   const { lists } = useHub();
   const [systems] = useState(() => accountSystems(lists));
@@ -79,9 +79,9 @@ const Controller = observer(function Controller({ object }: { object: CloudObjec
   const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
   const { systemId } = object;
   const hasNone = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
-  // Whoever has one house knows whose it is.
+  // The only controller of an account needs no name.
   if (!systems.ids?.some((id) => id !== (system?.id ?? systemId))) return null;
-  // That of a device has its place before it comes, unless the user can't see it.
+  // Reserves the line while a device's controller loads, unless the user can't see it.
   if (!words && (object.isSystem || hasNone)) return null;
   return (
     <p className={styles.controller} data-testid="object.controller">

@@ -26,11 +26,11 @@ import { TabBar } from './TabBar';
 import { firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
 interface ObjectPageProps extends WantedObject {
-  /** The tab to open with, by its id or as links call it. */
+  /** The tab to open first, by its id or its key in links. */
   tab?: string;
 }
 
-/** One object of the cloud: its state above, and in tabs all that belongs to it. */
+/** The page of one object: its status, and everything else in tabs. */
 export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps) {
   const { objects } = useHub();
   const page = useHolder(() => new PageObject(objects, wanted));
@@ -52,7 +52,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
   );
 });
 
-/** What has happened and what was measured: one tab, which stays as the user has left it. */
+/** Whether a tab shows events or measurements. Such a tab keeps its state behind other tabs. */
 const isFeed = ({ id, source }: ObjectTab) => !source && (id === 'telemetry' || id === 'journal');
 
 interface FoundProps {
@@ -68,7 +68,7 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const isThere = (wanted: ObjectTab) => objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, wanted));
   const isChosen = !!chosen && isThere(chosen);
   const tab = isChosen ? chosen : firstTab(object, userSettings, debugEnabled);
-  // What another device wants to see first counts for pages that open later.
+  // A first tab chosen on another device affects only pages that open later.
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
   const [feed, keepFeed] = useState<ObjectTab>();
   const [list, noteList] = useState<FeedList>();

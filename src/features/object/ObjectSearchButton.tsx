@@ -7,7 +7,6 @@ import { useNavigator } from '../../ui/navigation/page';
 
 const ObjectSearchPage = lazy(() => import('./search/ObjectSearchPage'));
 
-/** Leads to the search in one object. */
 export const ObjectSearchButton = observer(function ObjectSearchButton({ object }: { object: CloudObject }) {
   const navigator = useNavigator();
   const open = () => void navigator.push(ObjectSearchPage, { object });

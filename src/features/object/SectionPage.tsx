@@ -18,7 +18,7 @@ import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
 import { objectTabs, tabKey } from './tabs';
 
-/** What sections were called when older links were made. */
+/** The current section ids by the ids in older links. */
 const oldNames: Readonly<Record<string, string>> = {
   dateTime: 'date-time',
   portsD1D5: 'ports-d1-d5',
@@ -31,7 +31,7 @@ interface SectionPageProps extends WantedObject {
   section: string;
 }
 
-/** One section of an object's settings, or one of its tabs, for links that lead straight to it. */
+/** A section of an object's settings, or one of its tabs, for deep links. */
 export default observer(function SectionPage({ section: name, ...wanted }: SectionPageProps) {
   const { objects } = useHub();
   const { debugEnabled } = useApp().settings.current;
@@ -53,7 +53,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
       ) : !object || (section && !object.areSettingsLoaded) ? (
         <Skeleton kind="settings" />
       ) : section && visibleGroups(object, section).length > 0 ? (
-        // Its caption is the page's title already.
+        // The page's title is the caption already.
         <div className={styles.page}>
           <ObjectSettings object={object} section={{ ...section, caption: '' }} />
         </div>
@@ -62,7 +62,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
           <Contents object={object} tab={tab} wanted={id} />
         </div>
       ) : object.circuits?.first?.areSettingsLoaded === false ? (
-        // What the section shows lies in the first circuit, which is still coming.
+        // The values are in the first circuit, which is still loading.
         <Skeleton kind="settings" />
       ) : (
         <EmptyState icon="qci-settings" title={translate('No data')} />

@@ -5,7 +5,7 @@ import { Button } from '../../ui/basics/Button';
 import { usePageAddress } from '../../ui/navigation/page';
 import { shareLink } from './shareLink';
 
-/** Offers the link to its page of the cabinet. */
+/** Shares a link to a path, which also becomes the page's address. */
 export const ShareButton = observer(function ShareButton({ path }: { path: string }) {
   const app = useApp();
   usePageAddress(path);

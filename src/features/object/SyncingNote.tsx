@@ -4,7 +4,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './SyncingNote.module.css';
 
-/** Tells why nothing can be changed while an object's controller synchronises with the cloud. */
+/** Explains why nothing can be changed while an object's controller synchronises with the cloud. */
 export const SyncingNote = observer(function SyncingNote({ object }: { object: CloudObject }) {
   if (!object.isSystemSyncing) return null;
   return (

@@ -19,14 +19,14 @@ interface TabBarProps {
   onSelect: (tab: ObjectTab) => void;
 }
 
-/** The tabs of an object's page, and the choice of the one that such objects open with. */
+/** The tabs of an object's page, and a menu for the tab that its type opens with. */
 export const TabBar = observer(function TabBar({ object, selected, onSelect }: TabBarProps) {
   const tabs = objectTabs(object, useApp().settings.current.debugEnabled);
   const bar = useRef<HTMLElement>(null);
   const [isRaised, raise] = useState(false);
   const choose = (tab: ObjectTab) => {
     onSelect(tab);
-    // Else what was chosen would begin low on the screen, or below it.
+    // Scrolls up if the tab's contents would begin low on the screen.
     if (bar.current!.getBoundingClientRect().bottom < 0.6 * innerHeight) return;
     flushSync(() => raise(true));
     bar.current!.scrollIntoView({ behavior: 'smooth' });
@@ -46,7 +46,7 @@ export const TabBar = observer(function TabBar({ object, selected, onSelect }: T
   );
 });
 
-/** The catalog can give a tab the id of another one. */
+/** A unique name, although the catalog can give two tabs the same id. */
 function nameOf({ id, source }: ObjectTab, tabs: readonly ObjectTab[]): string {
   const first = tabs.find((tab) => tab.id === id);
   return first?.source === source ? id : `${id}.${source ?? 'app'}`;

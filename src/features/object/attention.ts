@@ -1,7 +1,7 @@
 import { runningCatalog } from '../../core/catalog/catalog';
 import type { AttentionSettings } from '../../core/catalog/info';
 
-/** How the user keeps objects of a type out of the attention list; undefined where they always belong there. */
+/** The setting that hides objects from the attention list, if their type offers it. */
 export function attentionSettings(type: number): AttentionSettings | undefined {
   const catalog = runningCatalog();
   const config = catalog?.config(type);

@@ -6,14 +6,14 @@ import { press, step, texts, type } from '../../ui/navigation/testStage';
 import ObjectPage from './ObjectPage';
 import SectionPage from './SectionPage';
 
-test('an object that was opened without a connection comes once that is back', async () => {
+test('an object opened without a connection loads once the connection is back', async () => {
   const { app, hub, navigator } = await openHome();
   vi.spyOn(hub.objects, 'fetchObject').mockRejectedValueOnce(new ConnectionFailure('Gone'));
   const lose = (isLost: boolean) => step(() => runInAction(() => (app.connection.isLost = isLost)));
   await lose(true);
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
   await expect.poll(() => texts('[data-testid="object.error"]')).toHaveLength(1);
-  // For whoever reloads meanwhile.
+  // A reload opens the same tab.
   expect(navigator.top?.address).toBe('/object/33?tab=journal');
   await lose(false);
   await expect.poll(() => texts('h1')).toContain('Living room');
@@ -26,7 +26,7 @@ test.each([
   [33, 'system_id', null, []],
   [412, 'access.sharing', 2, ['SN QC40-000412']],
   [412, 'access.sharing', 0, []],
-])('the page of object %d, whose %s is %d, names its controller as %j', async (id, path, value, expected) => {
+])('the page of object %d, whose %s is %d, shows its controller as %j', async (id, path, value, expected) => {
   const { cloud, navigator } = await openHome();
   cloud.account('ann@home.test', 'new')!.home.set(id, path, value);
   await step(() => void navigator.push(ObjectPage, { id, tab: 'information' }));
@@ -34,24 +34,24 @@ test.each([
   await expect.poll(() => texts('[data-testid="object.controller"]')).toEqual(expected);
 });
 
-test('the page of a device tells which of two controllers of one name it belongs to', async () => {
+test('the page of a device distinguishes two controllers of the same name', async () => {
   const { cloud, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
   const controller = () => texts('[data-testid="object.controller"]');
   await expect.poll(controller).toEqual(['House']);
   cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
   await expect.poll(controller).toEqual(['House · SN QC40-000412']);
-  // Whoever has one house knows whose it is.
+  // A single controller isn't named.
   for (const id of [97, 230]) cloud.account('ann@home.test', 'new')!.home.remove(id);
   await expect.poll(controller).toEqual([]);
 });
 
-test('a device shows its last values as such while its controller is out of reach', async () => {
+test('a device marks its values as old while its controller is offline', async () => {
   const { cloud, navigator } = await openHome();
   const report = (status: number) => cloud.account('ann@home.test', 'new')!.home.set(412, 'state.status', status);
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
   await expect.poll(() => texts('h1')).toContain('Living room');
-  // All of the page looks old, and its card says why.
+  // The page looks old, and its card says why.
   const told = () => [texts('[data-stale] h1'), texts('[data-testid="object.offline.hint"]').length];
   report(0);
   await expect.poll(told).toEqual([['Living room'], 1]);
@@ -59,7 +59,7 @@ test('a device shows its last values as such while its controller is out of reac
   await expect.poll(told).toEqual([[], 0]);
 });
 
-test('a link to settings that a heating system keeps in its circuits says when it has none', async () => {
+test('a link to settings that are stored in the circuits of a heating system says when there are no circuits', async () => {
   const { cloud, navigator } = await openHome();
   cloud.account('ann@home.test', 'new')!.home.put(900, 0x2006001, 'Heating', 412);
   const open = (id: number) => step(() => void navigator.push(SectionPage, { id, section: 'outsideSensors' }));
@@ -69,7 +69,7 @@ test('a link to settings that a heating system keeps in its circuits says when i
   await expect.poll(() => texts('main')).toEqual(['MainSpare']);
 });
 
-test('what has happened and what was measured stay as they were left while another tab is on show', async () => {
+test('events and measurements keep their state while another tab is shown', async () => {
   const { app, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'journal' }));
   await expect.poll(() => texts('[data-testid="object.feed.telemetry"]')).toHaveLength(1);
@@ -83,7 +83,7 @@ test('what has happened and what was measured stay as they were left while anoth
   const ask = vi.spyOn(app.newCabinet, 'v3Call');
   await press('object.tab.telemetry');
   expect(texts('[data-testid="telemetry.order"]')).toEqual(['Oldest first']);
-  // What has come meanwhile is there too.
+  // The list is also refreshed.
   expect(ask.mock.calls.map(([path]) => path)).toContain('telemetry');
 });
 
@@ -110,32 +110,29 @@ async function openSettings(id: number, place: string) {
   return home;
 }
 
-test.each(kept)(
-  'whoever leaves changed %s is asked whether to save them',
-  async (...[, id, place, change, texts, path]) => {
-    const { app, cloud, navigator } = await openSettings(id, place);
-    const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
-    const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
-    expect(isAskedByBrowser()).toBe(false);
-    await change(texts[0]);
-    await step(() => void navigator.push(ObjectPage, { id: 33 }));
-    expect(isAskedByBrowser()).toBe(true);
-    await step(() => navigator.back());
-    await press('object.tab.information');
-    await press('unsaved.save');
-    await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
-    await change(texts[1]);
-    await press('nav.back');
-    expect(saved()).toBe(0);
-    await press('unsaved.save');
-    await expect.poll(() => navigator.entries).toHaveLength(0);
-    expect(saved()).toBe(1);
-    expect(isAskedByBrowser()).toBe(false);
-  },
-);
+test.each(kept)('leaving unsaved %s asks whether to save them', async (...[, id, place, change, texts, path]) => {
+  const { app, cloud, navigator } = await openSettings(id, place);
+  const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
+  const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(isAskedByBrowser()).toBe(false);
+  await change(texts[0]);
+  await step(() => void navigator.push(ObjectPage, { id: 33 }));
+  expect(isAskedByBrowser()).toBe(true);
+  await step(() => navigator.back());
+  await press('object.tab.information');
+  await press('unsaved.save');
+  await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
+  await change(texts[1]);
+  await press('nav.back');
+  expect(saved()).toBe(0);
+  await press('unsaved.save');
+  await expect.poll(() => navigator.entries).toHaveLength(0);
+  expect(saved()).toBe(1);
+  expect(isAskedByBrowser()).toBe(false);
+});
 
 test.each(kept)(
-  'that %s were not saved is told once, wherever the user has gone meanwhile',
+  'a failure to save %s is shown once, wherever the user has gone in the meantime',
   async (...[what, id, place, change, texts, path, reason]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const tell = vi.spyOn(app.notices, 'show');
@@ -158,7 +155,7 @@ test.each(kept)(
   },
 );
 
-test('whoever chooses another tab while changes are being saved stays there', async () => {
+test('a tab that is selected while changes are being saved stays selected', async () => {
   const { cloud, navigator } = await openHome();
   await step(() => void navigator.push(ObjectPage, { id: 412, tab: 'settings' }));
   await expect.poll(() => field('contacts.0')).not.toBeNull();

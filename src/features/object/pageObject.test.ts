@@ -7,17 +7,20 @@ import { PageObject } from './pageObject';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(['v3', 'v4'] as const)('an object that was deleted elsewhere is no longer there, on %s', async (version) => {
-  const path = 'settings.mode';
-  const { home, listed, store } = makeStore(version, [{ id: 7001, type: 0x1018001, settings: { mode: 0 } }]);
-  const page = new PageObject(store, { id: 7001, object: listed(7001) });
-  page.open();
-  await settle();
-  home.remove(7001);
-  await settle();
-  // Such a server tells only whoever wants to change the object.
-  if (version === 'v3') page.object!.queueEdit(0, path, path, () => 1);
-  await settle();
-  expect([page.object, failureCode(page.failure)]).toEqual([undefined, notFound]);
-  page.close();
-});
+test.each(['v3', 'v4'] as const)(
+  'an object that was deleted elsewhere disappears from its page, on %s',
+  async (version) => {
+    const path = 'settings.mode';
+    const { home, listed, store } = makeStore(version, [{ id: 7001, type: 0x1018001, settings: { mode: 0 } }]);
+    const page = new PageObject(store, { id: 7001, object: listed(7001) });
+    page.open();
+    await settle();
+    home.remove(7001);
+    await settle();
+    // A v3 server reports it only in response to a change.
+    if (version === 'v3') page.object!.queueEdit(0, path, path, () => 1);
+    await settle();
+    expect([page.object, failureCode(page.failure)]).toEqual([undefined, notFound]);
+    page.close();
+  },
+);

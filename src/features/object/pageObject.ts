@@ -7,15 +7,15 @@ import { Turns } from '../../core/turns';
 
 export interface WantedObject {
   id: number;
-  /** 1 for a device, 2 for a programme; both are tried when it isn't known. */
+  /** 1 for a device, 2 for a programme; without it, both are tried. */
   kind?: 1 | 2;
-  /** Already at hand, from a list or a tile. */
+  /** From a list or a tile, to show at once. */
   object?: CloudObject;
 }
 
 const gone = httpStatusFailure(404, { error: notFound });
 
-/** The object of one page: a live copy of its own, there at once or as soon as it is found. */
+/** The live object of one page, copied from the caller's or fetched by id. */
 export class PageObject {
   private found: CloudObject | undefined;
   private failed: unknown = undefined;
@@ -35,7 +35,7 @@ export class PageObject {
     });
   }
 
-  /** Undefined until it is found, and again once it was deleted. */
+  /** Undefined until the object is loaded, and after it was deleted. */
   get object(): CloudObject | undefined {
     return this.found?.isGone ? undefined : this.found;
   }
@@ -44,7 +44,7 @@ export class PageObject {
     return this.found?.isGone ? gone : this.failed;
   }
 
-  /** Nothing has come of it for a minute. */
+  /** The connection for updates has been lost for a minute. */
   get isLost(): boolean {
     return this.found !== undefined && this.store.isLost(this.found);
   }

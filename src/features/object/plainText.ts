@@ -2,13 +2,13 @@ import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { decodeCharacters } from '../../core/texts/characters';
 import { readableNumber } from '../../core/texts/readableNumber';
 
-/** Any value of the cloud in one line. */
+/** Formats any JSON value in one line. */
 export function plainText(value: Json | undefined): string {
   if (value == null || value === '') return '—';
   if (Array.isArray(value)) return `[${value.length}]`;
   if (isJsonMap(value)) return `{${Object.keys(value).length}}`;
   if (typeof value === 'string') return decodeCharacters(value);
-  // A whole number may be a code.
+  // Whole numbers may be codes, so they aren't formatted.
   return Number.isInteger(value) ? String(value) : readableNumber(String(value));
 }
 

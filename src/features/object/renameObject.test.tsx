@@ -7,7 +7,7 @@ import { nameControlOf, renameObject } from './renameObject';
 
 setTexts('ru', {});
 
-test('a name that is too long opens as it may be saved, and one that can’t be saved any more is told', async () => {
+test('a name that is too long opens shortened, and the user is told if the new name can’t be saved any more', async () => {
   const config = withSettings({ id: 'name', kind: 'text', path: 'name', caption: 'one', command: 0 });
   const { object, sent, notices } = openTestObject(config, { name: 'Насос'.repeat(8), system_id: 1 });
   const navigator = await drawNavigator({});

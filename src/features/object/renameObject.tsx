@@ -13,7 +13,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 
 export type NameEntry = CatalogEntry & { control: TextControl };
 
-/** What changes the object's name, if the user may change it. */
+/** The control of the object's name, if it can be changed. */
 export function nameControlOf(object: CloudObject): NameEntry | undefined {
   const catalog = currentCatalog();
   const settings = catalog.view(object.type, settingsSections).flatMap(({ groups }) => groups.flat());
@@ -23,14 +23,14 @@ export function nameControlOf(object: CloudObject): NameEntry | undefined {
   );
 }
 
-/** Asks for another name. The page shows it once the controller has taken it. */
+/** Asks for a new name, which shows once the controller has accepted it. */
 export async function renameObject(navigator: AppNavigator, object: CloudObject, entry: NameEntry): Promise<void> {
   const { control, caption } = entry;
   const binding = bindControl(object, control);
   const { value = '' } = binding;
   const question = { title: caption, name: value, control, type: object.type };
   const name = (await navigator.dialog(NameDialog, question))?.trim();
-  // If it can't be saved any more, the user is told.
+  // `set` tells the user if this is no longer possible.
   if (name && name !== binding.value) binding.set(name);
 }
 
@@ -46,7 +46,7 @@ const nothing = { text: '', start: 0, end: 0 };
 
 const NameDialog = observer(function NameDialog({ title, name, control, type, close }: NameDialogProps) {
   const filter = textFilter(control, type);
-  // A name from elsewhere can be longer than what may be saved.
+  // A name set elsewhere can exceed the limit.
   const [text, setText] = useState(() => filter(nothing, { text: name, start: 0, end: 0 }).text);
   const save = () => {
     if (isTextAllowed(control, text.trim(), type)) close(text);

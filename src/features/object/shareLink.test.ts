@@ -18,7 +18,7 @@ async function share(platformShare: (link: string) => Promise<'copied' | void>) 
   return notices.current?.title ?? messages.current?.message.text;
 }
 
-test('a link names the cabinet, the object and its tab, and the user hears when it was copied or failed', async () => {
+test('a link contains the cabinet, the object and its tab, and the user is told if it was copied or sharing failed', async () => {
   const links: string[] = [];
   expect(await share(async (link) => void links.push(link))).toBeUndefined();
   expect(links).toEqual(['https://my.home.test/program/57?tab=timeline']);

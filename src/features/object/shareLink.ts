@@ -7,8 +7,8 @@ import type { FeedList } from './contents';
 import { type ObjectTab, tabKey } from './tabs';
 
 /**
- * The address of an object's page in the app and in the cabinet.
- * @param list which is on show, where a tab holds two
+ * The path of an object's page, in the app and in the cabinet.
+ * @param list the list that the tab shows, if it has two
  */
 export function objectPath(object: CloudObject, tab?: ObjectTab, list?: FeedList): string {
   const path = `/${typeCode(object.type).kind === 2 ? 'program' : 'device'}/${object.id}`;
@@ -17,7 +17,7 @@ export function objectPath(object: CloudObject, tab?: ObjectTab, list?: FeedList
   return `${path}?tab=${encodeURIComponent(key)}`;
 }
 
-/** Offers the link to a page of the cabinet to other apps. */
+/** Shares or copies the link to a page of the cabinet. */
 export async function shareLink({ access, notices, messages, platform }: App, path: string): Promise<void> {
   try {
     const result = await platform.share(access.address.replace(/\/+$/, '') + path);

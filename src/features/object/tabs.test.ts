@@ -1,12 +1,12 @@
 import { beforeAll, expect, test } from 'vitest';
-import catalogText from '../../../assets/schema/catalog.json?raw';
+import catalogFile from '../../../assets/schema/catalog.json?raw';
 import { openTestObject } from '../../core/catalog/binding/testObject';
 import { runCatalog } from '../../core/catalog/catalog';
 import { parseCatalog } from '../../core/catalog/parseCatalog';
 import { sampleObject } from '../../core/catalog/samples/sampleObject';
 import type { JsonMap } from '../../core/json/json';
 import { CloudObject } from '../../core/objects/cloudObject';
-import { catalogText as catalogWord } from '../../core/texts/catalogTexts';
+import { catalogText } from '../../core/texts/catalogTexts';
 import { setTexts } from '../../core/texts/translate';
 import { contentsOf } from './contents';
 import { defaultTab, firstTab, type ObjectTab, objectTabs, tabKey, tabNamed } from './tabs';
@@ -44,7 +44,7 @@ const everything = {
 
 test.each<[string, number, JsonMap, string]>([
   [
-    'a device with all that there is',
+    'a device with every possible tab',
     0x1018001,
     everything,
     'graph children both start modes schedule plain settings keys late journal information access backup',
@@ -54,20 +54,20 @@ test.each<[string, number, JsonMap, string]>([
   ['a schedule', 0x2003001, { settings: [week], ...sensors }, 'schedule graph journal access'],
   ['a camera', 0x1020001, { photos: true, journal: false, ...sensors }, 'photos information access'],
   ['a controller', controller, sensors, 'graph scheme journal information access'],
-  ['the first controller, which measures nothing', 0x1001001, sensors, 'scheme journal information access'],
+  ['the first controller model, which has no charts', 0x1001001, sensors, 'scheme journal information access'],
   ['the block of a boiler line', 0x1029001, { buderus: true }, 'modules settings journal information access'],
-  ['a part of it', 0x1028002, { buderus: true }, 'state settings journal information access'],
+  ['a module of such a block', 0x1028002, { buderus: true }, 'state settings journal information access'],
 ])('%s has its tabs in order', (_, type, config, ids) => {
   const { object } = openTestObject(config, { type });
   const tabs = objectTabs(object).map(({ id }) => id);
   expect(tabs.join(' ')).toBe(ids);
 });
 
-test('the settings of several circuits are those of their cascade', () => {
+test('the settings tab of a system with circuits is named after their cascade', () => {
   const titleOf = (config: JsonMap) =>
     objectTabs(openTestObject({ settings: [section('a')], ...config }).object).find(({ id }) => id === 'settings')
       ?.title;
-  expect([titleOf({}), titleOf({ circuits: {} })]).toEqual(['Settings', catalogWord('controllers.object.cascade')]);
+  expect([titleOf({}), titleOf({ circuits: {} })]).toEqual(['Settings', catalogText('controllers.object.cascade')]);
 });
 
 test('a controller has no charts while it is being updated', () => {
@@ -78,37 +78,37 @@ test('a controller has no charts while it is being updated', () => {
   expect(hasCharts()).toBe(true);
 });
 
-test('the service tab is there if it has something to offer, which the debug mode can add', () => {
+test('the service tab is shown if it has actions, some of which need the debug mode', () => {
   const { object } = openTestObject({ service: [{ id: 'update-firmware', caption: 'one' }] });
   const isThere = (isDebugging: boolean) => objectTabs(object, isDebugging).some(({ id }) => id === 'service');
   expect([false, true].map(isThere)).toEqual([false, true]);
 });
 
-test('a type opens with the tab that the user has chosen, as long as there is one', () => {
+test('objects open with the tab that the user has chosen for their type, as long as it exists', () => {
   const { object } = openTestObject(everything);
   const opened = (choice?: string) => firstTab(object, { firstTab: () => choice })?.id;
   expect([opened(), opened('keys'), opened('gone')]).toEqual([defaultTab(object)?.id, 'keys', defaultTab(object)?.id]);
   expect(tabNamed(object, 'modes')?.id).toBe('modes');
 });
 
-test('links and settings have words of their own for some tabs', () => {
+test('some tabs have other names in links and settings', () => {
   const { object } = openTestObject(everything);
   const keys = ['graph', 'telemetry', 'information', 'backup', 'modes'].map((id) => tabKey(object, { id, title: '' }));
   expect(keys).toEqual(['timeline', 'journal', 'info', 'backups', 'modes']);
   const { object: plain } = openTestObject({ graph });
   expect(tabKey(plain, { id: 'graph', title: '' })).toBe('overview');
-  // Both lead to the charts, whichever the type has.
+  // Both open the charts, whichever the type has.
   for (const charts of [sensors, { graph }]) {
     const { object: system } = openTestObject({ ...charts, circuits: {} });
     expect(['overview', 'timeline'].map((name) => tabNamed(system, name)?.id)).toEqual(['graph', 'graph']);
   }
 });
 
-test('each tab of the catalog’s objects has its page', () => {
-  const catalog = parseCatalog(catalogText);
+test('every tab of the catalog’s objects has a component', () => {
+  const catalog = parseCatalog(catalogFile);
   runCatalog(catalog);
   const objects = [...catalog.types.keys()].map((type) => new CloudObject(sampleObject(type, catalog)));
-  // The built-in catalog has no tab of this sort.
+  // The built-in catalog has no tab with this source.
   const ofData: ObjectTab = { id: 'keys', title: '', source: 'data' };
   const withoutPage = [...objects.flatMap((object) => objectTabs(object)), ofData].filter((tab) => !contentsOf(tab));
   expect(new Set(withoutPage.map(({ id }) => id))).toEqual(new Set());

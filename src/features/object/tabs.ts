@@ -18,9 +18,9 @@ export interface ObjectTab {
   id: string;
   title: string;
   icon?: string;
-  /** Described by the catalog: some of the settings, or a place in the object's data. The app's own tabs have none. */
+  /** Where the contents of a tab from the catalog come from. The app's own tabs have no source. */
   source?: 'settings' | 'data';
-  /** The file in "contents" that shows it, when that isn't called as the tab. */
+  /** The file in "contents" that shows the tab, if its name isn't the id. */
   file?: string;
 }
 
@@ -56,7 +56,7 @@ const modules = { block: boilerBlock, adapter: 0x1028001, family: 0x1028000 };
 
 /**
  * The tabs that an object has, in order.
- * @param isDebugging as `serviceActionsOf` takes it
+ * @param isDebugging offers more service actions
  */
 export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[] {
   const catalog = currentCatalog();
@@ -75,7 +75,7 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
 
   const own = (id: OwnTab, isThere: boolean): ObjectTab[] =>
     isThere ? [{ id, icon: ownTabs[id].icon, title: ownTabs[id].title(type) }] : [];
-  const gathered = (isHere: (tab: SectionTab) => boolean): ObjectTab[] =>
+  const sectionTabs = (isHere: (tab: SectionTab) => boolean): ObjectTab[] =>
     layout.sectionTabs
       .filter(isHere)
       .map(({ id, caption, icon }) => ({ id, title: caption, icon: iconOf(catalog, icon), source: 'settings' }));
@@ -91,10 +91,10 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
       ...tab,
       file: isSystem ? 'connection' : undefined,
     })),
-    ...gathered((tab) => tab.isFirst),
+    ...sectionTabs((tab) => tab.isFirst),
     ...own('modes', hasModes),
     ...own('schedule', scheduleAt === 'modes'),
-    ...gathered((tab) => !tab.isFirst && !tab.isAfterSchedule),
+    ...sectionTabs((tab) => !tab.isFirst && !tab.isAfterSchedule),
     ...own('settings', !config || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule),
     ...catalog.view(type, dataTabs).map(({ id, caption, icon }): ObjectTab => ({
       id,
@@ -103,8 +103,8 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
       source: 'data',
     })),
     ...own('schedule', scheduleAt === 'end'),
-    ...gathered((tab) => !tab.isFirst && tab.isAfterSchedule),
-    // They share a tab.
+    ...sectionTabs((tab) => !tab.isFirst && tab.isAfterSchedule),
+    // Measurements and events share a tab.
     ...own('telemetry', hasMeasurements).map((tab) =>
       offered.journal ? { ...tab, title: `${tab.title} / ${ownTabs.journal.title()}` } : tab,
     ),
@@ -137,7 +137,7 @@ function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
   return first ? { id: first.id, source: 'settings' } : { id: otherSections.length ? 'settings' : 'information' };
 }
 
-/** The tab that the user has chosen for the type, else the page's own choice. */
+/** The tab that the user has chosen for the type, or else the default. */
 export function firstTab(
   object: CloudObject,
   settings: Pick<UserSettings, 'firstTab'>,
@@ -147,15 +147,15 @@ export function firstTab(
   return objectTabs(object, isDebugging).find((tab) => tabKey(object, tab) === chosen) ?? defaultTab(object);
 }
 
-/** The tab that an address names, by its id or as links call it. */
+/** The tab with this id or name in links, or else the default. */
 export function tabNamed(object: CloudObject, name: string, isDebugging = false): ObjectTab | undefined {
   const tabs = objectTabs(object, isDebugging);
-  // Both mean the charts, whichever of them the type has.
+  // Both names mean the charts, whichever kind the type has.
   const id = ['overview', 'timeline'].includes(name) ? 'graph' : name;
   return tabs.find((tab) => tab.id === id) ?? tabs.find((tab) => tabKey(object, tab) === id) ?? defaultTab(object);
 }
 
-/** What links and settings call a tab. */
+/** The name of a tab in links and settings. */
 export function tabKey({ type }: CloudObject, { id, source }: ObjectTab): string {
   if (id === 'graph') return hasGraph(type) && !currentCatalog().view(type, pageGraph) ? 'timeline' : 'overview';
   if (id === 'telemetry' && !source) return 'journal';
@@ -167,7 +167,7 @@ const keys: Readonly<Record<string, string>> = { information: 'info', backup: 'b
 export const isSameTab = (one: Pick<ObjectTab, 'id' | 'source'>, other: Pick<ObjectTab, 'id' | 'source'>) =>
   one.id === other.id && one.source === other.source;
 
-/** What the tab "children" lists. */
+/** The contents of the "children" tab. */
 export function childrenOf(type: number): 'circuits' | 'devices' | undefined {
   const config = currentCatalog().config(type);
   if (config?.circuits != null) return 'circuits';

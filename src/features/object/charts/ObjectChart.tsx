@@ -10,11 +10,11 @@ import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import { ObjectCharts } from './objectCharts';
 
-/** How an object behaves, live or over a time; of a programme that watches sensors, how those do. */
+/** The chart of an object, or of the sensors that a programme watches. */
 export const ObjectChart = observer(function ObjectChart({ object }: { object: CloudObject }) {
   const lines = sensorLines(object);
   if (!lines) return <Chart object={object} />;
-  // Which sensors it watches is one of its settings.
+  // The settings list the watched sensors.
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={2} />;
   if (!lines.graph.order.length) return <EmptyState icon="ChartLine" title={translate('No data')} />;
   const ids = Array.from(lines.sources.values(), (source) => source.object.id);

@@ -61,7 +61,7 @@ async function show(graph: JsonMap, answer: (query: JsonMap) => Json | Promise<J
 
 const state = () => document.querySelector<HTMLElement>('[data-testid="graph.field.5"]')!.dataset.state;
 
-test('a chart is live at first, then shows the period that is chosen, and says when that fails', async () => {
+test('a chart starts live, then shows the selected period, and says if loading fails', async () => {
   const panels = [{ unit: '°C', precision: 1, series: [{ line: 2, caption: 'many' }] }];
   let isDown = true;
   const { asked, tell, choose } = await show({ panels }, ({ raraz, end }) => {
@@ -84,20 +84,20 @@ test('a chart is live at first, then shows the period that is chosen, and says w
   expect([state(), texts('[data-testid="periodChart.legend.2"]')]).toEqual(['data', ['many in English21.5 °C']]);
   expect(asked.map(({ raraz, end }) => Number(end) - Number(raraz))).toEqual([43_200, 43_200]);
 
-  // What is hidden here is hidden live too.
+  // The line is hidden in the live chart too.
   await press('periodChart.legend.2');
   await choose('periodChart.periodButton', 'periodChart.period.online');
   expect(document.querySelector('[data-testid="periodChart.legend.2"]')!.getAttribute('aria-pressed')).toBe('false');
 });
 
-test('while the chart loads, the button of its period rests and stays where the focus can be', async () => {
+test('while the chart loads, its period button is disabled but keeps the focus', async () => {
   const { choose } = await show({ panels: [{ series: [{ line: 2, caption: 'many' }] }] }, () => new Promise(() => {}));
   await choose('periodChart.periodButton', 'periodChart.period.12 hours');
   const button = document.querySelector<HTMLButtonElement>('[data-testid="periodChart.periodButton"]')!;
   expect([state(), button.disabled, button.getAttribute('aria-disabled')]).toEqual(['loading', false, 'true']);
 });
 
-test('states alone can be summed up', async () => {
+test('a chart with only states can show their summary', async () => {
   const { choose } = await show({ bands: [{ line: 1, caption: 'one' }] }, ({ end }) => states(Number(end) - 1200));
   await choose('periodChart.periodButton', 'periodChart.period.1 hour');
   await choose('periodChart.options.trigger', 'periodChart.options.stateSummary');

@@ -7,14 +7,14 @@ import { liveChart, type LiveHistory } from '../../../core/charts/liveHistory';
 import { periodChart, type ChartPeriod, type PeriodHistory } from '../../../core/charts/periodHistory';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 
-/** The charts of one object: live at first, then over the time that the user chooses. */
+/** The charts of one object: live at first, then over a chosen period. */
 export class ObjectCharts {
   private readonly options = new ChartOptions();
   private readonly past: PeriodHistory;
   private readonly live: LiveHistory | undefined;
   private shown: LiveHistory | PeriodHistory;
 
-  /** With lines of other objects there is no live chart. */
+  /** @param lines the lines of other objects, which have no live chart */
   constructor(charts: Charts, object: CloudObject, lines?: ChartLines) {
     this.past = periodChart(charts, object, lines);
     this.live = lines ? undefined : liveChart(charts, object);
@@ -35,7 +35,7 @@ export class ObjectCharts {
     this.shown = this.live!;
   }
 
-  /** A chart of the past that is on show already takes the period by itself. */
+  /** A period chart that is already shown changes its period by itself. */
   private showPeriod(period: ChartPeriod) {
     if (this.shown === this.past) return;
     this.past.setPeriod(period);

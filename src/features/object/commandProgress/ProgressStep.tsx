@@ -13,7 +13,7 @@ interface ProgressStepProps {
   id?: string;
 }
 
-/** Sends the command as it appears, and shows how far it is. A step of `decide` can hold it. */
+/** Sends a command when it mounts, and shows the progress. Can be used in a step of `decide`. */
 export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
   const { foreground } = useApp();
   const progress = useHolder(() => new CommandProgress(course, foreground));

@@ -26,7 +26,7 @@ async function start(course: Partial<CommandCourse> = {}, early?: number, lifecy
 const created = { isDone: true, text: 'created' };
 const failed = { isDone: false, text: 'failed' };
 
-test('the result of the command ends it, even when it overtakes the answer', async () => {
+test('the result of the command ends it, even if it arrives before the response', async () => {
   expect((await start({}, 0x40002)).progress.outcome).toEqual(created);
   const { progress, finish } = await start();
   finish('other', 1);
@@ -36,14 +36,14 @@ test('the result of the command ends it, even when it overtakes the answer', asy
   expect(progress.outcome).toEqual(failed);
 });
 
-test('it ends by itself when nothing more can come', async () => {
+test('it ends by itself when no result can arrive any more', async () => {
   const isRunning = observable.box(false);
   const course = { isRunning: () => isRunning.get() };
   const { progress, finish } = await start(course);
   expect(progress.outcome).toBeUndefined();
   runInAction(() => isRunning.set(true));
   runInAction(() => isRunning.set(false));
-  // The same event brings the result.
+  // The same event carries the result.
   finish('c1', 0);
   await settled();
   expect(progress.outcome).toEqual(created);
@@ -71,36 +71,39 @@ test('it ends by itself when nothing more can come', async () => {
   vi.useRealTimers();
 });
 
-test('what the cloud refuses is told at once', async () => {
+test('a refusal by the cloud ends it at once', async () => {
   const { progress } = await start({ send: () => Promise.reject(new Error('No right')) });
   expect(progress.outcome).toEqual({ isDone: false, text: 'No right' });
 });
 
-test.each(versions)('what a controller has done while the app was away is not called failed (%s)', async (version) => {
-  vi.useFakeTimers();
-  const { store, listed, setActive, foreground } = makeStore(version, [{ id: 7001, type: 0x1018001 }]);
-  const object = listed(7000);
-  store.openObject(object);
-  await settle();
-  const key = 'backup.create';
-  const course: CommandCourse = {
-    title: 'Backup',
-    object,
-    send: async () => ({
-      id: await object.sendObjectCommand(14, {}, new Set([key])),
-      done: 'created',
-      failed: 'failed',
-    }),
-    isRunning: () => object.isPathPending(key),
-    hasFailed: () => object.hasPathFailed(key),
-  };
-  const progress = new CommandProgress(course, foreground);
-  progress.open();
-  await settle(100);
-  setActive(false);
-  await settle(60_000);
-  setActive(true);
-  await settle(30_000);
-  vi.useRealTimers();
-  expect(progress.outcome).toEqual({ isDone: true, text: '' });
-});
+test.each(versions)(
+  'a command that succeeds while the app is in the background is not reported as failed (%s)',
+  async (version) => {
+    vi.useFakeTimers();
+    const { store, listed, setActive, foreground } = makeStore(version, [{ id: 7001, type: 0x1018001 }]);
+    const object = listed(7000);
+    store.openObject(object);
+    await settle();
+    const key = 'backup.create';
+    const course: CommandCourse = {
+      title: 'Backup',
+      object,
+      send: async () => ({
+        id: await object.sendObjectCommand(14, {}, new Set([key])),
+        done: 'created',
+        failed: 'failed',
+      }),
+      isRunning: () => object.isPathPending(key),
+      hasFailed: () => object.hasPathFailed(key),
+    };
+    const progress = new CommandProgress(course, foreground);
+    progress.open();
+    await settle(100);
+    setActive(false);
+    await settle(60_000);
+    setActive(true);
+    await settle(30_000);
+    vi.useRealTimers();
+    expect(progress.outcome).toEqual({ isDone: true, text: '' });
+  },
+);

@@ -14,38 +14,38 @@ export interface Outcome {
   text: string;
 }
 
-/** A command that the cloud has taken, with what its end will mean to the user. */
+/** A command accepted by the cloud, with messages for its success and failure. */
 export interface SentCommand {
   id: string;
   done: string;
-  /** A function is given the code of the refusal, if there was one. */
+  /** A function gets the controller's error code, if there is one. */
   failed: string | ((code?: number) => string);
 }
 
 export interface CommandCourse {
-  /** What stands there until `stage` tells more. */
+  /** Shown until `stage` returns something. */
   title: string;
   /** The controller that carries the command out. */
   object?: CloudObject;
-  /** An outcome in place of a command ends the course at once; so does a failure, by its own text. */
+  /** An outcome instead of a command ends the progress at once, as does an error. */
   send: () => Promise<SentCommand | Outcome>;
-  /** How far it is. Observed. */
+  /** The current stage. Observable. */
   stage?: () => Stage | undefined;
-  /** Once it was true and no longer is, nothing more can come of the command. Observed. */
+  /** Whether the command is running. After that, no result can arrive any more. Observable. */
   isRunning?: () => boolean;
-  /** Asked when that came unheard, since the app was away: then nobody needs a word, unless this is true. */
+  /** Whether a command with a missed result has failed. If not, no message is shown. */
   hasFailed?: () => boolean;
-  /** The longest wait in milliseconds, from when the cloud has taken the command; for one that no object follows. */
+  /** The timeout in milliseconds for a command that the object doesn't track. */
   limit?: number;
-  /** Called at the end, whoever still looks. */
+  /** Called at the end, even if the view is gone. */
   onEnd?: () => void;
 }
 
 const done = 0;
-/** The controller has nothing to check. */
+/** Accepted, with nothing to check. */
 const taken = 0x40002;
-/** For whoever wasn't there: the object that has sent a command tells of its refusal. */
-const unseen: Outcome = { isDone: true, text: '' };
+/** Ends without a message: nobody is watching, or the result is unknown. */
+const silentOutcome: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
 
 /** Sends one command to a controller and follows it to its end. */
@@ -54,7 +54,7 @@ export class CommandProgress {
   private command: SentCommand | undefined;
   private wasRunning = false;
   private isLeft = false;
-  /** Results can overtake the answer that names the command. */
+  /** Results that arrived before the response to the command. */
   private readonly early = new Map<string, number>();
   private readonly endings: (() => void)[] = [];
 
@@ -64,7 +64,7 @@ export class CommandProgress {
   ) {
     makeAutoObservable<
       CommandProgress,
-      'course' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isFollowed' | 'early' | 'endings'
+      'course' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isTracked' | 'early' | 'endings'
     >(this, {
       outcome: observableRef,
       course: false,
@@ -72,7 +72,7 @@ export class CommandProgress {
       command: false,
       wasRunning: false,
       isLeft: false,
-      isFollowed: false,
+      isTracked: false,
       early: false,
       endings: false,
     });
@@ -93,19 +93,19 @@ export class CommandProgress {
     void this.send();
   }
 
-  /** Why it has failed, unless the object tells that. */
+  /** The text of a failure, unless the object reports it. */
   get failure(): string | undefined {
-    return this.outcome?.isDone === false && !this.isFollowed ? this.outcome.text : undefined;
+    return this.outcome?.isDone === false && !this.isTracked ? this.outcome.text : undefined;
   }
 
-  /** It goes on: that the cloud refuses is still to be told. */
+  /** Continues without its view if nothing else would report a failure. */
   close(): void {
     this.isLeft = true;
-    if (this.isFollowed) this.end(unseen);
+    if (this.isTracked) this.end(silentOutcome);
   }
 
-  /** The object waits for the result by itself, and tells of a refusal. */
-  private get isFollowed(): boolean {
+  /** Whether the object waits for the result and reports a failure. */
+  private get isTracked(): boolean {
     return this.command !== undefined && this.course.limit === undefined;
   }
 
@@ -118,23 +118,23 @@ export class CommandProgress {
       if (this.outcome) return;
       if (!('id' in sent)) return this.end(sent);
       this.command = sent;
-      if (this.isLeft && this.isFollowed) return this.end(unseen);
+      if (this.isLeft && this.isTracked) return this.end(silentOutcome);
     } catch (error) {
       return this.end({ isDone: false, text: commandFailureText(error) });
     }
     const code = this.early.get(commandKey(this.command.id));
     if (code !== undefined) return this.takeResult(code);
     if (limit !== undefined) {
-      const isUnheard = () => this.isLeft || foreground.absences !== absences;
-      this.endings.push(foreground.limit(limit, () => (isUnheard() ? this.end(unseen) : this.fail())));
+      const isSilent = () => this.isLeft || foreground.absences !== absences;
+      this.endings.push(foreground.limit(limit, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
     }
     if (isRunning) this.watch(isRunning());
   }
 
   private watch(isRunning: boolean): void {
     if (isRunning) this.wasRunning = true;
-    // The same event may bring the result, just after this change.
-    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.endUnheard());
+    // The same event may carry the result, right after this change.
+    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.endWithoutResult());
   }
 
   private takeResult(code: number): void {
@@ -142,9 +142,9 @@ export class CommandProgress {
     else this.fail(code);
   }
 
-  private endUnheard(): void {
+  private endWithoutResult(): void {
     if (this.course.hasFailed?.() ?? true) this.fail();
-    else this.end(unseen);
+    else this.end(silentOutcome);
   }
 
   private fail(code?: number): void {

@@ -20,10 +20,10 @@ import type { TabProps } from '../contents';
 import styles from './access.module.css';
 
 const AccessPage = lazy(() => import('../../access/AccessPage'));
-/** What "access.sharing" says of an object that belongs to someone else. */
+/** "access.sharing" of an object that belongs to another user. */
 const received = 2;
 
-/** Who may use an object; of another's, whose it is and what the user may do with it. */
+/** The users of an object; if it belongs to another user, its owner and the user's own rights. */
 export default observer(function Access({ object }: TabProps) {
   const { app } = useServices();
   const { users } = useHolder(() => {
@@ -67,7 +67,7 @@ const Given = observer(function Given({ object, users }: PartProps) {
           id="access.friends"
         />
       </Section>
-      <Answer users={users}>
+      <Loaded users={users}>
         {known.length ? (
           <Section title={translate('AccessUsers')} look="card">
             <div className={styles.columns} aria-hidden="true">
@@ -97,7 +97,7 @@ const Given = observer(function Given({ object, users }: PartProps) {
             {translate('AccessEmptyUsers')}
           </p>
         )}
-      </Answer>
+      </Loaded>
     </>
   );
 });
@@ -118,7 +118,7 @@ const Received = observer(function Received({ object, users }: PartProps) {
     if (isDone) navigator.go('/devices');
   };
   return (
-    <Answer users={users}>
+    <Loaded users={users}>
       <Section look="card" footer={translate('AccessRefuseDescription')}>
         <Row
           title={translate('AccessOwner')}
@@ -130,12 +130,12 @@ const Received = observer(function Received({ object, users }: PartProps) {
       <div className={styles.refuse}>
         <Button kind="danger" label={translate('AccessRefuse')} onPress={() => void refuse()} id="access.refuse" />
       </div>
-    </Answer>
+    </Loaded>
   );
 });
 
-/** What waits for the answer; one that is there stays while it is asked for anew. */
-const Answer = observer(function Answer({ users, children }: { users: Loading<ObjectUsers>; children: ReactNode }) {
+/** Shows its children once the users are loaded, even during a reload. */
+const Loaded = observer(function Loaded({ users, children }: { users: Loading<ObjectUsers>; children: ReactNode }) {
   if (users.state === 'failed')
     return (
       <EmptyState

@@ -35,7 +35,7 @@ async function openBackups() {
 
 const isOff = (id: string) => document.querySelector<HTMLButtonElement>(`[data-testid="${id}"]`)!.disabled;
 
-test('a new backup shows how far it is, and then stands in the list', async () => {
+test('a new backup shows its progress, and is then listed', async () => {
   const { object, sent, finish, notices, kept } = await openBackups();
   await press('service.create');
   await press('backup.confirm');
@@ -55,7 +55,7 @@ test('a new backup shows how far it is, and then stands in the list', async () =
   expect([isOff('backup.restore.43'), notices.current]).toEqual([false, undefined]);
 });
 
-test('a chosen backup goes back to the controller', async () => {
+test('a selected backup is restored to the controller', async () => {
   const { sent, finish } = await openBackups();
   await press('backup.restore.42');
   await press('backup.confirm');
@@ -64,7 +64,7 @@ test('a chosen backup goes back to the controller', async () => {
   expect(texts('[role=status] > p')).toEqual(['The settings were restored']);
 });
 
-test('under an event the user hears why a controller refuses a backup, as the object tells it', async () => {
+test('the user is notified why a backup has failed while an event covers the page', async () => {
   const { finish, notices, navigator } = await openBackups();
   await press('service.create');
   await press('backup.confirm');
@@ -75,21 +75,24 @@ test('under an event the user hears why a controller refuses a backup, as the ob
   expect(texts('[role=status] > p')).toEqual(['Could not create the backup']);
 });
 
-test.each([true, false])('a deleted backup leaves the list, whether the answer comes (%s) or not', async (isHeard) => {
-  const { newCabinet, kept } = await openBackups();
-  if (!isHeard)
-    newCabinet.v3Call.mockImplementationOnce(async () => {
-      kept.pop();
-      throw new TimeoutFailure(30_000);
-    });
-  await press('backup.delete.42');
-  await press('backup.confirm');
-  await press('backup.close');
-  expect(newCabinet.v3Call).toHaveBeenCalledWith('devices/5/backups/42', 'DELETE');
-  expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
-});
+test.each([true, false])(
+  'a deleted backup leaves the list, whether the response arrives (%s) or not',
+  async (isHeard) => {
+    const { newCabinet, kept } = await openBackups();
+    if (!isHeard)
+      newCabinet.v3Call.mockImplementationOnce(async () => {
+        kept.pop();
+        throw new TimeoutFailure(30_000);
+      });
+    await press('backup.delete.42');
+    await press('backup.confirm');
+    await press('backup.close');
+    expect(newCabinet.v3Call).toHaveBeenCalledWith('devices/5/backups/42', 'DELETE');
+    expect(document.querySelector('[data-testid="backup.restore.42"]')).toBeNull();
+  },
+);
 
-test('a file whose restore has ended while the app was away is not waited for', async () => {
+test('the progress of a file restore ends if the controller has finished while the app was away', async () => {
   const { object, newCabinet, file } = await openBackups();
   newCabinet.upload.mockResolvedValue({ bytes: new TextEncoder().encode('{"command_id":"c9"}') });
   file.current = new File(['x'], 's.bin');
@@ -102,7 +105,7 @@ test('a file whose restore has ended while the app was away is not waited for', 
   expect([isUnderWay(), texts('[role=status] > p')]).toEqual([false, []]);
 });
 
-test('only a backup file is taken, and only with full access', async () => {
+test('only backup files are accepted, and only with full access', async () => {
   const { object, file } = await openBackups();
   await press('backup.restoreFile');
   expect(texts('[role=alert] > p')).toEqual(['A .bin file is expected']);
@@ -117,7 +120,7 @@ test('only a backup file is taken, and only with full access', async () => {
   expect(ids.map(isOff)).toEqual([true, true, true, true, false]);
 });
 
-test('whoever leaves a file on its way to the cloud can begin nothing else on his return, and hears of its failure', async () => {
+test('a user who leaves during an upload can start nothing else on returning, and is notified of a failure', async () => {
   const { object, newCabinet, file, notices, navigator, open } = await openBackups();
   let fail = (_error: Error) => {};
   newCabinet.upload.mockReturnValue(new Promise((_, failed) => (fail = failed)));
@@ -132,7 +135,7 @@ test('whoever leaves a file on its way to the cloud can begin nothing else on hi
   await step(() => fail(new TimeoutFailure(30_000)));
   expect([areOff(), notices.current?.tone]).toEqual([[false, false, false], 'error']);
 
-  // Another one has arrived, but the controller hasn't begun.
+  // Another client's restore, which hasn't started yet.
   const commands = { c9: { object_id: 5, type: 33 } };
   await step(() => applyObjectEvent(object, 'update', { commands }));
   expect(areOff()).toEqual([true, true, true]);

@@ -18,7 +18,7 @@ import styles from './backup/backup.module.css';
 import { BackupRow } from './backup/BackupRow';
 import { Backups } from './backup/backups';
 
-/** The settings that a controller has saved in the cloud. */
+/** The backups of a controller in the cloud. */
 export default observer(function Backup({ object }: TabProps) {
   const { app, hub, navigator } = useServices();
   const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform, hub.fileRestores));

@@ -9,7 +9,7 @@ import Connection from './connection';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('a tap on a port leaves only its devices, and one on a device tells how it is connected; all look old once the controller is out of reach', async () => {
+test('a tap on a port filters the devices, and a tap on a device shows its connection; all look old while the controller is offline', async () => {
   vi.stubGlobal(
     'ResizeObserver',
     class {

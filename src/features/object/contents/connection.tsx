@@ -21,13 +21,13 @@ import { modelLineOf } from './connection/modelLines';
 import { SchemeList } from './connection/schemeList';
 import { SchemeView } from './connection/SchemeView';
 
-/** What is connected to a controller, and to which of its ports. */
+/** The devices connected to a controller, by port. */
 export default observer(function Connection({ object }: TabProps) {
   const { app } = useServices();
-  return app.newCabinet.version === 'v4' ? <LiveScheme system={object} /> : <OldScheme system={object} />;
+  return app.newCabinet.version === 'v4' ? <SchemeFromV4 system={object} /> : <SchemeFromV3 system={object} />;
 });
 
-const LiveScheme = observer(function LiveScheme({ system }: { system: CloudObject }) {
+const SchemeFromV4 = observer(function SchemeFromV4({ system }: { system: CloudObject }) {
   const { hub } = useServices();
   const list = useHolder(() => new SchemeList(hub.live.session(), system.id));
   const { isLoaded, failure, items } = list;
@@ -40,13 +40,13 @@ const LiveScheme = observer(function LiveScheme({ system }: { system: CloudObjec
   );
 });
 
-/** These servers send all that belongs to a controller along with it. */
-const OldScheme = observer(function OldScheme({ system }: { system: CloudObject }) {
+/** A v3 server sends all objects of a controller with it. */
+const SchemeFromV3 = observer(function SchemeFromV3({ system }: { system: CloudObject }) {
   if (!system.areSettingsLoaded) return <Skeleton kind="list" />;
   return <Scheme system={system} objects={system.relatedObjects} />;
 });
 
-/** Only of these models there is a drawing on which the ports are where they are. */
+/** The models with a drawing of their ports. */
 const drawn = ['4.0', 'Vudez', 'Varno'];
 
 const Scheme = observer(function Scheme(props: { system: CloudObject; objects: readonly CloudObject[] }) {

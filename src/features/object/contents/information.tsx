@@ -9,7 +9,7 @@ import type { TabProps } from '../contents';
 import { SlotsCard } from './buderus/SlotsCard';
 import styles from './information.module.css';
 
-/** What the object tells about itself; a controller also in a form that can be sent to support. */
+/** Facts about an object, and for a controller a summary to send to support. */
 export default observer(function Information({ object }: TabProps) {
   const now = useNow();
   const summary = objectSummary(object, now);

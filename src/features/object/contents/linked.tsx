@@ -7,7 +7,7 @@ import type { TabProps } from '../contents';
 import { devicesIn } from './devices/connectedDevices';
 import { DeviceCard } from './devices/DeviceCard';
 
-/** The devices that stand at a place in the object's data; the catalog names it. */
+/** The devices listed in the object's data, at a path from the catalog. */
 export default observer(function Linked({ object, tab }: TabProps) {
   const { path = '', empty } =
     currentCatalog()

@@ -8,7 +8,6 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { useApp } from '../../../ui/appContext';
 import type { TabProps } from '../contents';
 
-/** What a camera has taken. */
 export default function PhotosTab({ object }: TabProps) {
   const { newCabinet } = useApp();
   const [source] = useState(() => photosOf(object, newCabinet));

@@ -7,7 +7,7 @@ import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
 import { Week } from './schedule/Week';
 
-/** The week that an object follows, and the way to change it. */
+/** The weekly schedule of an object, and its editor. */
 export default observer(function Schedule({ object }: TabProps) {
   const sections = currentCatalog().view(object.type, settingsSections);
   const entries = sections.flatMap(({ groups, isHidden }) => (isHidden ? [] : groups.flat()));

@@ -7,11 +7,11 @@ import type { TabProps } from '../contents';
 import { HydraulicScheme } from './scheme/HydraulicScheme';
 import { OpenCircuits } from './scheme/openCircuits';
 
-/** How the circuits of a heating system ask its boilers for heat. */
+/** The heat requests between the circuits and boilers of a heating system. */
 export default observer(function Scheme({ object }: TabProps) {
   const { objects, userSettings } = useHub();
   const circuits = useHolder(() => new OpenCircuits(object, objects));
-  // How it looks may have been chosen elsewhere.
+  // The look may have been changed on another device.
   useEffect(() => void userSettings.load(), [userSettings]);
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   return <HydraulicScheme circuits={circuits} />;

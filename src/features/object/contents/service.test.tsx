@@ -20,7 +20,7 @@ const service: JsonMap[] = [
   { id: 'delete-device', caption: 'one', danger: true },
 ];
 
-/** The tab of a device; an address tells only which page it has led to. */
+/** Opens the tab. Other pages show only their address. */
 async function openService(json: JsonMap = {}) {
   const { object, notices, sent, finish } = openTestObject(
     { service },
@@ -41,10 +41,10 @@ async function openService(json: JsonMap = {}) {
   return { object, sent, finish, deleteObject };
 }
 
-/** Taps the row or the button, whether it reacts or not. */
+/** Taps a row or a button, even if it is disabled. */
 const tap = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="service.${id}"]`)!.click());
 
-test('a restart asks first, and can not be sent twice while it runs', async () => {
+test('a restart asks for confirmation, and cannot be sent again while it runs', async () => {
   const { object, sent, finish } = await openService();
   await press('service.reboot');
   expect(sent).toEqual([]);
@@ -71,7 +71,7 @@ test('a restart asks first, and can not be sent twice while it runs', async () =
   expect(outline()!.getAttribute('data-outline')).toBe('failed');
 });
 
-test('who may not do everything, or waits for the controller, starts nothing', async () => {
+test('nothing can be started without full access, or while the controller synchronises', async () => {
   const hindrances: JsonMap[] = [{ access: { permission: 2 } }, { type: 0x1001005, state: { status: 19 } }];
   for (const hindrance of hindrances) {
     const { sent } = await openService(hindrance);
@@ -81,7 +81,7 @@ test('who may not do everything, or waits for the controller, starts nothing', a
   }
 });
 
-test('a deleted device leaves the app at the list of devices', async () => {
+test('the deletion of a device leads to the list of devices', async () => {
   const { object, deleteObject } = await openService();
   await press('service.delete-device');
   await expect.poll(() => texts('p')).toEqual([expect.stringContaining('“Lamp”')]);

@@ -6,7 +6,7 @@ import { Section } from '../../../ui/rows/Section';
 import type { TabProps } from '../contents';
 import styles from './service.module.css';
 
-/** What the user can have the object do: to restart, to update, to go. */
+/** Actions such as an object's restart, update and removal. */
 export default observer(function Service({ object }: TabProps) {
   const { settings } = useApp();
   return (

@@ -13,17 +13,17 @@ import styles from './settings.module.css';
 import { AttentionSwitch } from './settings/AttentionSwitch';
 import { StoredSettings } from './settings/StoredSettings';
 
-/** The settings of one tab. Where the catalog offers several views of them, the user chooses one above. */
+/** The settings of one tab, with a switcher if the catalog defines several views. */
 export default observer(function Settings({ object, tab }: TabProps) {
   const [chosen, choose] = useState<string>();
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   if (!currentCatalog().types.has(object.type)) return <StoredSettings object={object} />;
 
   const layout = settingsLayoutOf(object);
-  const gathered = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
-  const sections = gathered?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
+  const sectionTab = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
+  const sections = sectionTab?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
   const filled = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);
-  const views = gathered?.views.filter(({ sectionIds }) => sectionIds.some((id) => filled.includes(id))) ?? [];
+  const views = sectionTab?.views.filter(({ sectionIds }) => sectionIds.some((id) => filled.includes(id))) ?? [];
   const view = views.length > 1 ? (views.find(({ id }) => id === chosen) ?? views[0]) : undefined;
   const shown = view ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? []) : sections;
   return (

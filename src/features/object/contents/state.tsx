@@ -6,7 +6,7 @@ import { EmptyState } from '../../../ui/states/EmptyState';
 import type { TabProps } from '../contents';
 import styles from './information.module.css';
 
-/** What a module of a Buderus installation does and measures now. */
+/** The state and readings of a Buderus module. */
 export default observer(function State({ object }: TabProps) {
   const groups = stateGroups(object);
   if (!groups.length) return <EmptyState icon="qelvo-icon-gauge-high" title={buderusText('NothingActive')} />;

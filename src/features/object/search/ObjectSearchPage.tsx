@@ -22,7 +22,7 @@ import { HeatingMode } from '../status/HeatingMode';
 import { type Entry, searchObject } from './entries';
 import styles from './search.module.css';
 
-/** Finds the settings, actions and tabs of one object. What is found can be used here. */
+/** Searches the settings, actions and tabs of one object. The results can be used in place. */
 export default observer(function ObjectSearchPage({ object }: { object: CloudObject }) {
   const [text, setText] = useState('');
   const results = useRef<HTMLDivElement>(null);
@@ -52,7 +52,7 @@ export default observer(function ObjectSearchPage({ object }: { object: CloudObj
   );
 });
 
-/** So many results are drawn at a time. */
+/** How many results are rendered at a time. */
 const step = 20;
 
 const Results = observer(function Results({ object, text }: { object: CloudObject; text: string }) {

@@ -29,7 +29,7 @@ import { attentionSettings } from '../attention';
 import { nameControlOf, type NameEntry } from '../renameObject';
 import { type ObjectTab, objectTabs } from '../tabs';
 
-/** Something of an object that can be found, and used where it is found. */
+/** A search result, which can be used in place. */
 export type Entry = { key: string; title: string } & (
   | { kind: 'setting'; setting: CatalogEntry }
   | { kind: 'name'; name: NameEntry }
@@ -40,9 +40,9 @@ export type Entry = { key: string; title: string } & (
 
 interface Candidate {
   entry: Entry;
-  /** What it is called: words that fit here count more than those that fit elsewhere. */
+  /** Matches here rank higher than in `others`. */
   names: readonly Text[];
-  /** What else leads to it. */
+  /** Other texts to search. */
   others?: readonly Text[];
 }
 
@@ -50,10 +50,10 @@ type Text = string | undefined;
 
 const join = (texts: readonly Text[]) => texts.filter(Boolean).join(' ');
 
-/** A number is found whichever way it is written: "1 234,5" as "1234.5". */
+/** Normalises numbers, so that "1 234,5" matches "1234.5". */
 const withPoints = (text: string) => text.replace(/(?<=\d)\u{a0}(?=\d)/gu, '').replace(/(?<=\d),/g, '.');
 
-/** What of an object fits a search, the best first. */
+/** Searches an object. The best matches come first. */
 export function searchObject(object: CloudObject, text: string, isDebugging = false): Entry[] {
   const query = compileSearch(withPoints(text));
   if (!query.words.length) return [];
@@ -87,15 +87,15 @@ const isOwn =
   ({ id, source }: ObjectTab) =>
     !source && ids.includes(id);
 
-/** The settings that a tab shows, each with the way to it. */
+/** The settings of a tab, with their paths. */
 function settingsIn(object: CloudObject, tab: ObjectTab): Candidate[] {
   const { otherSections, modeSections, sectionTabs } = settingsLayoutOf(object);
   if (isOwn('settings')(tab)) return otherSections.flatMap((section) => settingsOf(object, tab, section));
   if (isOwn('modes')(tab)) return modeSections.flatMap((section) => settingsOf(object, tab, section));
   if (isOwn('schedule')(tab)) return weekOf(object, tab);
-  const gathered = tab.source === 'settings' ? sectionTabs.find(({ id }) => id === tab.id) : undefined;
-  return (gathered?.sections ?? []).flatMap((section) => {
-    const views = gathered!.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
+  const sectionTab = tab.source === 'settings' ? sectionTabs.find(({ id }) => id === tab.id) : undefined;
+  return (sectionTab?.sections ?? []).flatMap((section) => {
+    const views = sectionTab!.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
     return settingsOf(
       object,
       tab,
@@ -136,7 +136,7 @@ function candidateOf(object: CloudObject, key: string, path: readonly string[], 
   };
 }
 
-/** What a setting shows beside its caption. */
+/** The texts beside a setting's caption. */
 function valueText(object: CloudObject, control: Control): string {
   const at = (path: string) => textForm(object.valueAt(path) ?? '');
   const nameOf = (id: Json) => (typeof id === 'number' ? relatedObject(object, id)?.name : undefined);
@@ -217,7 +217,7 @@ function attentionOf(object: CloudObject, title: string): Candidate[] {
   ];
 }
 
-/** A tab whose content isn't found piece by piece. */
+/** A tab whose contents aren't separate results. */
 function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
   const isWhole = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
   const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
@@ -226,7 +226,7 @@ function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
   return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
 }
 
-/** Measurements and events are found apart, also where they share a tab. */
+/** Splits a tab with measurements and events into two results. */
 function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
   if (!isOwn('telemetry')(tab) || !currentCatalog().view(type, availableSections).journal) return [tab];
   return [
@@ -235,7 +235,7 @@ function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
   ];
 }
 
-/** Some look for these by other words. */
+/** Another common search term. */
 const otherName = (tab: ObjectTab): Text =>
   isOwn('telemetry')(tab) ? translate('Telemetry') : isOwn('journal')(tab) ? translate('Journal') : undefined;
 

@@ -10,7 +10,7 @@ import ObjectSearchPage from './ObjectSearchPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('what is called as the search says comes before what only speaks of it', () => {
+test('settings whose name matches come before those that match only in their description', () => {
   const setting = (id: string, caption: string, more = {}) => ({
     id,
     kind: 'number',
@@ -48,7 +48,7 @@ test('what is called as the search says comes before what only speaks of it', ()
   for (const word of ['measurements', 'telemetry']) expect(findTabs(word)).toEqual(['page.telemetry']);
 });
 
-test('a name that was found can’t be changed while the controller synchronises', async () => {
+test('the name can’t be changed in the results while the controller synchronises', async () => {
   const { hub, navigator } = await openHome();
   const boiler = await hub.objects.fetchObject(610);
   hub.objects.openObject(boiler);
@@ -61,7 +61,7 @@ test('a name that was found can’t be changed while the controller synchronises
   expect(isLocked()).toBe('true');
 });
 
-test('a setting that was found is changed where it was found', async () => {
+test('a setting can be changed in the results', async () => {
   const { cloud, hub, navigator } = await openHome();
   const boiler = await hub.objects.fetchObject(610);
   hub.objects.openObject(boiler);

@@ -10,7 +10,7 @@ import styles from './ErrorCard.module.css';
 
 const reset = { command: 20, key: 'dashboard.error.reset' };
 
-/** The error that a boiler reports, and the way to reset it. */
+/** The error that a boiler reports, with a button to reset it. */
 export const ErrorCard = observer(function ErrorCard({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const { isActive, code, description } = objectError(object);

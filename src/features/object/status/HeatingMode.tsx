@@ -20,10 +20,10 @@ import styles from './HeatingMode.module.css';
 
 const economy = 1;
 
-/** The working mode of a heating programme or circuit, and the temperature that belongs to it. */
+/** The working mode of a heating programme or circuit, and the target temperature of that mode. */
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
   const control = modeControlOf(object);
-  // What the user has tapped and hasn't gone out yet.
+  // The mode that the user has tapped, until it is sent.
   const [picked] = useState(() => localBound<number | undefined>(undefined));
   const sendStep = useRef<() => void>(null);
   if (!control) return null;
@@ -31,7 +31,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
   const isKnown = canDecide(object, control.options);
   const mode = numberAt(object, control.path);
-  // As long as the mode isn't there, the room of its temperature is.
+  // While the mode loads, another one's temperature reserves the space.
   const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economy);
   const preset = setsGlobalMode(control) && presetMode ? presetControl(object, presetMode) : undefined;
   const title = translate('Heating mode');
@@ -39,7 +39,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
     <div className={styles.mode} data-testid="object.working-mode">
       <Section look="card" title={title}>
         <div>
-          {/* Until it is known which modes there are, they keep their room. */}
+          {/* Reserves the space until the available modes are known. */}
           <div style={{ visibility: isKnown ? undefined : 'hidden' }}>
             <ModeOptions
               bound={binding}
@@ -79,9 +79,9 @@ interface SetpointProps {
   object: CloudObject;
   control: NumberControl;
   mode: string | undefined;
-  /** False once another mode has come or is wanted. */
+  /** Whether the mode is still active, and no other one was tapped. */
   isInForce: () => boolean;
-  /** For whoever taps another mode: what was stepped before goes out first. */
+  /** Set by the stepper: sends its pending steps, before another mode is sent. */
   sendStep: RefObject<(() => void) | null>;
 }
 
@@ -92,7 +92,7 @@ const Setpoint = observer(function Setpoint({ object, control, mode, isInForce, 
       return own.isEnabled && isInForce();
     },
   });
-  // While a command runs, nothing can be stepped: it waits until slow fingers are done, too.
+  // Long enough for slow taps, since a running command locks the stepper.
   const stepping = useStepping(bound, { range: control, step: 'account', pause: 2000 });
   useImperativeHandle(sendStep, () => () => stepping.flush(), [stepping]);
   const isKnown = bound.value !== undefined;

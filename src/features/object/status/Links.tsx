@@ -14,7 +14,7 @@ import { Icon } from '../../../ui/icons/Icon';
 import { useNavigator } from '../../../ui/navigation/page';
 import styles from './Links.module.css';
 
-/** The programmes that steer an object, and the adapter that its radio reaches. */
+/** The programmes that control an object, and its radio adapter. */
 export const Links = observer(function Links({ object }: { object: CloudObject }) {
   const links = object.valueAt('links');
   const programs = isJsonMap(links) ? entriesInOrder(links).map(([key]) => key) : [];
@@ -39,7 +39,7 @@ export const Links = observer(function Links({ object }: { object: CloudObject }
   );
 });
 
-/** One that isn't known, or not yet, is called by its number. */
+/** A link to a programme, with its id while the name is unknown. */
 const ProgramLink = observer(function ProgramLink({ object, link }: { object: CloudObject; link: string }) {
   const id = /^\d+$/.test(link) ? Number(link) : undefined;
   if (id === undefined) return <Link>#{link}</Link>;

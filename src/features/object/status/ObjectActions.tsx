@@ -13,7 +13,7 @@ import { Button } from '../../../ui/basics/Button';
 interface Actions {
   /** The command by which a camera takes a photo. */
   shot?: number;
-  /** Ends the reaction of a programme, while the object has this value. */
+  /** Ends a programme's reaction, while the value at `path` is `equals`. */
   reset?: { command: number; path: string; equals: string };
 }
 
@@ -25,7 +25,7 @@ const actions: TypeView<Actions> = {
   }),
 };
 
-/** A broken description must not break the page of every object of its type. */
+/** Reads the reset action. An invalid one is only logged, so that the page still works. */
 function readReset(reset: Json | undefined, type: number): Actions['reset'] {
   const { command, when } = isJsonMap(reset) ? reset : {};
   if (reset == null || (isJsonMap(reset) && when == null)) return undefined;
@@ -35,7 +35,7 @@ function readReset(reset: Json | undefined, type: number): Actions['reset'] {
   return undefined;
 }
 
-/** What can be done with some objects beside switching them: a photo taken, a reaction ended. */
+/** Buttons to take a photo, or to end a programme's reaction. */
 export const ObjectActions = observer(function ObjectActions({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const { shot, reset } = runningCatalog()?.view(object.type, actions) ?? {};

@@ -9,7 +9,7 @@ import styles from './Phases.module.css';
 
 const all = ['A', 'B', 'C'];
 
-/** What flows through each phase of an electricity meter. */
+/** The readings of each phase of an electricity meter. */
 export const Phases = observer(function Phases({ object }: { object: CloudObject }) {
   const widget = currentCatalog().view(object.type, objectWidget);
   if (widget?.kind !== 'energy') return null;

@@ -11,7 +11,7 @@ import { layOutReadings, widthInTwoLines } from './readingGrid';
 import { type Amount, isGsmDown, lastMessage, type Reading, type ReadingList, readingsOf } from './readings';
 import styles from './Readings.module.css';
 
-/** What an object measures: each value with its caption, in as many columns as fit. */
+/** The readings of an object with their captions, in as many columns as fit. */
 export const Readings = observer(function Readings({ object }: { object: CloudObject }) {
   const { single, lists } = readingsOf(object);
   const grid = useRef<HTMLDivElement>(null);
@@ -38,7 +38,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
                 <div key={at} className={styles.cell} style={style} data-testid={`object.reading.${reading.id}`}>
                   <p className={styles.value}>
                     <Value value={reading.value} />
-                    {reading.id === lastMessage && !isGsmDown(object) && <AskAgain object={object} />}
+                    {reading.id === lastMessage && !isGsmDown(object) && <RefreshMessage object={object} />}
                   </p>
                   <p className={styles.caption}>
                     {reading.hint ? <Hint label={reading.caption} text={reading.hint} /> : reading.caption}
@@ -51,7 +51,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
         ))}
       </div>
       {lists.map((list, at) => (
-        // The catalog can have two of one path.
+        // The catalog can have two lists with the same path.
         <List key={at} list={list} />
       ))}
     </>
@@ -62,7 +62,7 @@ const valueSize = 16;
 const unitSize = 11;
 const captionSize = 11;
 
-/** How wide the texts of a reading are, the caption in two lines. */
+/** The widths of a reading's value, and of its caption in two lines. */
 function sizeOf({ caption, value }: Reading): { value: number; caption: number } {
   const widthOf = ({ text, unit = '' }: Amount) =>
     valueSize * textWidth(text) + (unit ? unitSize * textWidth(` ${unit}`) : 0);
@@ -70,7 +70,7 @@ function sizeOf({ caption, value }: Reading): { value: number; caption: number }
   return { value: width, caption: captionSize * widthInTwoLines(caption, (text) => textWidth(text, 600)) };
 }
 
-/** The width of an element, as if the text size were 1. */
+/** The width of an element, divided by the text scale. */
 function useTextRoom(element: RefObject<HTMLElement | null>): number {
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
@@ -88,23 +88,23 @@ function useTextRoom(element: RefObject<HTMLElement | null>): number {
 }
 
 const Value = observer(function Value({ value }: Pick<Reading, 'value'>) {
-  if ('text' in value) return <One amount={value} />;
+  if ('text' in value) return <AmountText amount={value} />;
   const [min, max] = value;
   return (
     <>
       <span className={styles.end}>
-        <One amount={min} />
+        <AmountText amount={min} />
         <small>{translate('range minimum')}</small>
       </span>
       <span className={styles.end}>
-        <One amount={max} />
+        <AmountText amount={max} />
         <small>{translate('range maximum')}</small>
       </span>
     </>
   );
 });
 
-function One({ amount: { text, unit, isMissing } }: { amount: Amount }) {
+function AmountText({ amount: { text, unit, isMissing } }: { amount: Amount }) {
   return (
     <span data-missing={isMissing || undefined}>
       {text}
@@ -113,8 +113,8 @@ function One({ amount: { text, unit, isMissing } }: { amount: Amount }) {
   );
 }
 
-/** Has the controller fetch its last message once more. */
-const AskAgain = observer(function AskAgain({ object }: { object: CloudObject }) {
+/** Requests the last message from the controller again. */
+const RefreshMessage = observer(function RefreshMessage({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const key = `${lastMessage}.refresh`;
   const label = translate('Refresh');
@@ -129,7 +129,7 @@ const AskAgain = observer(function AskAgain({ object }: { object: CloudObject })
   );
 });
 
-/** Several values that belong together, one below the other. */
+/** A list of values under one caption. */
 function List({ list: { caption, entries } }: { list: ReadingList }) {
   return (
     <section className={styles.list}>

@@ -14,14 +14,14 @@ function isManual(object: CloudObject): boolean {
   return value === true || value === 1;
 }
 
-/** What is wrong, unless the device names an error by its code. */
+/** The active faults, unless the device reports an error code. */
 function raisedFlags(object: CloudObject): readonly ErrorFlag[] {
   if (objectError(object).isActive) return [];
   const flags = currentCatalog().view(object.type, errorFlags);
   return [...flags.filter(({ path }) => object.valueAt(path) === true), ...moduleFaults(object)];
 }
 
-/** That an object is run by hand, and each fault that it reports. */
+/** Labels for the manual mode and for each active fault of an object. */
 export const StateFlags = observer(function StateFlags({ object }: { object: CloudObject }) {
   const isByHand = isManual(object);
   const flags = raisedFlags(object);

@@ -24,7 +24,7 @@ import { Readings } from './Readings';
 import { StateFlags } from './StateFlags';
 import styles from './StatusCard.module.css';
 
-/** How an object is: its state, its signs, and what it measures. */
+/** The status, indicators, actions and readings of an object. */
 export const StatusCard = observer(function StatusCard({ object }: { object: CloudObject }) {
   const { theme } = useApp();
   const status = objectStatus(object);
@@ -64,7 +64,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   );
 });
 
-/** When the controller last spoke to the cloud. The words move on by themselves. */
+/** The time since the controller's last contact with the cloud. */
 const LastSession = observer(function LastSession({ object }: { object: CloudObject }) {
   const { session } = useApp();
   const now = useNow();

@@ -10,8 +10,8 @@ import styles from './SystemPending.module.css';
 import { UpdateCard } from './UpdateCard';
 
 /**
- * That a controller can't be used yet: it is being updated, or is of the first model, which always needs it. A later
- * model that waits for its update has a card of its own.
+ * Says that a controller can't be used yet, because it is being updated or is of the first model. Later models that
+ * need an update have an `UpdateCard` instead.
  */
 export const SystemPending = observer(function SystemPending({ object }: { object: CloudObject }) {
   const isFirst = isFirstController(object.type);

@@ -16,11 +16,11 @@ import styles from './UpdateCard.module.css';
 
 interface UpdateCardProps {
   object: CloudObject;
-  /** Stands on another card. */
+  /** Whether it is part of another card. */
   isEmbedded?: boolean;
 }
 
-/** Updates a controller whose software is too old to go on. */
+/** Updates a controller that needs a newer version to work. */
 export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = false }: UpdateCardProps) {
   const action = needsUpdate(object) ? updateOf(object) : undefined;
   if (!action) return null;
@@ -31,7 +31,7 @@ export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = fa
   );
 });
 
-/** All devices along with the controller if possible. The first model can't be updated by itself. */
+/** The action that updates all devices too, if possible. The first model can't be updated alone. */
 function updateOf(object: CloudObject): ServiceAction | undefined {
   const actions = serviceActionsOf(object, true);
   const find = (wanted: string) => actions.find(({ id }) => id === wanted);
@@ -43,7 +43,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
   const [refusal, setRefusal] = useState<string>();
   const { command } = action;
   const end = ({ isDone, text }: Outcome) => {
-    // Once it is through, the card goes with the state that asked for it. What nobody has heard may have been refused.
+    // After a success the card disappears with the controller's new state. An unknown result may be a failure.
     if (isDone && text) return;
     setRefusal(text);
     setSent(false);
@@ -51,7 +51,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
   const key = serviceKey(action);
   const isRunning = object.isPathPending(key);
   useEffect(() => {
-    // It has begun all the same: only the answer was lost.
+    // The update runs after all: only the response was lost.
     if (object.isPathPending(key)) setRefusal(undefined);
   }, [object, key, isRunning, refusal]);
   const isUnderWay = isSent || isRunning;

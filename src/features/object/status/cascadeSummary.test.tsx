@@ -18,7 +18,7 @@ test.each([
   expect(hasCascade(new CloudObject({ id: 5, type: 0x1001006, settings: { cascade } }))).toBe(isIt);
 });
 
-test('a cascade names its circuits in their order, and comes and goes with it', async () => {
+test('a cascade lists its circuits in order, and disappears without them', async () => {
   const dashboard = { cascade: { status: 2.5, order: [31, 32] } };
   const { object } = openTestObject({ circuits: {} }, { dashboard });
   object.relatedObjects = [object, new CloudObject({ id: 31, type: 0x2007001, name: 'Gas &amp; oil' })];

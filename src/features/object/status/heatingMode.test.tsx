@@ -30,12 +30,12 @@ async function show() {
 
 test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
   [
-    'goes out, also to a device out of reach',
+    'is sent, even to an offline device',
     change('state.status', 0),
     [{ settings: { standard: { setpoint: { value: 22 } } } }],
   ],
   [
-    'goes out with the next one, a second later',
+    'is sent together with the next one, a second later',
     async () => {
       await step(() => vi.advanceTimersByTime(1000));
       await press('control.setpoint.increase');
@@ -43,11 +43,11 @@ test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
     [{ settings: { standard: { setpoint: { value: 23 } } } }],
   ],
   [
-    'goes out before another mode that is tapped',
+    'is sent before another mode that is tapped',
     () => press('control.working-mode.3'),
     [{ settings: { standard: { setpoint: { value: 22 } } } }, { mode: 3 }],
   ],
-  ['is dropped when another mode comes', change('dashboard.mode.global', 3), [], refusal],
+  ['is dropped when the mode changes elsewhere', change('dashboard.mode.global', 3), [], refusal],
 ])('a step of the temperature %s', async (_, happen, sent, notice) => {
   const { object, notices, payloads } = await show();
   await press('control.setpoint.increase');
@@ -57,7 +57,7 @@ test.each<[string, (object: CloudObject) => unknown, JsonMap[], string?]>([
   expect(payloads()).toEqual(sent);
 });
 
-test('a step shows also while the field has the focus', async () => {
+test('a step shows even while the field has the focus', async () => {
   await show();
   const field = document.querySelector('input')!;
   const before = Number(field.value);
@@ -66,14 +66,14 @@ test('a step shows also while the field has the focus', async () => {
   expect(Number(field.value)).toBe(before + 1);
 });
 
-test('the temperature rests from the tap on another mode until that is in force', async () => {
+test('the temperature is locked from the tap on another mode until that mode is active', async () => {
   const { object, payloads } = await show();
-  const rests = () => document.querySelector('[data-testid="control.setpoint.increase"]')!.matches(':disabled');
-  expect(rests()).toBe(false);
+  const isLocked = () => document.querySelector('[data-testid="control.setpoint.increase"]')!.matches(':disabled');
+  expect(isLocked()).toBe(false);
   await press('control.working-mode.3');
-  expect(rests()).toBe(true);
+  expect(isLocked()).toBe(true);
   await step(() => vi.advanceTimersByTime(1000));
-  expect([payloads(), object.isPathPending('mode'), rests()]).toEqual([[{ mode: 3 }], true, true]);
+  expect([payloads(), object.isPathPending('mode'), isLocked()]).toEqual([[{ mode: 3 }], true, true]);
   await step(() => vi.advanceTimersByTimeAsync(5000));
-  expect([object.isPathPending('mode'), rests()]).toEqual([false, false]);
+  expect([object.isPathPending('mode'), isLocked()]).toEqual([false, false]);
 });

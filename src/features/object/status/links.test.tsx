@@ -7,7 +7,7 @@ import { Links } from './Links';
 
 setTexts('en', {});
 
-test('the programmes that steer an object stand in the order of the cloud', async () => {
+test('the programmes that control an object are listed in the order of the cloud', async () => {
   const { object } = openTestObject({}, { links: parseCloudJson('{ "9": {}, "5": {} }') });
   const navigator = await drawNavigator();
   await step(() => void navigator.push(Links, { object }));

@@ -19,7 +19,7 @@ async function show(config: JsonMap, json: JsonMap = {}) {
   return home;
 }
 
-test('a reaction can be ended while it lasts; a broken description of that breaks nothing', async () => {
+test('a reaction can be ended while it lasts; an invalid catalog entry breaks nothing', async () => {
   const reset = { command: 40, when: { path: 'state.reaction', equals: 1 } };
   const { object, sent } = await show({ reset }, { state: { status: 8, reaction: 1 } });
   await press('object.reaction.reset');

@@ -11,7 +11,7 @@ import { useUpdateWatch } from './useUpdateWatch';
 
 beforeAll(() => setTexts('en', {}));
 
-test('a meter shows what flows through its one phase, or through three and in all', async () => {
+test('a meter shows its only phase, or all three and their total', async () => {
   const home = new SampleHome(new Notices());
   const drawn = async (type: number) => {
     const object = home.open(type, { id: type });
@@ -33,7 +33,7 @@ test('a meter shows what flows through its one phase, or through three and in al
   expect(await drawn(0x100c001)).toEqual([]);
 });
 
-test('a controller that comes back from an update is announced once', async () => {
+test('the user is notified once when a controller is back after an update', async () => {
   const notices = new Notices();
   const Watch = ({ object }: { object: CloudObject }) => {
     useUpdateWatch(object);

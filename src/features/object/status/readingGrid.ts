@@ -1,22 +1,22 @@
-/** Widths are those of the text size 1. A column is never narrower than the first, and a wide one is split. */
-const least = 88;
-const good = 120;
+/** Column widths at text scale 1: the minimum, and the one above which columns are split if there is room. */
+const minWidth = 88;
+const idealWidth = 120;
 
 export function columnCount(width: number): number {
-  let count = Math.max(Math.round(width / good), 1);
-  while (count > 1 && width / count < least) count--;
-  while (width / count > good && width / (count + 1) >= least) count++;
+  let count = Math.max(Math.round(width / idealWidth), 1);
+  while (count > 1 && width / count < minWidth) count--;
+  while (width / count > idealWidth && width / (count + 1) >= minWidth) count++;
   return count;
 }
 
 export interface Cell {
-  /** The place of the reading in its list. */
+  /** The index of the reading. */
   at: number;
-  /** Its share of the row's width. */
+  /** How many columns the reading spans. */
   span: number;
 }
 
-/** Spreads readings over rows that fill the width, each in as many columns as its texts need. */
+/** Arranges readings in rows that fill the width. Each spans as many columns as its texts need. */
 export function layOutReadings(needs: readonly number[], width: number): Cell[][] {
   const columns = Math.min(columnCount(width), needs.length);
   const rows: Cell[][] = [];
@@ -40,7 +40,7 @@ function spanOf(need: number, columns: number, width: number): number {
   return width > 0 ? Math.min(Math.max(Math.ceil((need * columns) / width), 1), columns) : 1;
 }
 
-/** The narrowest room for a text in two lines. */
+/** The smallest width at which a text fits into two lines. */
 export function widthInTwoLines(text: string, widthOf: (text: string) => number): number {
   const words = text.split(/\s+/).filter(Boolean);
   const line = (from: number, to?: number) => widthOf(words.slice(from, to).join(' '));

@@ -11,7 +11,7 @@ beforeAll(() => setTexts('en', {}));
 const message = 'network.gsm.last_message';
 const degrees = { key: 'degrees', en: '°C' };
 
-/** The only metric of an object in one line: "21.0°C", "(none)" for what stands in for a value. */
+/** The text of an object's only metric, such as "21.0°C", or "(none)" for a placeholder. */
 function shown(metric: JsonMap, json: JsonMap = {}): string | undefined {
   const { object } = openTestObject({ metrics: [{ path: 'at', caption: 'one', ...metric }] }, json);
   const [reading] = readingsOf(object).single;
@@ -25,32 +25,32 @@ test.each<[string, JsonMap, JsonMap, string | undefined]>([
   ['a number as it is', {}, { at: 21.25 }, '21.25'],
   ['a sum', { addPath: 'more' }, { at: 2, more: 3 }, '5'],
   ['a text without the signs of HTML', { text: true }, { at: '&quot;Hall&quot; &#38; more' }, '"Hall" & more'],
-  ['no text of dashes alone', { text: true }, { at: '---' }, '(—)'],
-  ['what stands in for a missing value', { missing: { key: 'none', en: 'none' } }, { at: null }, '(none)'],
-  ['nothing, where a missing value hides it', { hideOnNull: true }, { at: null }, undefined],
+  ['no text that is only dashes', { text: true }, { at: '---' }, '(—)'],
+  ['the placeholder of a missing value', { missing: { key: 'none', en: 'none' } }, { at: null }, '(none)'],
+  ['nothing, if a missing value hides the metric', { hideOnNull: true }, { at: null }, undefined],
   ['a range', { maxPath: 'to', precision: 0 }, { at: 5 }, '5 to (—)'],
   ['the label of a value', { labels: [{ value: 1, label: { key: 'on', en: 'On' } }] }, { at: true }, 'On'],
   [
-    'no bars of a controller that is gone',
+    'no signal bars of an offline controller',
     { path: 'network.wifi.level.bars' },
     offline({ wifi: { level: { bars: 3 } } }),
     '0',
   ],
   [
-    'a message of the radio module',
+    'a message of the GSM module',
     { path: message, text: true },
     { network: { gsm: { last_message: 'Hi', state: 0 } } },
     'Hi',
   ],
   [
-    'none of a broken module',
+    'no message of a faulty module',
     { path: message, text: true },
     { network: { gsm: { last_message: '—', state: 3 } } },
     undefined,
   ],
-  ['what has no cascade', { cascadeConfigured: false }, { at: 1 }, '1'],
+  ['a metric for objects without a cascade', { cascadeConfigured: false }, { at: 1 }, '1'],
   [
-    'nothing of it once there is one',
+    'no such metric if there is a cascade',
     { cascadeConfigured: false },
     { at: 1, settings: { cascade: { order: [0, 2] } } },
     undefined,
@@ -63,7 +63,7 @@ function offline(network: JsonMap): JsonMap {
   return { state: { status: 0 }, network };
 }
 
-test('counts the children in a state, as far as they are known', () => {
+test('counts the children in a state, once they are known', () => {
   const metric = { path: 'ids', caption: 'one', childrenTone: 'success' };
   const { object } = openTestObject({ metrics: [metric] }, { ids: [1, 2, 3] });
   const count = () => readingsOf(object).single[0]?.value;
@@ -72,7 +72,7 @@ test('counts the children in a state, as far as they are known', () => {
   expect(count()).toMatchObject({ text: '2' });
 });
 
-test('tells what a value shall be, and what its caption leaves open', () => {
+test('shows the target of a value, and the hint of its caption', () => {
   const aim = { targetPath: 'aim', targetCaption: { key: 'aim', en: 'aim {value}' }, unit: degrees };
   const hint = { path: 'why', equals: '2', caption: { key: 'why', en: 'Why' } };
   const metrics: JsonMap[] = [

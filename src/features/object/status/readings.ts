@@ -17,14 +17,14 @@ import { readableNumber } from '../../../core/texts/readableNumber';
 import { plainMembers, plainText } from '../plainText';
 import { hasCascade } from './cascade';
 
-/** One value that an object reports, in words. */
+/** One value that an object reports, as text. */
 export interface Reading {
   /** The path of the value. */
   id: string;
   caption: string;
-  /** What the caption leaves open. */
+  /** Details for the caption, shown on a tap. */
   hint?: string;
-  /** What the value shall be. */
+  /** The target of the value. */
   target?: string;
   value: Amount | readonly [min: Amount, max: Amount];
 }
@@ -32,7 +32,7 @@ export interface Reading {
 export interface Amount {
   text: string;
   unit?: string;
-  /** The text stands in for a value. */
+  /** Whether the text is a placeholder. */
   isMissing?: boolean;
 }
 
@@ -69,7 +69,7 @@ export function readingsOf(object: CloudObject): { single: Reading[]; lists: Rea
   return { single, lists };
 }
 
-/** The radio module reports a fault. */
+/** Whether the GSM module reports a fault. */
 export const isGsmDown = (object: CloudObject) => (numberAt(object, 'network.gsm.state') ?? 0) !== 0;
 
 function isShown(object: CloudObject, metric: Shown): boolean {
@@ -89,11 +89,11 @@ function isShown(object: CloudObject, metric: Shown): boolean {
   });
 }
 
-/** The value of one of the metric's paths, wherever it stands. */
+/** The value at a metric's path, in the object or a linked one. */
 function read(object: CloudObject, { paths, childrenTone, object: link }: Shown, path: string): Json | undefined {
   if (path === paths[0] && childrenTone !== undefined) return countChildren(object, object.valueAt(path), childrenTone);
   if (path === paths[0] && link) return linkedObject(object, link)?.valueAt(path);
-  // What a controller last said of its links doesn't hold once it is gone.
+  // An offline controller's last signal is no longer valid.
   if (/^network\.(wifi|gsm)\./.test(path) && objectStatus(object).name === 'noConnection') {
     if (path.endsWith('.level.bars')) return 0;
     if (path.endsWith('.state')) return 1;
@@ -146,7 +146,7 @@ const labelOf = ({ labels }: LabelMetric, value: Json | undefined) =>
   (value == null ? undefined : labels.get(keyOf(value))) ?? '';
 const keyOf = (value: Json) => (typeof value === 'boolean' ? String(Number(value)) : String(value));
 
-/** A metric whose value is a list or a map of values. */
+/** The entries of a metric with a list or map. */
 function entriesOf(object: CloudObject, metric: Shown): ReadingList['entries'] | undefined {
   const value = metric.paths.length === 1 ? read(object, metric, metric.paths[0]!) : undefined;
   if (typeof value !== 'object' || value === null) return undefined;

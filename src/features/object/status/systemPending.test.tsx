@@ -12,9 +12,9 @@ const sending = 'It is sending its data. This usually takes a couple of minutes.
 test.each([
   ['the first model', 0x1001001, 3, [sending]],
   ['the first model that needs an update', 0x1001001, 21, ['Update it to start working with it.']],
-  ['another that needs an update, which has a card of its own', 0x1001006, 21, []],
-  ['another that is being updated', 0x1001006, 21, [sending], 'updating'],
-  ['another at work', 0x1001006, 3, []],
+  ['a later model that needs an update, which has an `UpdateCard`', 0x1001006, 21, []],
+  ['a later model that is being updated', 0x1001006, 21, [sending], 'updating'],
+  ['a later model at work', 0x1001006, 3, []],
 ])('the page of %s tells whether it can be used yet', async (_, type, status, about, name = 'updateRequired') => {
   setTexts('en', {});
   runCatalog(parseCatalog(catalogFile.replaceAll('updateRequired', name)));

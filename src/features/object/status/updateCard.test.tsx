@@ -14,7 +14,7 @@ beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
-test('a controller that must be updated is, and a refusal brings the button back, also on a covered page', async () => {
+test('the card updates a controller, and a refusal brings the button back, even while the page is covered', async () => {
   const { object, sent, finish } = openTestObject({}, { type: 0x1001006, state: { status: 21 } });
   runCatalog(parseCatalog(catalogFile));
   const navigator = await drawNavigator();
@@ -25,7 +25,7 @@ test('a controller that must be updated is, and a refusal brings the button back
   const tell = (type: string, commands: JsonMap) => step(() => applyObjectEvent(object, type, { commands }));
   for (const type of [49, 46]) {
     await tell('update', { [`other${type}`]: { object_id: 5, type, data: [] } });
-    // Nobody restarts it meanwhile.
+    // A restart is locked too.
     expect([isUpdating(), object.isPathPending('service.reboot')]).toEqual([true, true]);
     await tell('delete', { [`other${type}`]: { code: 0x2000a } });
     expect(isUpdating()).toBe(false);

@@ -5,10 +5,10 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 
-/** Online, or about to be. */
+/** The status of a controller that is online, or about to be. */
 const back = [3, syncing];
 
-/** Tells when a controller comes back from an update that the page has seen running. */
+/** Notifies the user when the shown controller is back from an update. */
 export function useUpdateWatch(object: CloudObject | undefined): void {
   const { notices } = useApp();
   useEffect(() => {

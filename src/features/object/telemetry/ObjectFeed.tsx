@@ -9,29 +9,29 @@ import type { FeedList, TabProps } from '../contents';
 import styles from './telemetry.module.css';
 import { TelemetryView } from './TelemetryView';
 
-/** What an object has measured, and what has happened to it, if the cloud keeps that too. */
+/** The measurements of an object, and its events if there are any. */
 export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
   const hasEvents = currentCatalog().view(props.object.type, availableSections).journal;
   return hasEvents ? <BothLists {...props} /> : <TelemetryView object={props.object} />;
 });
 
-/** The list that isn't on show rests, and keeps its place. */
+/** The hidden list is inactive, and keeps its scroll position. */
 function BothLists({ object, wanted, onList }: TabProps) {
   const feed = useRef<HTMLDivElement>(null);
   const switcher = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState<FeedList>(wanted === 'telemetry' ? 'telemetry' : 'journal');
-  const [left, setLeft] = useState<Partial<Record<FeedList, number>>>({});
+  const [positions, setPositions] = useState<Partial<Record<FeedList, number>>>({});
   const target = useRef<number>(undefined);
   const scroller = () => feed.current!.closest('main')!;
 
   const show = (list: FeedList) => {
     const top = scroller().scrollTop;
     const begin = top + feed.current!.getBoundingClientRect().top - switcher.current!.getBoundingClientRect().top;
-    target.current = left[list] ?? begin;
-    setLeft({ ...left, [shown]: top });
+    target.current = positions[list] ?? begin;
+    setPositions({ ...positions, [shown]: top });
     setShown(list);
   };
-  // Once for each switch: it also runs when another page has covered this one.
+  // Scrolls only after a switch: the effect also runs when a covered page returns.
   useLayoutEffect(() => {
     if (target.current !== undefined) scroller().scrollTop = target.current;
     target.current = undefined;
@@ -40,7 +40,7 @@ function BothLists({ object, wanted, onList }: TabProps) {
   useEffect(() => onList?.(shown), [onList, shown]);
 
   const view = (list: FeedList, content: ReactNode) =>
-    (list === shown || left[list] !== undefined) && (
+    (list === shown || positions[list] !== undefined) && (
       <Activity key={list} mode={list === shown ? 'visible' : 'hidden'}>
         {content}
       </Activity>

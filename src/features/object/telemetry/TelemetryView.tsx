@@ -22,7 +22,7 @@ import { chooseParameters } from './chooseParameters';
 import { describePoint, measuredLines } from './measuredLines';
 import styles from './telemetry.module.css';
 
-/** All that an object has measured, moment by moment, with a heading for each day. */
+/** Lists the measurements of an object by time, with a heading for each day. */
 export const TelemetryView = observer(function TelemetryView({ object }: { object: CloudObject }) {
   const { newCabinet } = useApp();
   const telemetry = useHolder(
@@ -139,7 +139,7 @@ const Moment = observer(function Moment({ object, row: { time, points } }: { obj
   );
 });
 
-/** "5 Mar 2026", in the time zone that the user has chosen. */
+/** "5 Mar 2026", in the user's time zone. */
 function dayText(time: Date): string {
   const { year, month, day } = toDisplayTime(time);
   const format = new Intl.DateTimeFormat(locale(), {

@@ -10,7 +10,7 @@ import { Section } from '../../../ui/rows/Section';
 import { lineName, measuredLines } from './measuredLines';
 import styles from './telemetry.module.css';
 
-/** Lets the user choose which of an object's lines a list shows; an empty choice means all. */
+/** Asks the user which parameters of an object to list. An empty choice means all. */
 export function chooseParameters(
   navigator: AppNavigator,
   object: CloudObject,

@@ -9,7 +9,7 @@ import { readableNumber } from '../../../core/texts/readableNumber';
 export interface Measurement {
   name: string;
   text: string;
-  /** The line's own colour, or that of the state. */
+  /** The colour of the line, or of the state. */
   colour: string;
   /** The text names a state, not a value. */
   isState: boolean;
@@ -17,7 +17,7 @@ export interface Measurement {
 
 const none = '—';
 
-/** All lines that objects of the type can report, also those that the present settings leave out. */
+/** All lines of the object's type, including those disabled by the current settings. */
 export function measuredLines(object: CloudObject): GraphPreset | undefined {
   const graph = currentCatalog().view(object.type, pageGraph);
   return graph && withOwnUnits(graph, (path) => object.valueAt(path));
@@ -28,7 +28,7 @@ export function lineName(graph: GraphPreset | undefined, line: number): string {
   return series?.caption || graph?.axes.get(series?.axis ?? '')?.caption || String(line);
 }
 
-/** One point in words and colour. */
+/** The texts and colour of a point. */
 export function describePoint(object: CloudObject, point: TelemetryPoint, isDark: boolean): Measurement {
   const { line, value, status: code } = point;
   const graph = measuredLines(object);

@@ -13,7 +13,7 @@ async function openObject(props: Parameters<typeof ObjectPage>[0]) {
   return { ...home, asked };
 }
 
-test('an object shows its events, and asks for what it has measured once that is chosen', async () => {
+test('an object shows its events, and loads its measurements only once they are selected', async () => {
   const { cloud, asked } = await openObject({ id: 33, kind: 1, tab: 'journal' });
   await expect.poll(() => texts('[data-testid^="journal.record."]').length).toBeGreaterThan(0);
   expect(asked('telemetry')).toEqual([]);

@@ -7,7 +7,7 @@ import { deleteBackup, downloadBackup, restoreBackup } from './actions';
 import type { Backups } from './backups';
 import { backupDate } from './fileName';
 
-/** One backup, and what can be done with it. */
+/** One backup and its actions. */
 export const BackupRow = observer(function BackupRow({ backups, backup }: { backups: Backups; backup: DeviceFile }) {
   const navigator = useNavigator();
   const { id, name } = backup;

@@ -105,7 +105,7 @@ interface Confirmation {
   isDangerous?: boolean;
 }
 
-/** Asks first if there is something to ask, shows how far the work is, and tells what has come of it. */
+/** Asks the question, if any, then shows the progress and the outcome. */
 async function run(
   navigator: AppNavigator,
   backups: Backups,

@@ -20,17 +20,17 @@ const commands = {
 const createKey = 'backup.create';
 const restoreKey = (id: number) => `backup.restore.${id}`;
 
-/** Ends a course of which the user needs no word. */
+/** Ends the progress without a message. */
 const nothing: Outcome = { isDone: true, text: '' };
 
-/** The backups of one controller, and what is being done with them. */
+/** The backups of one controller, and the running actions. */
 export class Backups {
   readonly answer: Loading<DeviceFile[]>;
-  /** Being downloaded or deleted; one at a time. */
+  /** The running download or deletion, if any. */
   transfer: { id: number; isDeletion: boolean } | undefined = undefined;
-  /** The cloud's name for the command that has come of a file. */
+  /** The id of the command that restores an uploaded file. */
   private fileCommand = '';
-  /** Why the chosen file can't be restored. */
+  /** Why the selected file can't be restored. */
   fileError = '';
   private readonly files: DeviceFiles;
   private unwatch: (() => void) | undefined;
@@ -56,7 +56,7 @@ export class Backups {
 
   open(): void {
     void this.answer.load();
-    // A backup that someone else has had made stands there too.
+    // Reloads the list after each new backup, whoever created it.
     this.unwatch = reaction(
       () => this.isCreating,
       (isCreating) => isCreating || void this.answer.load(),
@@ -92,7 +92,7 @@ export class Backups {
     return this.object.hasPathFailed(restoreKey(id));
   }
 
-  /** A file on its way to the controller: first to the cloud. It goes on when its page is left. */
+  /** The stage of a restore from a file, which continues after the page is left. */
   get fileRestore() {
     return this.fileRestores.get(this.object.id);
   }
@@ -105,7 +105,7 @@ export class Backups {
     return hasFullAccess(this.object.ownJson);
   }
 
-  /** Whether the controller can make or take a backup now. */
+  /** Whether a backup can be created or restored now. */
   get isReady(): boolean {
     const isBusy = this.isCreating || this.isRestoring || this.fileRestore !== undefined;
     return this.hasFullAccess && this.object.isControllable && !isBusy;
@@ -115,19 +115,19 @@ export class Backups {
     return this.hasFullAccess && !this.transfer && !this.isRestoring;
   }
 
-  /** Tells of one course how far it is. What the controller has told last holds until the end. */
+  /** Returns a getter for the stage, which keeps the last one reported by the controller. */
   stages(work: Work): () => Stage {
-    let told: Stage | undefined;
+    let reported: Stage | undefined;
     return () => {
       if (this.fileRestore === 'uploading')
         return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
       const process = this.processOf(work);
-      if (process) told = stageOf(work, process);
-      return told ?? stageOf(work, undefined);
+      if (process) reported = stageOf(work, process);
+      return reported ?? stageOf(work, undefined);
     };
   }
 
-  /** Without a backup a new one is made. */
+  /** Restores a backup, or creates one if there is no argument. */
   async command(backup?: DeviceFile): Promise<SentCommand | Outcome> {
     if (!this.isReady) return nothing;
     const { code, done, failed } = commands[backup ? 'restore' : 'create'];
@@ -150,7 +150,7 @@ export class Backups {
     });
     const text = catalogText(done);
     if (!id) return { isDone: true, text };
-    // Of an object that was closed meanwhile nothing more is heard.
+    // An object that has been closed doesn't receive the result.
     return this.object.control ? { id, done: text, failed: catalogText(failed) } : nothing;
   }
 
@@ -181,7 +181,7 @@ export class Backups {
       runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
       return catalogText('app.backupDeleted');
     });
-    // It may be gone even if no answer has said so.
+    // The backup may be deleted even if the response was lost.
     if (!outcome.isDone) void this.answer.load();
     return outcome;
   }
@@ -201,7 +201,7 @@ export class Backups {
     }
   }
 
-  /** The controller has been told to, maybe from elsewhere, or has begun. */
+  /** Whether the command is pending, possibly from another client, or in progress. */
   private isAtWork(work: Work): boolean {
     return this.object.isPathPending(codeKey(commands[work].code)) || this.processOf(work) !== undefined;
   }

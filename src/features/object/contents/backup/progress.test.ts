@@ -27,7 +27,7 @@ test.each<[number, Json, string, number | undefined]>([
   });
 });
 
-test('the controller tells of a backup and of its restore by processes of their own', () => {
+test('a backup and a restore have different types of processes', () => {
   expect(processTypes).toEqual({ create: [7, 8, 9], restore: [15] });
 });
 

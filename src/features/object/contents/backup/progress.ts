@@ -6,13 +6,13 @@ import type { Stage } from '../../commandProgress/commandProgress';
 
 export type Work = 'create' | 'restore';
 
-/** The processes by which a controller tells of its work: it first packs its settings, then sends them. */
+/** The process types of a controller, which packs its settings before it sends them. */
 export const processTypes: Readonly<Record<Work, readonly number[]>> = { create: [7, 8, 9], restore: [15] };
 const packed = 7;
-/** In bytes: less would be "0 MB". */
-const leastShown = 50_000;
+/** In bytes. Less would read "0 MB". */
+const minShownSize = 50_000;
 
-/** How far a controller is with a backup, by the process that it tells of. */
+/** The stage of a backup or restore, from the controller's process. */
 export function stageOf(work: Work, process: ProcessEntry | undefined): Stage {
   const isCreating = work === 'create';
   const title = catalogText(isCreating ? 'app.backupProgressCreate' : 'app.backupProgressRestore');
@@ -21,13 +21,13 @@ export function stageOf(work: Work, process: ProcessEntry | undefined): Stage {
   const { percent, ready, size } = transferOf(process.data);
   const key = isCreating ? 'app.backupStageUpload' : 'app.restoreStageProgress';
   const text =
-    ready !== undefined && size !== undefined && size >= leastShown
+    ready !== undefined && size !== undefined && size >= minShownSize
       ? catalogText(`${key}Bytes`, { ready: sizeText(ready), size: sizeText(size) })
       : catalogText(key);
   return { title, text, percent };
 }
 
-/** What is sent and how much of it has arrived. */
+/** How much of a transfer has arrived. */
 function transferOf(data: Json | undefined): { percent?: number; ready?: number; size?: number } {
   const read = (key: string) => {
     const value = isJsonMap(data) ? data[key] : undefined;

@@ -4,7 +4,7 @@ import { settingsGroups } from '../../../../core/catalog/binding/buderus/setting
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import styles from '../information.module.css';
 
-/** The settings of a Buderus module; they are changed on its own controller. */
+/** The settings of a Buderus module, which can be changed only on its own controller. */
 export const ModuleSettings = observer(function ModuleSettings({ object }: { object: CloudObject }) {
   return (
     <div className={styles.information}>

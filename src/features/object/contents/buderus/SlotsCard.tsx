@@ -11,7 +11,7 @@ import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import styles from './SlotsCard.module.css';
 
-/** Whether the controller reaches a Buderus installation, and which modules sit in its slots. */
+/** The connection to a Buderus installation, and the modules in its slots. */
 export const SlotsCard = observer(function SlotsCard({ object }: { object: CloudObject }) {
   if (buderusKind(object.type) !== 'block') return null;
   const adapter = blockModules(object).find(({ type }) => buderusKind(type) === 'adapter');

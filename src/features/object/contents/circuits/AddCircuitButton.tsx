@@ -10,7 +10,7 @@ import { useServices } from '../../../../ui/services';
 import { useWork } from '../../../../ui/useWork';
 import { addCircuit } from './addCircuit';
 
-/** Adds a circuit to a heating system, for those who may do everything with it. */
+/** Adds a circuit to a heating system. Requires full access. */
 export const AddCircuitButton = observer(function AddCircuitButton({ object }: { object: CloudObject }) {
   const services = useServices();
   const { isBusy, run } = useWork((failure) => tellFailure(services.app.notices, failure));

@@ -21,7 +21,7 @@ import { EmptyState } from '../../../../ui/states/EmptyState';
 import { AddCircuitButton } from './AddCircuitButton';
 import styles from './Circuits.module.css';
 
-/** The circuits of a heating system, as the parent's own stream reports them. */
+/** The circuits of a heating system, from the system's own event stream. */
 export const Circuits = observer(function Circuits({ object }: { object: CloudObject }) {
   const idsAt = (...path: string[]) => readJsonPath(['dashboard', ...path], object.ownJson, 'integers') ?? [];
   const circuits = idsAt('children').flatMap((id) => relatedObject(object, id) ?? []);
@@ -49,7 +49,7 @@ export const Circuits = observer(function Circuits({ object }: { object: CloudOb
 
 const noValue = '- -';
 
-/** What the catalog has an object say in place of a reading that it lacks. */
+/** The catalog's placeholder for a missing reading. */
 function missingText({ type }: CloudObject, path: string): string {
   const metric = currentCatalog()
     .view(type, pageMetrics)

@@ -10,7 +10,7 @@ import { addCircuit } from './addCircuit';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-/** Has the user choose a mixing circuit, and tells what he read and how often he was asked. */
+/** Adds a mixing circuit. Returns the notice, the number of questions, and the commands. */
 async function add(places: number, answer: () => Promise<JsonMap>, version = 'v4', turn = { isOver: false }) {
   const { object, notices } = openTestObject({}, { type: 0x2006001, system_id: 7 });
   const system = new CloudObject({ id: 7, type: 0x1001001, dashboard: { memory: { heating: places } } });
@@ -37,13 +37,13 @@ test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: s
   expect(result).toEqual({ told, asked: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
 });
 
-test('a full controller is told at once, and nothing is sent once the page has gone', async () => {
+test('a controller without free slots is reported at once, and nothing is sent after the page was left', async () => {
   const answer = async () => ({ code: 0 });
   expect(await add(0, answer)).toEqual({ told: 'app.circuitNoSlots', asked: 0, sent: [] });
   expect(await add(1, answer, 'v4', { isOver: true })).toEqual({ told: undefined, asked: 1, sent: [] });
 });
 
-test('whoever has left the page is told of a refusal alone', async () => {
+test('a user who has left the page is notified only of a failure', async () => {
   const addAndLeave = (answer: () => Promise<JsonMap>) => {
     const turn = { isOver: false };
     return add(1, () => ((turn.isOver = true), answer()), 'v4', turn);

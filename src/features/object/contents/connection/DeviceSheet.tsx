@@ -14,7 +14,7 @@ import { Section } from '../../../../ui/rows/Section';
 import { OfflineNote } from '../../../../ui/states/OfflineNote';
 import styles from './connection.module.css';
 
-/** Tells how a device is connected; one sheet gives way to the next. */
+/** Shows how a device is connected. From its sheet the user can go on to linked devices. */
 export async function showDevice(
   navigator: AppNavigator,
   device: CloudObject,
@@ -30,7 +30,7 @@ export async function showDevice(
 
 interface Choice {
   object: CloudObject;
-  /** To its page, not to its sheet. */
+  /** Whether to open the object's page instead of its sheet. */
   isOpened?: boolean;
 }
 
@@ -85,7 +85,7 @@ const DeviceSheet = observer(function DeviceSheet({ device, objects, close }: De
   );
 });
 
-/** The device that it hangs on, those that hang on it, and what it works with. */
+/** The parent, the children and the linked objects of a device. */
 function linkedWith(device: CloudObject, objects: readonly CloudObject[]): CloudObject[] {
   const linksOf = ({ ownJson: { links } }: CloudObject) => (isJsonMap(links) ? Object.keys(links).map(Number) : []);
   return objects.filter(

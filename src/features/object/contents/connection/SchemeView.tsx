@@ -11,11 +11,11 @@ interface SchemeViewProps {
   side: Port['side'];
   /** The port's id. */
   selected?: string;
-  /** Undefined when the selected port is tapped again. */
+  /** Called with undefined when the selected port is tapped again. */
   onSelect: (port?: string) => void;
 }
 
-/** A controller's board, from whose ports lines lead to their buttons. */
+/** A drawing of a controller, with lines from its ports to their buttons. */
 export const SchemeView = observer(function SchemeView({ line, side, selected, onSelect }: SchemeViewProps) {
   const place = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);

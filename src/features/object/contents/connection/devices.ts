@@ -6,7 +6,7 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 const placeOf = (device: CloudObject) =>
   ['port', 'address', 'channel'].map((key) => readJsonPath(['connection', key], device.ownJson, 'integer') ?? Infinity);
 
-/** The devices of a controller by their ports; what has none comes last. */
+/** The devices of a controller, sorted by port, those without one last. */
 export function devicesOf(system: CloudObject, objects: readonly CloudObject[]): CloudObject[] {
   return objects
     .filter(({ id, type, systemId }) => id !== system.id && systemId === system.id && typeCode(type).kind === 1)
@@ -18,7 +18,7 @@ export function devicesOf(system: CloudObject, objects: readonly CloudObject[]):
     .map(({ device }) => device);
 }
 
-/** Ports that take many devices have no address of their own. */
+/** A port with the address 0 takes devices with any address. */
 export function isOnPort(device: CloudObject, { type, address }: Port): boolean {
   const [port, place] = placeOf(device);
   return port === type && (address === 0 || place === address);

@@ -12,4 +12,4 @@ test.each([
   [16826432, 'PRO'],
   [0x100c028, ''],
   [0x200a003, 'Varno'],
-])('type %s is of the hardware "%s"', (type, line) => expect(modelLineOf(type)).toBe(line));
+])('type %s belongs to the hardware "%s"', (type, line) => expect(modelLineOf(type)).toBe(line));

@@ -12,7 +12,7 @@ const names: Readonly<Record<string, ModelLine>> = {
   P: 'PRO',
 };
 
-/** For each family of types a letter for every variant, from 0 on. */
+/** For each type family, the keys of `names` for its variants from 0 on. */
 const variants: Readonly<Record<number, string>> = {
   0x1001: '..0123.VAVA.4',
   0x1002: '..0123VAP',
@@ -62,7 +62,7 @@ const variants: Readonly<Record<number, string>> = {
 
 const plain40 = 0x1001006;
 
-/** Which hardware an object of the new cabinet is, or belongs to, by its type. */
+/** The hardware that an object of the new cabinet is or belongs to. */
 export function modelLineOf(type: number): ModelLine {
   if (type === plain40) return '4.0';
   const { family } = typeCode(type);

@@ -6,34 +6,34 @@ const radio = 10;
 const buttonTop = 173;
 const widestButton = 46;
 const gap = 4;
-/** As high as a line without wire runs before it turns to its button. */
+/** The y at which the line of the radio port turns to its button. */
 const turn = 160;
 
 interface PlacedPort {
   port: Port;
   x: number;
   y: number;
-  /** Leads from the port to its button. */
+  /** From the port to its button. */
   path: string;
-  /** Where the button begins. */
+  /** The button's left edge. */
   button: number;
 }
 
-/** Puts the middle of the ports into the middle of the view, as large as they fit beside each other. */
+/** Centres the ports in the view, and scales them to fit next to each other. */
 export function layOutScheme(all: readonly Port[], width: number) {
   const ports = all.toSorted((one, other) => one.x - other.x);
   const [first, last] = [ports[0]?.x ?? 0, ports.at(-1)?.x ?? 0];
-  const middle = (first + last) / 2;
-  const height = ports.reduce((sum, { y }) => sum + y, 0) / (ports.length || 1);
+  const middleX = (first + last) / 2;
+  const averageY = ports.reduce((sum, { y }) => sum + y, 0) / (ports.length || 1);
   const fitting = last > first ? (width - margin) / (last - first) : largestScale;
   const scale = Math.max(0, Math.min(largestScale, fitting));
-  // Ports at the upper edge have no board above them.
+  // Ports at the upper edge need no space above them.
   const line = ports.some(({ y }) => y < 40) ? 24 : 128;
 
   const buttonWidth = Math.max(0, Math.min(widestButton, width / (ports.length || 1) - gap));
   const places = ports.map((port, at): PlacedPort => {
-    const x = width / 2 + (port.x - middle) * scale;
-    const y = line + (port.y - height) * scale;
+    const x = width / 2 + (port.x - middleX) * scale;
+    const y = line + (port.y - averageY) * scale;
     const end = (width * (at + 0.5)) / ports.length;
     const path =
       port.type === radio
@@ -41,5 +41,5 @@ export function layOutScheme(all: readonly Port[], width: number) {
         : `M${x} ${y + 6}L${end} ${buttonTop}`;
     return { port, x, y, path, button: end - buttonWidth / 2 };
   });
-  return { scale, left: width / 2 - middle * scale, top: line - height * scale, buttonWidth, places };
+  return { scale, left: width / 2 - middleX * scale, top: line - averageY * scale, buttonWidth, places };
 }

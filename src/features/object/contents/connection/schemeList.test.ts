@@ -6,7 +6,7 @@ import { SchemeList } from './schemeList';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a scheme holds the controller with all that belongs to it, and follows them', async () => {
+test('a scheme lists the controller with all its objects, and keeps them up to date', async () => {
   const { home, live } = startLists('v4');
   const house = 412;
   const idsInHome = () =>

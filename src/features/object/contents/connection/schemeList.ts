@@ -26,7 +26,7 @@ const fields = [
   'customization',
 ];
 
-/** A controller with all that belongs to it, from a server that speaks v4. */
+/** A controller with all its objects, from a v4 server. */
 export class SchemeList extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
 
@@ -63,7 +63,7 @@ class SchemeFeed extends ChannelFeed {
     return this.whenWhole();
   }
 
-  /** There is nothing to unfold. */
+  /** A no-op: nothing can be expanded. */
   open(): Promise<void> {
     return Promise.resolve();
   }

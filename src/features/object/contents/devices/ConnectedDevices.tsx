@@ -6,7 +6,7 @@ import { connectedDevices } from './connectedDevices';
 import styles from './ConnectedDevices.module.css';
 import { DeviceCard } from './DeviceCard';
 
-/** The devices that hang on an object, in groups. */
+/** The devices connected to an object, in groups. */
 export const ConnectedDevices = observer(function ConnectedDevices({ object }: { object: CloudObject }) {
   const groups = connectedDevices(object);
   if (!groups.length) return <EmptyState icon="qci-equipment" title={translate('No connected devices')} />;

@@ -6,7 +6,7 @@ import { useNavigator } from '../../../../ui/navigation/page';
 import { Section } from '../../../../ui/rows/Section';
 import type { ConnectedDevice } from './connectedDevices';
 
-/** Devices with what is said of each; a tap opens one. */
+/** Devices with their details. A tap opens one. */
 export const DeviceCard = observer(function DeviceCard({ devices }: { devices: readonly ConnectedDevice[] }) {
   const navigator = useNavigator();
   return (

@@ -8,7 +8,7 @@ import { connectedDevices } from './connectedDevices';
 
 beforeAll(() => setTexts('en', {}));
 
-/** Below the object stand 7 and 12; 9 belongs to another. */
+/** The children are 7 and 12; 9 belongs to another object. */
 function listed(dashboard: JsonMap) {
   const { object } = openTestObject({}, { dashboard });
   const device = (id: number, parent_id: number) => new CloudObject({ id, parent_id, type: 0x1018001 });
@@ -39,7 +39,7 @@ test.each<[string, JsonMap, unknown]>([
     ],
   ],
   [
-    'a signal that is none',
+    'a value that means no signal',
     { connections: { 7: { dbm: -157 }, 12: { dbm: -156 } } },
     [
       [
@@ -48,10 +48,10 @@ test.each<[string, JsonMap, unknown]>([
       ],
     ],
   ],
-  ['both, each by itself', { children: [7], connections: { 9: {} } }, [[[7, '']], [[9, '']]]],
-  ['an empty list, which counts', { children: [] }, []],
+  ['both, as separate groups', { children: [7], connections: { 9: {} } }, [[[7, '']], [[9, '']]]],
+  ['an empty list, which replaces the children', { children: [] }, []],
   [
-    'no list: what stands below the object',
+    'the children of the object, if there is no list',
     {},
     [
       [

@@ -7,11 +7,11 @@ import { plainMembers, plainText, separator } from '../../plainText';
 
 export interface ConnectedDevice {
   device: CloudObject;
-  /** How it is reached, and what else the object reports of it. */
+  /** The connection, and other data that the object reports. */
   details: string;
 }
 
-/** The devices that an object reports as its own, else those that stand below it; each of its lists by itself. */
+/** The devices that an object reports, grouped by list, or else its children. */
 export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
   const reported = ['dashboard.children', 'dashboard.connections'].map((path) => object.valueAt(path));
   const lists = reported.filter((value) => typeof value === 'object' && value !== null);
@@ -21,7 +21,7 @@ export function connectedDevices(object: CloudObject): ConnectedDevice[][] {
   return groups.filter((group) => group.length > 0);
 }
 
-/** The devices that a list or a map names by their ids. */
+/** The devices whose ids are in a list or a map. */
 export function devicesIn(object: CloudObject, list: Json | undefined): ConnectedDevice[] {
   return referencesIn(list).flatMap(([id, details]) => {
     const device = typeof id === 'number' || typeof id === 'string' ? relatedObject(object, Number(id)) : undefined;

@@ -10,7 +10,7 @@ interface WeekProps {
   control: ScheduleControl;
 }
 
-/** The week at a glance: a bar for each day, in the colours of what holds when. */
+/** A weekly schedule at a glance: a bar for each day, coloured by option. */
 export const Week = observer(function Week({ object, control }: WeekProps) {
   const week = readWeek(bindControl(object, control).value, cellCount(control));
   const slots = slotsPerDay(control);

@@ -16,13 +16,13 @@ import { SchemeEdges } from './SchemeEdges';
 import { SchemeNode } from './SchemeNode';
 import { formatTemperature, heatColour, schemeText } from './schemeRules';
 
-/** Boilers and circuits, and between them who asks whom for heat. A tap on a line explains it below. */
+/** Boilers and circuits with their heat requests. A tap on a request explains it. */
 export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: { circuits: OpenCircuits }) {
   const { theme } = useApp();
   const { userSettings } = useHub();
   const [chosen, choose] = useState<SchemeChoice>();
   const panel = useRef<HTMLDivElement>(null);
-  // The scheme may fill the screen, and the answer to a tap stands below it.
+  // Scrolls to the panel, since the scheme above it may fill the screen.
   useEffect(() => {
     if (chosen) panel.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }, [chosen]);

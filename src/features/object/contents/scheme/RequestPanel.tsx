@@ -8,11 +8,11 @@ import { formatTemperature, schemeText } from './schemeRules';
 interface RequestPanelProps {
   circuits: OpenCircuits;
   sourceId: number;
-  /** The request to explain; without it, all that is asked of the source. */
+  /** The request to explain; without it, all requests to the source. */
   link?: HeatRequestLink;
 }
 
-/** Who asks for heat, how much, and what the source makes of it. */
+/** Explains what a circuit requests, and how the source handles it. */
 export const RequestPanel = observer(function RequestPanel({ circuits, sourceId, link }: RequestPanelProps) {
   const source = explainSource(circuits.model, (id) => circuits.find(id), sourceId);
   const circuit = link && circuits.find(link.receiverId);

@@ -15,7 +15,7 @@ interface Flow {
   requestValue?: number;
 }
 
-/** All lines of the scheme. Where heat flows they move, in its colour. */
+/** The lines of the scheme, animated and coloured where heat flows. */
 export const SchemeEdges = observer(function SchemeEdges({ layout, look }: SchemeEdgesProps) {
   const { theme } = useApp();
   const { edges, buses, isFromTop, width, height } = layout;

@@ -48,7 +48,7 @@ export const SchemeNode = observer(function SchemeNode({ object, look, x, y, wid
 
 interface FaceProps {
   object: CloudObject;
-  /** How high the node is. */
+  /** The height of the node. */
   size: number;
 }
 
@@ -134,7 +134,7 @@ const CardFace = observer(function CardFace({ object }: FaceProps) {
   );
 });
 
-/** Long names and many icons make the content smaller, never the card larger. */
+/** Scales the content down if long names or many icons don't fit into the card. */
 function fit(content: HTMLElement | null) {
   if (!content) return undefined;
   const observer = new ResizeObserver(() => {

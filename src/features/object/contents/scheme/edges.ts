@@ -1,6 +1,6 @@
 import type { SchemeBus, SchemeEdge, SchemeLayout, SchemeLook } from './layout';
 
-/** The line of a link, which stops before its arrow by the gap. */
+/** The SVG path of a link, with a gap for its arrow. */
 export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean, gap = 0): string {
   const { x1, y1, x2, y2, curveLevel, turnLevel, joinsBus } = edge;
   const isStraight = Math.abs(x1 - x2) < 0.5;
@@ -17,7 +17,7 @@ export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean,
   return `M ${x1} ${y1} V ${bend} C ${x1} ${bend + pull} ${x2} ${y2 - pull} ${x2} ${end}`;
 }
 
-/** The pieces of a bus, the one to the source last. */
+/** The segments of a bus, ending with the one to the source. */
 export function busPaths({ level, x, endY, branches, ...flow }: SchemeBus, isFromTop: boolean, gap = 0) {
   return [
     ...branches.map(({ from, to, ...own }) => ({ path: `M ${from} ${level} H ${to}`, ...own })),
@@ -32,7 +32,7 @@ export function arrowPath(x: number, y: number, isFromTop: boolean): string {
 
 export interface SchemeChoice {
   sourceId: number;
-  /** The circuit whose request was tapped; undefined for the source alone. */
+  /** The circuit whose request was tapped; undefined for all requests to the source. */
   receiverId?: number;
 }
 

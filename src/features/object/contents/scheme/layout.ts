@@ -3,24 +3,24 @@ import { buildSchemeTree, cascade, type HeatRequestLink, type SchemeModel } from
 
 export type SchemeLook = UserSettings['schemeView']['view'];
 
-/** A link on the plane: from the circuit to its source, or to the frame of the cascade. */
+/** A link with coordinates, from the circuit to its source or the cascade's frame. */
 export interface SchemeEdge extends HeatRequestLink {
   key: string;
   x1: number;
   y1: number;
   x2: number;
   y2: number;
-  /** Where a curved line bends. */
+  /** The y at which a curved line bends. */
   curveLevel: number;
-  /** Where a line with corners runs sideways. */
+  /** The y at which an angular line runs horizontally. */
   turnLevel: number;
-  /** It ends in the line that all circuits of its source share. */
+  /** Whether it ends in the line that all circuits of its source share. */
   joinsBus: boolean;
 }
 
 interface Flow {
   isServed: boolean;
-  /** The highest request that is served. */
+  /** The highest served request. */
   requestValue?: number;
 }
 
@@ -46,10 +46,10 @@ export interface SchemeLayout {
 
 const margin = 28;
 const frameEdge = 12;
-/** Lines closer than this count as one. */
-const same = 0.5;
+/** Closer coordinates count as equal. */
+const tolerance = 0.5;
 
-/** Sizes that have two values are smaller in a broad scheme. Near is the frame's side towards the circuits. */
+/** The second of two sizes is for at least `broad` nodes. `near` is the frame's padding towards the circuits. */
 const looks = {
   flow: {
     broad: 7,
@@ -97,7 +97,7 @@ const looks = {
   },
 } as const;
 
-/** Where lines meet a node. */
+/** The points at which lines meet a node. */
 function portsOf(look: SchemeLook, width: number, height: number) {
   if (look !== 'flow') return { x: look === 'icons' ? 26 : width / 2, top: 0, bottom: height, spread: width - 12 };
   // The outer edge of the ring.
@@ -105,7 +105,7 @@ function portsOf(look: SchemeLook, width: number, height: number) {
   return { x: height / 2, top: height / 2 - radius, bottom: height / 2 + radius, spread: 2 * radius - 16, radius };
 }
 
-/** Places the nodes in rows, the boilers in the first or the last, and leads each link to its source. */
+/** Places the nodes in rows, boilers first or last, and routes each link to its source. */
 export function layOutScheme(model: SchemeModel, look: SchemeLook, isFromTop: boolean): SchemeLayout {
   const tree = buildSchemeTree(model);
   const { cascadeBoilers } = tree;
@@ -180,7 +180,7 @@ export function layOutScheme(model: SchemeModel, look: SchemeLook, isFromTop: bo
   const edges = ends.map((edge): SchemeEdge => {
     // All links of a row bend at the same height.
     const row = ends.filter(({ y1 }) => y1 === edge.y1);
-    const bent = row.filter(({ joinsBus, x1, x2 }) => joinsBus || Math.abs(x1 - x2) > same);
+    const bent = row.filter(({ joinsBus, x1, x2 }) => joinsBus || Math.abs(x1 - x2) > tolerance);
     const curveLevel = (edge.y1 + nearest(row)) / 2;
     return { ...edge, curveLevel, turnLevel: bent.length ? (curveLevel + nearest(bent)) / 2 : curveLevel };
   });
@@ -202,7 +202,7 @@ export function layOutScheme(model: SchemeModel, look: SchemeLook, isFromTop: bo
   };
 }
 
-/** Spreads the ends of several links over the side of their source. */
+/** Spreads the ends of several links along the edge of their source. */
 function portOffset(index: number, count: number, spread: number, least: number): number {
   if (count === 1) return 0;
   const even = spread / (count + 1);
@@ -215,11 +215,11 @@ function flowOf(edges: readonly SchemeEdge[]): Flow {
   return { isServed: served.length > 0, requestValue: served.length ? Math.max(...served) : undefined };
 }
 
-/** The line that the circuits of one source share: from the outermost on each side inwards. */
+/** The shared line of one source's circuits, with branches from the outermost inwards. */
 function busOf(edges: readonly SchemeEdge[]): SchemeBus {
   const { sourceId, turnLevel, x2: x, y2 } = edges[0]!;
-  const left = edges.filter(({ x1 }) => x1 < x - same).sort((one, other) => one.x1 - other.x1);
-  const right = edges.filter(({ x1 }) => x1 > x + same).sort((one, other) => other.x1 - one.x1);
+  const left = edges.filter(({ x1 }) => x1 < x - tolerance).sort((one, other) => one.x1 - other.x1);
+  const right = edges.filter(({ x1 }) => x1 > x + tolerance).sort((one, other) => other.x1 - one.x1);
   const branches = [left, right].flatMap((side) =>
     side.map(({ x1 }, index) => ({ from: x1, to: side[index + 1]?.x1 ?? x, ...flowOf(side.slice(0, index + 1)) })),
   );

@@ -7,13 +7,13 @@ export interface SchemeNode {
   isBoiler: boolean;
 }
 
-/** A circuit asks a source for heat. */
+/** A circuit's request for heat from a source. */
 export interface HeatRequestLink {
   receiverId: number;
   sourceId: number;
-  /** The source heats for it now. */
+  /** Whether the source currently provides the heat. */
   isServed: boolean;
-  /** In °C, while the circuit needs heat. */
+  /** In °C; undefined while no heat is needed. */
   requestValue?: number;
 }
 
@@ -24,17 +24,17 @@ export interface SchemeModel {
   links: HeatRequestLink[];
 }
 
-/** Stands for all boilers of the cascade together. */
+/** The node id that stands for all boilers of the cascade. */
 export const cascade = -1;
 
-/** Who hangs under whom. */
+/** A tree with the circuits below their sources. */
 export interface SchemeTree {
   depths: ReadonlyMap<number, number>;
   children: ReadonlyMap<number, readonly number[]>;
-  /** What stands side by side at the top: the cascade first. */
+  /** The root nodes, the cascade first. */
   top: number[];
   cascadeBoilers: number[];
-  /** How many nodes stand beside each other at most. */
+  /** The largest number of nodes next to each other. */
   breadth: number;
 }
 
@@ -91,7 +91,7 @@ export function buildSchemeTree({ nodes, cascadeOrder, links }: SchemeModel): Sc
     const known = depths.get(id);
     if (known !== undefined) return known;
     const parent = parents.get(id);
-    // Circuits can ask each other in a ring, which is cut here.
+    // Circuits can request heat in a cycle, which is broken here.
     const isEnd = parent === undefined || below.includes(id);
     const depth = boilerIds.has(id) ? 0 : isEnd ? 1 : depthOf(parent, [...below, id]) + 1;
     depths.set(id, depth);

@@ -4,7 +4,7 @@ import type { CloudObject } from '../../../../core/objects/cloudObject';
 import type { ObjectStore } from '../../../../core/objects/objectStore';
 import { buildSchemeModel, idsAt } from './model';
 
-/** The circuits and boilers of a heating system, each open: the system's own news leave out whom a circuit asks. */
+/** Opens the circuits and boilers of a heating system, whose own events lack the sources of heat requests. */
 export class OpenCircuits {
   private readonly opened = observable.map<number, CloudObject>([], { deep: false });
   private readonly scheme = computed(() => buildSchemeModel(this.system, this.all), { equals: compareStructural });
@@ -15,7 +15,7 @@ export class OpenCircuits {
     private readonly objects: Pick<ObjectStore, 'copyObject' | 'openObject' | 'closeObject'>,
   ) {}
 
-  /** Changes only when somebody asks for other heat or another source, not with each temperature. */
+  /** Changes with the heat requests, not with every measured temperature. */
   get model() {
     return this.scheme.get();
   }

@@ -6,7 +6,7 @@ import { acceptsRequests, formatCorrection, formatTemperature, isSwitchedOff, sc
 type Find = (id: number) => CloudObject | undefined;
 
 interface Explained {
-  /** Absent while there is none. */
+  /** Undefined without a request. */
   value?: string;
   explanation: string;
 }
@@ -14,14 +14,14 @@ interface Explained {
 interface Source extends Explained {
   name: string;
   label: string;
-  /** Stands in place of the value. */
+  /** The placeholder for a missing value. */
   missing: string;
-  /** Those of a cascade that heats. */
+  /** The boilers, if the source is a cascade with requests. */
   boilers: { name: string; maximum?: number; isTooWeak: boolean }[];
   warning?: string;
 }
 
-/** What a circuit asks for, and why that much. */
+/** Explains which temperature a circuit requests, and why. */
 export function explainSender(circuit: CloudObject): Explained {
   if (isSwitchedOff(circuit)) return { explanation: schemeText('app.schemeSenderOff') };
   const request = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
@@ -47,7 +47,7 @@ function reasonOf(circuit: CloudObject): string {
   }
 }
 
-/** What a source, or the whole cascade that it belongs to, makes of all that is asked of it. */
+/** Explains how a source, or its cascade, handles all requests to it. */
 export function explainSource(model: SchemeModel, find: Find, id: number): Source {
   const { cascadeOrder, isCascadeEnabled, links } = model;
   const isCascade = cascadeOrder.includes(id);

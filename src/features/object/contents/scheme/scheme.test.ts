@@ -23,7 +23,7 @@ const circuit = (id: number, request: JsonMap, out = 0) =>
 const system = (order: number[], enabled = true) =>
   new CloudObject({ id: 1, type: 0x2006001, dashboard: { cascade: { order } }, settings: { cascade: { enabled } } });
 
-test('a cascade of three boilers stands in the middle over its four circuits', () => {
+test('a cascade of three boilers is centred above its four circuits', () => {
   const asking = [20, 21, 22, 23].map((id) => circuit(id, { source_cascade: true }, 50));
   const model = buildSchemeModel(system([10, 11, 12]), [...asking, boiler(10), boiler(11), boiler(12)]);
   const { width, height, nodes, edges } = layOutScheme(model, 'canvas', true);
@@ -35,7 +35,7 @@ test('a cascade of three boilers stands in the middle over its four circuits', (
   expect(tiles.nodes[0]!.y).toBeGreaterThan(tiles.nodes[3]!.y);
 });
 
-test('a circuit asks the source it names, before the cascade; rings and unknown sources break nothing', () => {
+test('the source that a circuit names has priority over the cascade; cycles and unknown sources break nothing', () => {
   const asking = [
     circuit(20, { source_id: 30, source_cascade: true }, 45),
     circuit(21, { source_id: 30 }, 60),

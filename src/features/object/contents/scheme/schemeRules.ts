@@ -27,14 +27,14 @@ export function formatCorrection(value: number): string {
   return `${value > 0 ? '+' : ''}${formatTemperature(value)}`;
 }
 
-/** From the colour of a warning at 30 °C to that of danger at 80 °C. */
+/** From the warning colour at 30 °C to the danger colour at 80 °C. */
 export function heatColour(temperature: number | undefined, isDark: boolean): string {
   if (temperature === undefined) return 'var(--soft)';
   const [warm, hot] = (['warning', 'danger'] as const).map((tone) => statusColour({ tone }, 'page', isDark));
   return mixed(hot!, warm!, Math.min(Math.max((temperature - 30) / 50, 0), 1));
 }
 
-/** The catalog's text, else the app's own, with each "{name}" replaced by its value. */
+/** The catalog's text, or else the app's, with each "{name}" replaced by its value. */
 export function schemeText(key: string, values: Readonly<Record<string, string>> = {}): string {
   const found = catalogText(key);
   const text = found === key && hasText(key) ? translate(key) : found;

@@ -7,7 +7,7 @@ import { Section } from '../../../../ui/rows/Section';
 import { SwitchRow } from '../../../../ui/rows/SwitchRow';
 import { attentionSettings } from '../../attention';
 
-/** Whether the object shows in the attention list when something is wrong with it. */
+/** Switches whether the attention list may show an object. */
 export const AttentionSwitch = observer(function AttentionSwitch({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const { userSettings } = useHub();

@@ -6,7 +6,7 @@ import { translate } from '../../../../core/texts/translate';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 
-/** What a device of an unknown type keeps, to be looked at. */
+/** The raw settings of a device of an unknown type, read-only. */
 export const StoredSettings = observer(function StoredSettings({ object }: { object: CloudObject }) {
   const { type } = object;
   const settings = object.storedValueAt('settings');
@@ -39,7 +39,7 @@ function Branch({ name, value }: { name: string; value: Json }) {
   );
 }
 
-/** Nested maps as dotted paths. */
+/** Flattens nested maps to dotted paths. */
 const flatten = (map: JsonMap): { path: string; value: Json }[] =>
   entriesInOrder(map).flatMap(([key, value]) =>
     isJsonMap(value) && Object.keys(value).length

@@ -18,7 +18,7 @@ const drawn = (object: CloudObject, tab: ObjectTab | undefined): Promise<void> =
   return draw(inApp(<Settings object={object} tab={tab!} />));
 };
 
-test('a device of an unknown type shows what it keeps, and nothing to change it', async () => {
+test('a device of an unknown type shows its raw settings, read-only', async () => {
   openTestObject();
   const ports = parseCloudJson('{ "8": "on", "5": "off" }');
   const settings = { a: 1, b: { c: { d: true }, list: [1, 2], none: [] }, empty: {}, ports };
@@ -30,7 +30,7 @@ test('a device of an unknown type shows what it keeps, and nothing to change it'
   expect(document.querySelector('button, input')).toBeNull();
 });
 
-test('a tab offers its views that have something to show, and shows one of them', async () => {
+test('a tab offers only the views that have contents, and shows one of them', async () => {
   const section = (id: string, more = {}) => ({
     id,
     caption: id,
