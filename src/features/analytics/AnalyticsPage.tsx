@@ -13,7 +13,7 @@ import AnalyticsRecordPage from './AnalyticsRecordPage';
 import { AnalyticsRows } from './AnalyticsRows';
 import { RefreshButton } from './RefreshButton';
 
-/** Templates: in which zones the user's objects should be, and reports of how long they were. */
+/** Lists the analytics templates: zones for objects, and reports of the time spent in them. */
 export default observer(function AnalyticsPage() {
   const { app, navigator } = useServices();
   const list = useHolder(() => new AnalyticsList(app));

@@ -28,7 +28,7 @@ interface AnalyticsRecordPageProps {
   isReport?: boolean;
 }
 
-/** One template with what belongs to it, or one report. */
+/** The page of one template or one report. */
 export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPageProps) {
   return isReport ? <ReportPage id={id} /> : <TemplatePage id={id} />;
 }
@@ -101,7 +101,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
     const period = await pickReportPeriod(navigator);
     if (!period) return;
     const isOrdered = await record.order(period);
-    // The cloud may be making it even if no answer has said so.
+    // The cloud may be making the report even if its response was lost.
     reports.refreshSoon();
     if (!isOrdered) return;
     choose('reports');
@@ -165,7 +165,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   );
 });
 
-/** Where the user has something to do. */
+/** The tab with the next step of the setup, or with the reports. */
 function nextTab(template: Template): TemplateTab {
   if (!template.zones.length) return 'zones';
   return isReady(template) ? 'reports' : 'objects';

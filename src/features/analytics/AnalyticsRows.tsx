@@ -19,11 +19,11 @@ import { Trouble } from './Trouble';
 interface AnalyticsRowsProps {
   list: AnalyticsList;
   onOpen: (id: number) => void;
-  /** Offered where there is nothing yet. */
+  /** Called by the button of the empty state. */
   onCreate?: () => void;
 }
 
-/** Templates or reports, to open one or to do something with several. */
+/** A list of templates or reports, with actions for the ticked ones. */
 export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onCreate }: AnalyticsRowsProps) {
   const { pages, work, entries, ticked, isOfReports } = list;
   const { items, isLoaded, hasMore, failure, isMoreMissing } = pages;
@@ -75,7 +75,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           </Section>
         </>
       )}
-      {/* Why the rows couldn't be refreshed stands above them. */}
+      {/* `Trouble` shows a failed refresh, and `PageEnd` a failed next page. */}
       {hasMore && (!failure || isMoreMissing) && (
         <PageEnd list={pages}>
           <Button
@@ -126,7 +126,7 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
   );
 });
 
-/** What can be done with all that is ticked. */
+/** The actions for the ticked rows. */
 const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList }) {
   const services = useServices();
   const { work, ticked, isOfReports } = list;

@@ -19,7 +19,7 @@ interface ObjectsProps {
   template: Template;
 }
 
-/** The objects of a template, each with the zones in which its time is counted. */
+/** The objects of a template, which can be bound to its zones. */
 export const Objects = observer(function Objects({ record, template }: ObjectsProps) {
   const navigator = useNavigator();
   const { objects } = template;
@@ -56,7 +56,7 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
   );
 });
 
-/** A device of a controller, or a programme that has a chart. */
+/** Whether the object is a controller's device, or a programme with a chart. */
 function isCandidate({ type, systemId, isSystem }: CloudObject): boolean {
   const isCharted = () => currentCatalog().view(type, pageGraph) !== undefined;
   return !isSystem && systemId !== undefined && (typeCode(type).kind === 1 || isCharted());

@@ -3,7 +3,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { type TroubleProps, isLoading } from './Trouble';
 
-/** For whoever can't pull the page down. */
+/** Refreshes the page without a pull gesture. */
 export const RefreshButton = observer(function RefreshButton(props: TroubleProps & { onPress: () => void }) {
   const { source, work, onPress } = props;
   return (

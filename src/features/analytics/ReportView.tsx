@@ -8,7 +8,7 @@ import { zoneTypeOf } from './template';
 
 const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
 
-/** How long each object was in its zones. */
+/** A report of how long objects were in their zones. */
 export const ReportView = observer(function ReportView({ report }: { report: Report }) {
   return (
     <div className={styles.cards}>

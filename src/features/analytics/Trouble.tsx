@@ -15,13 +15,13 @@ export interface TroubleProps {
 export const isLoading = (source: TroubleProps['source']) =>
   'items' in source ? source.isLoading : source.state === 'loading';
 
-/** Stands above what can be changed: whether something is on its way, and what has failed. */
+/** The progress and the failures of loading and changes, above the content. */
 export const Trouble = observer(function Trouble({ source, work, onRetry }: TroubleProps & { onRetry?: () => void }) {
   const { access } = useApp();
   const isList = 'items' in source;
-  // Why a further page is missing is told at the list's end.
+  // A failed next page is shown at the end of the list.
   const loadFailure = isList ? !source.isMoreMissing && source.failure : source.state === 'failed' && source.error;
-  // A list shows by itself that its first page is on its way.
+  // While its first page loads, a list shows a skeleton instead.
   const isBusy = isLoading(source) && (!isList || source.isLoaded);
   const load = onRetry ?? (() => void (isList ? source.retry() : source.load()));
   const textOf = (failure: unknown) => (failure ? access.failureText(failure) : '');

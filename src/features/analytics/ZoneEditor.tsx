@@ -16,12 +16,12 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import type { TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
-import { stateName, usualColour, type Zone, zoneTypeOf, zoneTypes } from './template';
+import { stateName, defaultColour, type Zone, zoneTypeOf, zoneTypes } from './template';
 import { Trouble } from './Trouble';
 
 interface ZoneEditorProps {
   record: TemplateRecord;
-  /** Without one a new zone is made. */
+  /** The zone to edit; a new one is created without it. */
   zone?: Zone;
   close: () => void;
 }
@@ -31,13 +31,13 @@ const statesColour = 'ff5722';
 
 const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
 
-/** What the user has typed as a number; NaN when it is none. */
+/** Parses a number with a decimal comma or point; NaN if it is invalid. */
 function readNumber(typed: string): number {
   const written = typed.trim().replaceAll(',', '.');
   return written ? Number(written) : Number.NaN;
 }
 
-/** Sets what a zone is about, its limits and its colour. */
+/** Edits the type, name, limits and colour of a zone. */
 export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: ZoneEditorProps) {
   const navigator = useNavigator();
   const [draft, setDraft] = useState(() => ({
@@ -45,10 +45,10 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     name: zone?.name ?? '',
     min: String(zone?.min ?? 0),
     max: String(zone?.max ?? 100),
-    colour: zone?.colour ?? usualColour,
+    colour: zone?.colour ?? defaultColour,
     states: zone?.states ?? [],
   }));
-  // A failure belongs to the page on which it came.
+  // The template's page and its editor don't show each other's failures.
   useHolder(() => ({ open: () => record.work.forget(), close: () => record.work.forget() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
   const { type, name, min, max, colour, states } = draft;
@@ -67,7 +67,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
       id: 'analytics.zone.type',
     });
     if (chosen === undefined || chosen === type) return;
-    change({ type: chosen, colour: zoneTypeOf(chosen)!.states.length ? statesColour : usualColour, states: [] });
+    change({ type: chosen, colour: zoneTypeOf(chosen)!.states.length ? statesColour : defaultColour, states: [] });
   };
   const save = async () => {
     const isSaved = await record.saveZone(

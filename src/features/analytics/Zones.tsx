@@ -15,7 +15,6 @@ interface ZonesProps {
   template: Template;
 }
 
-/** The zones of a template. */
 export const Zones = observer(function Zones({ record, template }: ZonesProps) {
   const navigator = useNavigator();
   return (
@@ -86,7 +85,7 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
   );
 });
 
-/** "18.5 … 24 °C", or the states by name. */
+/** "18.5 … 24 °C", or the names of the states. */
 function conditionText({ type, min, max, states }: Zone): string {
   const known = zoneTypeOf(type);
   if (known?.states.length) return states.map(stateName).join(', ');

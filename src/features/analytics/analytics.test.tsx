@@ -24,7 +24,7 @@ async function open() {
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
 const isOff = (id: string) => field(id).matches('[disabled], [data-disabled]');
 
-test('a new template leads from step to step, and zones go out as numbers', async () => {
+test('a new template leads through its setup, and the limits of a zone are sent as numbers', async () => {
   const { sent, cloud } = await open();
   await press('analytics.create');
   await expect.poll(() => texts('p').join()).toContain('First add zones');
@@ -52,7 +52,7 @@ test('a new template leads from step to step, and zones go out as numbers', asyn
   ]);
 });
 
-test('above a list stands why it could not be refreshed, and at its end alone why a further page is missing', async () => {
+test('a failed refresh is shown above the list, and a failed next page only at its end', async () => {
   const { app, cloud } = await open();
   const names = Array.from({ length: 25 }, (_, at) => `Room ${at}`);
   await Promise.all(names.map((name) => app.newCabinet.v3Call('analytics/analytics', 'POST', { name })));
@@ -72,7 +72,7 @@ test('above a list stands why it could not be refreshed, and at its end alone wh
   expect(texts('[data-testid="analytics.retry"]')).toEqual([]);
 });
 
-test('a zone keeps what another phone has changed of it since it was opened', async () => {
+test('saving a zone keeps what another phone has changed in the meantime', async () => {
   const { app } = await open();
   const [here, elsewhere] = [new TemplateRecord(app, 1), new TemplateRecord(app, 1)];
   await Promise.all([here.answer.load(), elsewhere.answer.load()]);
@@ -109,7 +109,7 @@ test('a report covers whole days of the chosen time zone, and is saved as a file
   await expect.poll(() => saveFile.mock.calls.map(([{ name }]) => name)).toEqual(['reports.docx']);
 });
 
-test('a deletion that fails keeps no other one, and the list is loaded once more', async () => {
+test('a failed deletion does not stop the others, and the list is reloaded', async () => {
   const calls: string[] = [];
   const reports = Object.fromEntries([1, 2, 3].map((id) => [id, { id, name: `Report ${id}` }]));
   const v3Call = async (path: string, method: string): Promise<JsonMap> => {
@@ -125,7 +125,7 @@ test('a deletion that fails keeps no other one, and the list is loaded once more
   expect(String(list.work.failure)).toBe('Error: refused');
 });
 
-test('a report that is finished between two pages stands above the others, each of which is there once', async () => {
+test('a report finished between two page loads is listed first, and no report twice', async () => {
   const calls: string[] = [];
   let pages = [[3, 2], [1]];
   const v3Call = async (path: string, method: string, params?: JsonMap): Promise<JsonMap> => {
@@ -154,7 +154,7 @@ test('a report that is finished between two pages stands above the others, each 
   expect([list.entries.length, list.ticked]).toEqual([2, []]);
 });
 
-/** Leaves a page while the cloud's answer to what was pressed there is on its way. */
+/** Presses a button and leaves the page before the cloud responds. */
 async function leaveEarly({ newCabinet }: App, navigator: AppNavigator, pressed: string) {
   let answer = () => {};
   const isLeft = new Promise<void>((resolve) => (answer = resolve));
@@ -168,7 +168,7 @@ async function leaveEarly({ newCabinet }: App, navigator: AppNavigator, pressed:
   return calls;
 }
 
-test('who has left is told what failed, and no new template opens', async () => {
+test('a user who has left the page is told of a failure, and no new template opens', async () => {
   const { app, cloud, navigator } = await open();
   const name = document.querySelector('[data-testid="analytics.tick.1"] input')!.getAttribute('aria-labelledby')!;
   expect(document.getElementById(name)?.textContent).toBe('Warm enough?');
@@ -188,7 +188,7 @@ test('who has left is told what failed, and no new template opens', async () => 
   expect(navigator.entries).toHaveLength(0);
 });
 
-test('a template that is asked for again brings its reports too', async () => {
+test('retrying a template also loads its reports', async () => {
   const { cloud } = await open();
   for (const route of ['analytics/:id', 'reports']) cloud.fail(`GET analytics/${route}`, { status: 502 });
   await press('analytics.open.1');
@@ -198,7 +198,7 @@ test('a template that is asked for again brings its reports too', async () => {
   await expect.poll(() => texts('[data-testid="analytics.tick.1"]'), { timeout: 5000 }).toHaveLength(1);
 });
 
-test('what the cloud has done shows even if its answer was lost', async () => {
+test('a change shows even if the response to it was lost', async () => {
   const { app, cloud } = await open();
   for (const call of ['DELETE analytics/analytics/1', 'GET analytics/analytics']) cloud.fail(call, { status: 502 });
   await press('analytics.tick.1');
@@ -231,7 +231,7 @@ test('what the cloud has done shows even if its answer was lost', async () => {
   await expect.poll(() => texts('[data-testid^="analytics.tick."]')).toHaveLength(2);
 });
 
-test('a report gives shares of its time; what is outside of zones stands with those of its channel', () => {
+test('a report gives shares of its period, and lists time outside the zones with the zones of the same channel', () => {
   const value = (zone_id: number, index: number, value_seconds: number) => ({
     object_id: 5,
     zone_id,
@@ -257,9 +257,9 @@ test('a report gives shares of its time; what is outside of zones stands with th
 });
 
 test.each([
-  ['the type that all zones have', [1, 1], 1],
+  ['the type that all zones share', [1, 1], 1],
   ['no type if they differ', [1, 2], 0],
-])('what was outside of its zones all the time is told so, under %s', (_, types, type) => {
+])('an object that was always outside its zones is reported under %s', (_, types, type) => {
   const [room] = readReport({
     id: 1,
     period: { raraz: 0, end: 3_600_000 },

@@ -34,7 +34,7 @@ interface AnalyticsServices {
 }
 
 const pageSize = 25;
-/** So soon after it was asked for, the cloud should have a report. */
+/** How long the cloud usually takes to make a report, in milliseconds. */
 const reportTime = 3000;
 
 export interface ListEntry extends ReportHead {
@@ -54,7 +54,7 @@ class EntryPages extends PagedList<ListEntry> {
     const next = await this.ask(page);
     const isKnown = ({ id }: ListEntry) => this.items.some((entry) => entry.id === id);
     if (page === 1 || !next.items.some(isKnown)) return next;
-    // What has moved on to this page has made room for something new on the first one.
+    // New entries on the first page have pushed known ones onto this page.
     const first = await this.ask(1);
     return { ...next, items: [...next.items, ...first.items] };
   }
@@ -72,7 +72,7 @@ class EntryPages extends PagedList<ListEntry> {
   }
 }
 
-/** What has failed may be done all the same, unless the cloud itself has said no. */
+/** Whether a failed request may have taken effect: the cloud hasn't refused it. */
 const mayBeDone = ({ failure }: Work) => failure !== undefined && !isRefusal(failure);
 
 /** The account's templates, or the reports of one. */
@@ -93,7 +93,7 @@ export class AnalyticsList {
     });
     this.pages = new EntryPages(newCabinet, templateId, foreground);
     makeObservable(this, { entries: computed, ticked: computed });
-    // What has left the list isn't ticked when it comes back.
+    // Unticks entries that have left the list, in case they return.
     reaction(
       () => this.entries.map(({ id }) => id),
       (ids) =>
@@ -108,7 +108,7 @@ export class AnalyticsList {
     return this.templateId !== undefined;
   }
 
-  /** Each once, though a page repeats the end of the last one when something new has come. The newest report first. */
+  /** Without the duplicates that arise when new entries shift the pages. Reports are sorted newest first. */
   get entries(): readonly ListEntry[] {
     const entries = [...new Map(this.pages.items.map((entry) => [entry.id, entry])).values()];
     return this.isOfReports ? entries.toSorted((one, other) => (other.created ?? 0) - (one.created ?? 0)) : entries;
@@ -136,13 +136,13 @@ export class AnalyticsList {
     this.pages.close();
   }
 
-  /** Once, when the last report that was asked for should be there. */
+  /** Refreshes the list once, when the last ordered report should be ready. */
   refreshSoon(): void {
     clearTimeout(this.timer);
     this.timer = setTimeout(() => void this.pages.refresh(), reportTime);
   }
 
-  /** Makes a template and gives its id. */
+  /** Creates a template and returns its id. */
   async create(name: string): Promise<number | undefined> {
     let id: number | undefined;
     const isDone = await this.work.run(async () => {
@@ -157,7 +157,7 @@ export class AnalyticsList {
     return isDone ? id : undefined;
   }
 
-  /** One that can't be deleted doesn't keep the others. */
+  /** A failed deletion doesn't stop the others. */
   deleteTicked(): Promise<boolean> {
     const ids = this.ticked;
     return this.work.run(async () => {
@@ -207,7 +207,7 @@ export class AnalyticsRecord<T extends { name: string }> {
   }
 }
 
-/** A template and all that can be changed of it. Each change tells whether it is done. */
+/** One template. Its changes resolve to whether they succeeded. */
 export class TemplateRecord extends AnalyticsRecord<Template> {
   private readonly path: string;
 
@@ -229,7 +229,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     return this.change('DELETE', '/objects', { ids: [id] });
   }
 
-  /** Counts an object's time in a zone, or doesn't any more. */
+  /** Binds an object to a zone, or unbinds it. */
   async toggle(object: TemplateObject, zone: Zone): Promise<boolean> {
     const template = this.answer.value;
     if (!template || !fits(object, zone)) return false;
@@ -241,12 +241,12 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     return objects.length > 0 && this.bind(zone, objects, 'POST');
   }
 
-  /** @param before as the user has found it; a new zone without */
+  /** @param before the zone as the user opened it, unless it is new */
   saveZone(zone: Omit<Zone, 'id'>, before?: Zone): Promise<boolean> {
     if (!before) return this.change('POST', '/zones', writeZone(zone));
     const { id } = before;
     return this.change('PUT', `/zones/${id}`, async () => {
-      // The cloud takes only the whole zone, and others may have changed it since.
+      // The cloud takes only whole zones, and others may have changed this one, so the edits are merged.
       const { zones } = readTemplate(await this.newCabinet.v3Call(this.path, 'GET'));
       const now = zones.find((other) => other.id === id);
       return mergeChanges(writeZone(before), writeZone(zone), now && writeZone(now))!;
@@ -257,7 +257,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     return this.change('DELETE', '/zones', { zone_ids: [id] });
   }
 
-  /** Asks for a report; the cloud makes it by and by. */
+  /** Orders a report, which the cloud makes in the background. */
   async order({ from, to }: { from: number; to: number }): Promise<boolean> {
     const template = this.answer.value;
     if (!template || !isReady(template) || from >= to) return false;

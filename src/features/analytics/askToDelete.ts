@@ -2,7 +2,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
-/** Tells whether the user wants it gone. */
+/** Asks the user to confirm a deletion. */
 export async function askToDelete(navigator: AppNavigator, title: string, text: string): Promise<boolean> {
   const answer = await showAlert(navigator, {
     title,

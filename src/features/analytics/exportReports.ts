@@ -5,7 +5,7 @@ import type { Services } from '../../ui/services';
 
 const formats = ['pdf', 'docx', 'xlsx'];
 
-/** Lets the user keep reports as one file, in the form that he chooses. */
+/** Saves reports as one file, in a format that the user picks. */
 export async function exportReports(
   { app: { newCabinet, platform }, navigator }: Services,
   work: Work,

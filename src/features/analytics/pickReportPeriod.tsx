@@ -14,7 +14,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
 
-/** In milliseconds, both included. */
+/** Timestamps in milliseconds, both inclusive. */
 interface ReportPeriod {
   from: number;
   to: number;
@@ -25,9 +25,9 @@ const presets = [
   { days: 7, label: 'app.last7d' },
   { days: 14, label: 'app.last14d' },
 ];
-const longest = 14;
+const maxDays = 14;
 
-/** The moment at which a day begins in the time zone that the user has chosen. */
+/** The timestamp at which a day begins in the user's time zone. `later` adds days. */
 const beginOf = ({ year, month, day }: WallTime, later = 0) =>
   fromDisplayTime({ year, month, day: day + later, hour: 0, minute: 0, second: 0 }).getTime();
 
@@ -36,14 +36,14 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
   const [now] = useState(() => Date.now());
   const daysAgo = (days: number) => toDisplayTime(new Date(now - days * 86_400_000));
   const [days, setDays] = useState<{ from: WallTime; to: WallTime; preset?: number }>(() => ({
-    from: daysAgo(longest),
+    from: daysAgo(maxDays),
     to: daysAgo(0),
-    preset: longest,
+    preset: maxDays,
   }));
   const period = { from: beginOf(days.from), to: beginOf(days.to, 1) - 1 };
 
   const pick = async (end: 'from' | 'to', title: string) => {
-    const range = { earliest: daysAgo(longest), latest: daysAgo(0) };
+    const range = { earliest: daysAgo(maxDays), latest: daysAgo(0) };
     const day = await pickDateTime(navigator, { kind: 'date', title, value: days[end], ...range });
     if (day) setDays((last) => ({ ...last, [end]: day, preset: undefined }));
   };
@@ -85,7 +85,7 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
   );
 });
 
-/** Asks which days a new report shall cover. */
+/** Asks the user which days a new report should cover. */
 export function pickReportPeriod(navigator: AppNavigator): Promise<ReportPeriod | undefined> {
   return navigator.push(PeriodPage, {});
 }

@@ -6,7 +6,7 @@ import { readableNumber } from '../../core/texts/readableNumber';
 import { timeText } from '../../ui/dates/timeText';
 import { colourIn, idIn, nameIn, recordsIn } from './template';
 
-/** What lists show of a report. Times are in milliseconds. */
+/** The part of a report that lists show. Times are in milliseconds. */
 export interface ReportHead {
   id: number;
   name: string;
@@ -29,7 +29,7 @@ export interface ObjectReport {
   id: number;
   name: string;
   system: string;
-  /** By the type of their zones, or `anyType` where that isn't told. */
+  /** By the type of the zones; under `anyType` if that is unknown. */
   shares: ReadonlyMap<number, readonly ZoneShare[]>;
 }
 
@@ -74,17 +74,17 @@ export function readReport(json: JsonMap): Report {
     const id = idIn(record);
     const own = values.filter(({ object }) => object === id);
     if (!own.length) return [];
-    // What was in none of its zones doesn't tell their type: it is certain only if all zones have the same.
+    // Without time in any zone, the type is known only if all zones of the report share one.
     const wasInZone = own.some(({ zone }) => zone >= 0);
-    const usual = wasInZone ? undefined : otherTypes.length ? anyType : firstType;
-    // Then one channel speaks for all, else their times would add up to more than the whole.
-    const speaker = own.find(({ zone }) => zone === outside) ?? own[0]!;
+    const assumedType = wasInZone ? undefined : otherTypes.length ? anyType : firstType;
+    // In that case only one channel counts, or the times would add up to more than the period.
+    const counted = own.find(({ zone }) => zone === outside) ?? own[0]!;
     const shares = new Map<number, ZoneShare[]>();
     for (const { zone, channel, seconds } of own) {
-      // The time outside of all zones belongs to those of the same channel.
+      // Time outside the zones is listed with the zones of the same channel.
       const siblings = zone < 0 ? own.filter((other) => other.channel === channel) : [];
       const known = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((type) => type !== undefined);
-      const type = known ?? (channel === speaker.channel ? usual : undefined);
+      const type = known ?? (channel === counted.channel ? assumedType : undefined);
       if (type === undefined) continue;
       const percent = length > 0 ? (100 * seconds) / length : 0;
       const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
@@ -112,7 +112,7 @@ function lookOf(id: number, zone: JsonMap | undefined): Pick<ZoneShare, 'label' 
   return { label: nameIn(zone), colour: colourIn(zone, grey) };
 }
 
-/** The largest first; what is in no zone comes last. */
+/** Largest first, with the time in no zone last. */
 function inOrder(one: ZoneShare, other: ZoneShare): number {
   const isLast = ({ zone }: ZoneShare) => zone === outside || zone === noData;
   if (isLast(one) && isLast(other)) return one.zone - other.zone;
@@ -143,7 +143,7 @@ export function spentText(time: number): string {
     .join(' ');
 }
 
-/** "05.03.2024", with the time of day "05.03.2024 09:07"; in the time zone that the user has chosen. */
+/** "05.03.2024", or with the time "05.03.2024 09:07", in the user's time zone. */
 export function dateText(time: number | undefined, withTime = false): string {
   const date = new Date(time ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return '—';
@@ -151,6 +151,6 @@ export function dateText(time: number | undefined, withTime = false): string {
   return timeText('date', shown) + (withTime ? ` ${timeText('time', shown)}` : '');
 }
 
-/** The time that a report covers; without one its name. */
+/** The period of a report, or its name if it has none. */
 export const reportTitle = ({ name, from, to }: ReportHead) =>
   from === undefined ? name : `${dateText(from)} – ${dateText(to)}`;

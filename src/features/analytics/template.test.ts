@@ -9,7 +9,7 @@ test.each([
   ['alarms', 5, [3, 4, 5, 6, 7, 8, 9, 11]],
   ['contacts', 6, [10]],
   ['relays', 7, [20]],
-])('a zone of %s takes the devices that report it', (_, type, families) => {
+])('a zone for %s accepts the devices that report it', (_, type, families) => {
   const taken = (kind: number) =>
     Array.from({ length: 64 }, (_, subtype) => subtype).filter((subtype) =>
       fits({ type: (kind << 24) | (subtype << 12) | 1 }, { type }),

@@ -7,15 +7,15 @@ import { typeCode } from '../../core/model/typeCode';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { decodeCharacters } from '../../core/texts/characters';
 
-/** What a zone can be about: values of a quantity, or states. */
+/** What a zone covers: a range of values, or some states. */
 export interface ZoneType {
   id: number;
-  /** Keys of the catalog's texts. */
+  /** A key of the catalog's texts. */
   name: string;
   unit?: string;
-  /** The families of devices that report it. */
+  /** The device families that report such values or states. */
   families: readonly number[];
-  /** Empty for values. */
+  /** Empty for a range of values. */
   states: readonly number[];
 }
 
@@ -48,11 +48,11 @@ export interface TemplateObject {
   id: number;
   name: string;
   type: number;
-  /** The name of its controller. */
+  /** The controller's name. */
   system: string;
 }
 
-/** Says in which zones objects should be. */
+/** Defines in which zones the time of objects is counted. */
 export interface Template {
   id: number;
   name: string;
@@ -61,9 +61,9 @@ export interface Template {
   bindings: readonly { zone: number; object: number }[];
 }
 
-export const usualColour = '9575cd';
+export const defaultColour = '9575cd';
 
-/** Fails where something can't be told apart without it. */
+/** Throws if there is no id. */
 export function idIn(record: Json | undefined, key = 'id'): number {
   const id = readJsonPath([key], record, 'integer');
   if (id === undefined) throw new FormatFailure(`A record without "${key}"`);
@@ -85,10 +85,10 @@ export function nameIn(record: JsonMap): string {
   return name === undefined ? `#${idIn(record)}` : decodeCharacters(name);
 }
 
-/** A colour from outside as six hexadecimal digits. */
-export function colourIn(record: JsonMap, usual: string): string {
+/** The record's colour as six hexadecimal digits. */
+export function colourIn(record: JsonMap, fallback: string): string {
   const colour = (readJsonPath(['color'], record, 'text') ?? '').replaceAll('#', '');
-  return /^[\da-f]{6}$/i.test(colour) ? colour.toLowerCase() : usual;
+  return /^[\da-f]{6}$/i.test(colour) ? colour.toLowerCase() : fallback;
 }
 
 export function readTemplate(json: JsonMap): Template {
@@ -121,7 +121,7 @@ function readZone(record: JsonMap): Zone {
     id: idIn(record),
     name: nameIn(record),
     type: idIn(record, 'zone_type'),
-    colour: colourIn(record, usualColour),
+    colour: colourIn(record, defaultColour),
     min: readJsonPath(['settings', 'min'], record, 'number'),
     max: readJsonPath(['settings', 'max'], record, 'number'),
     states: readJsonPath(['settings', 'statuses'], record, 'integers') ?? [],
@@ -135,7 +135,7 @@ export function writeZone({ name, type, colour, min, max, states }: Omit<Zone, '
   return { name, zone_type: type, color: colour, settings };
 }
 
-/** Only devices are in zones, and only in those for what they report. */
+/** Whether the object is a device that reports what the zone covers. */
 export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
   const { kind, subtype } = typeCode(type);
   return kind === 1 && !!zoneTypeOf(zone.type)?.families.includes(subtype);
@@ -144,11 +144,11 @@ export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 't
 export const isBound = ({ bindings }: Template, object: TemplateObject, zone: Zone): boolean =>
   bindings.some((binding) => binding.object === object.id && binding.zone === zone.id);
 
-/** The objects that a zone fits but isn't ticked for. */
+/** The objects that could be bound to a zone but aren't. */
 export const unboundOf = (whole: Template, zone: Zone): TemplateObject[] =>
   whole.objects.filter((object) => fits(object, zone) && !isBound(whole, object, zone));
 
-/** Whether there is anything to count. */
+/** Whether a report can be ordered. */
 export const isReady = ({ zones, objects, bindings }: Template): boolean =>
   zones.length > 0 && objects.length > 0 && bindings.length > 0;
 
