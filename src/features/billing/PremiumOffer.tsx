@@ -4,7 +4,7 @@ import { translate } from '../../core/texts/translate';
 import { LinkButton } from './LinkButton';
 import { tariffHelp } from './links';
 
-/** Tells what the paid tariff is good for. */
+/** Advertises the paid tariff. */
 export default observer(function PremiumOffer({ close }: { close: () => void }) {
   return (
     <OfferSheet

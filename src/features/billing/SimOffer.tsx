@@ -4,7 +4,7 @@ import { translate } from '../../core/texts/translate';
 import { LinkButton } from './LinkButton';
 import { simCards } from './links';
 
-/** SIM cards for controllers. */
+/** Advertises SIM cards. */
 export default observer(function SimOffer({ close }: { close: () => void }) {
   return (
     <OfferSheet icon="assets/icons/sim.svg" text={translate('offer.simCards')} onClose={close}>

@@ -12,10 +12,10 @@ const past = new Date(2020, 1);
 
 test.each([
   { who: 'a guest', cabinet: 'old', isDemo: true, hasPaidTariff: false, sheets: [1, 0, 0] },
-  { who: 'who pays', cabinet: 'old', isDemo: false, hasPaidTariff: true, sheets: [1, 1, 0] },
-  { who: 'who does not pay', cabinet: 'old', isDemo: false, hasPaidTariff: false, sheets: [1, 1, 1] },
-  { who: 'the new cabinet', cabinet: 'new', isDemo: false, hasPaidTariff: false, sheets: [1, 0, 0] },
-])('$who is asked one thing at a time', async ({ cabinet, isDemo, hasPaidTariff, sheets }) => {
+  { who: 'a paying user', cabinet: 'old', isDemo: false, hasPaidTariff: true, sheets: [1, 1, 0] },
+  { who: 'a user who does not pay', cabinet: 'old', isDemo: false, hasPaidTariff: false, sheets: [1, 1, 1] },
+  { who: 'a user of the new cabinet', cabinet: 'new', isDemo: false, hasPaidTariff: false, sheets: [1, 0, 0] },
+])('$who sees at most one sheet per visit', async ({ cabinet, isDemo, hasPaidTariff, sheets }) => {
   const preferences = memoryPreferences();
   const settings = new Settings(preferences, new Notices());
   await settings.change({ surveyDate: past, premiumOfferDate: past, simCardOfferDate: past });

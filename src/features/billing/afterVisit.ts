@@ -7,7 +7,7 @@ const Feedback = lazy(() => import('../support/Feedback'));
 const PremiumOffer = lazy(() => import('./PremiumOffer'));
 const SimOffer = lazy(() => import('./SimOffer'));
 
-/** Once in a while the way back from an object leads past a question or an offer, and never past two. */
+/** Now and then shows one survey or offer, never two, when the user returns from an object's page. */
 export async function afterVisit(
   navigator: AppNavigator,
   { prompts, session, access }: App,

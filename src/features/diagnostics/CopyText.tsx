@@ -6,14 +6,14 @@ import { Button } from '../../ui/basics/Button';
 
 interface CopyTextProps {
   label: string;
-  /** Made when it is copied. */
+  /** Called when the user copies. */
   text: () => string;
   kind?: 'plain' | 'pill';
   isDisabled?: boolean;
   id?: string;
 }
 
-/** Copies, and says so in place of its label. */
+/** Copies a text, and shows the outcome as its label. */
 export const CopyText = observer(function CopyText({ label, text, kind = 'plain', isDisabled, id }: CopyTextProps) {
   const { platform } = useApp();
   const [outcome, setOutcome] = useState<'copied' | 'copyFailed'>();

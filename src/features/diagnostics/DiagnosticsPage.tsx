@@ -20,7 +20,7 @@ import { preciseTime } from './preciseTime';
 import RecordPage from './RecordPage';
 import { eventText, exportRecords, scopes, summaryOf } from './records';
 
-/** What the app and the cloud have done, for whoever helps the user. */
+/** The log of requests, commands and event streams, for support. */
 export default observer(function DiagnosticsPage() {
   const { operations } = useApp();
   const log = useHolder(() => new Diagnostics(operations));
@@ -71,8 +71,8 @@ const Filters = observer(function Filters({ log }: { log: Diagnostics }) {
     <>
       <div className={styles.search}>
         <SearchField
-          // What it holds can come from a record's page, and goes with the account.
-          key={`${log.session} ${log.asked}`}
+          // Remounts the field when its text is replaced by `showRelated` or another account.
+          key={`${log.session} ${log.relatedSearches}`}
           initialText={search}
           placeholder={translate('diagnostics.search')}
           onChange={(text) => log.searchFor(text)}

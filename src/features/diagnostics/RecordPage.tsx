@@ -14,16 +14,16 @@ import { codeText, eventText, exportRecords, hasResult, resultText } from './rec
 
 interface RecordPageProps {
   record: OperationRecord;
-  /** The log's session that the record belongs to. */
+  /** The log session of the record. */
   session: number;
-  /** With an operation id, when the user wants to see all of it. */
+  /** Called with an operation id to show all records of it. */
   close: (operationId?: string) => void;
 }
 
-/** One record with all that is known of it. */
+/** One log record with all its details. */
 export default observer(function RecordPage({ record, session, close }: RecordPageProps) {
   const { operations } = useApp();
-  // Read for its changes: with another account the session is another one.
+  // `session` isn't observable itself, but `totalBytes` changes with it.
   void operations.totalBytes;
   const isOver = operations.session !== session;
   return (

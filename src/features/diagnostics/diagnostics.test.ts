@@ -15,7 +15,7 @@ function open() {
   return { log, page };
 }
 
-const told = () => new Promise((resolve) => setTimeout(resolve));
+const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test.each([
   [{ code: 131073 }, 'The system did not answer in time', '0x20001'],
@@ -31,12 +31,12 @@ test.each([
   expect(summaryOf(record)).toContain(`${result} · ${code}`);
 });
 
-test('the page finds all of one deed, rests while paused, and begins anew with another account', async () => {
+test('the page finds all records of an operation, stands still while paused, and resets with another account', async () => {
   const { log, page } = open();
   log.record('command', 'commandResult', { operation_id: 'op-1', code: 131073 }, { level: 'error' });
   log.record('http', 'requestFinished', { operation_id: 'op-1', method: 'POST', path: '/api', status: 200 });
   log.record('http', 'requestFinished', { operation_id: 'op-2' });
-  await told();
+  await settled();
   const shown = () => page.shown.map(({ sequence }) => sequence);
   expect(shown()).toEqual([3, 2, 1]);
   page.searchFor(' 0X20001 ');
@@ -47,7 +47,7 @@ test('the page finds all of one deed, rests while paused, and begins anew with a
 
   page.pause(true);
   log.record('http', 'requestStarted', { operation_id: 'op-1' });
-  await told();
+  await settled();
   expect(shown()).toEqual([2, 1]);
   page.pause(false);
   expect(shown()).toEqual([4, 2, 1]);
@@ -55,11 +55,11 @@ test('the page finds all of one deed, rests while paused, and begins anew with a
   page.pause(true);
   log.startSession();
   log.record('sse', 'sseConnected');
-  await told();
+  await settled();
   expect([page.isPaused, page.search, shown()]).toEqual([false, '', [5]]);
 });
 
-test('a copy for support keeps to its size, and drops the oldest first', () => {
+test('an export for support keeps to its size limit by dropping the oldest records', () => {
   const { log } = open();
   for (let at = 0; at < 900; at++) log.record('http', 'requestFailed', { cause: 'ж'.repeat(150) });
   const { records } = log;

@@ -10,8 +10,8 @@ export class Diagnostics {
   dropped = 0;
   isPaused = false;
   search = '';
-  /** Counts the searches that the user hasn't typed himself. */
-  asked = 0;
+  /** Counts the calls of `showRelated`. */
+  relatedSearches = 0;
   scope: OperationScope | undefined = undefined;
   hasErrorsOnly = false;
   private unwatch?: () => void;
@@ -54,10 +54,10 @@ export class Diagnostics {
     this.hasErrorsOnly = isOn;
   }
 
-  /** All that was recorded of one deed. */
+  /** Shows all records of one operation. */
   showRelated(operationId: string): void {
     this.search = operationId;
-    this.asked++;
+    this.relatedSearches++;
     this.scope = undefined;
     this.hasErrorsOnly = false;
   }

@@ -5,7 +5,7 @@ export const scopes: readonly OperationScope[] = ['http', 'command', 'sse'];
 
 const maxExport = 512 * 1024;
 
-/** How a controller has answered a command, by its code. */
+/** The results of commands by the controller's code. */
 const results: Readonly<Record<number, string | undefined>> = {
   0: 'success',
   0x20001: 'timeout',
@@ -41,24 +41,24 @@ export const codeText = (code: unknown): string =>
 export const hasResult = ({ event }: OperationRecord): boolean =>
   event === 'commandResult' || event === 'commandUntrackedResult';
 
-/** One line that tells what the record is about. */
+/** A one-line summary of a record. */
 export function summaryOf(record: OperationRecord): string {
   const { scope, details } = record;
   const { method, path, status, object_id, command, command_id, code, event_count, duration_ms } = details;
   const parts = {
     http: () => [`${method} ${path}`, status !== undefined && `HTTP ${status}`],
     command: () => [
-      translate('diagnostics.commandSummary', said(object_id), said(command)),
+      translate('diagnostics.commandSummary', orDash(object_id), orDash(command)),
       hasResult(record) && `${resultText(record)} · ${codeText(code)}`,
       command_id,
     ],
-    sse: () => [path, event_count !== undefined && translate('diagnostics.events', said(event_count))],
+    sse: () => [path, event_count !== undefined && translate('diagnostics.events', orDash(event_count))],
   }[scope]();
-  const lasted = duration_ms !== undefined && translate('diagnostics.duration', said(duration_ms));
+  const lasted = duration_ms !== undefined && translate('diagnostics.duration', orDash(duration_ms));
   return [...parts, lasted].filter((part) => part !== undefined && part !== false).join(' · ');
 }
 
-const said = (value: string | number | boolean | undefined) => String(value ?? '—');
+const orDash = (value: string | number | boolean | undefined) => String(value ?? '—');
 
 export interface RecordFilter {
   scope?: OperationScope;
@@ -66,7 +66,7 @@ export interface RecordFilter {
   search: string;
 }
 
-/** What the filter lets through, newest first. */
+/** The records that match a filter, newest first. */
 export function filterRecords(
   records: readonly OperationRecord[],
   { scope, hasErrorsOnly, search }: RecordFilter,
@@ -84,7 +84,7 @@ export function filterRecords(
     );
 }
 
-/** What support reads: oldest first; with too many records the oldest are left out. */
+/** JSON for support, oldest first. The oldest records are dropped above the size limit. */
 export function exportRecords(records: readonly OperationRecord[]): string {
   let kept = records.toSorted((one, other) => one.sequence - other.sequence);
   const created_at = new Date().toISOString();

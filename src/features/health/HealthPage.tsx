@@ -24,10 +24,10 @@ const filters = [
   { name: 'battery', label: 'app.healthBattery', holds: ({ isBatteryLow }: HealthEntry) => isBatteryLow },
 ];
 
-/** So many cards are drawn at a time. */
+/** How many cards are rendered at a time. */
 const step = 40;
 
-/** Devices whose connection or battery needs care, the worst first. */
+/** Devices with a bad connection or a low battery, worst first. */
 export default observer(function HealthPage() {
   const { access } = useApp();
   const { lists } = useHub();

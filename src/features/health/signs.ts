@@ -6,11 +6,11 @@ export interface LinkLook {
   icon: string;
   name: string;
   tone: 'good' | 'poor' | 'bad' | 'unknown';
-  /** Such as "2/3". */
+  /** The bars out of the maximum, such as "2/3". */
   level: string;
 }
 
-/** How a link shows. Of a device out of reach nobody knows how its links are now. */
+/** The look of a link, whose quality is unknown while its device is offline. */
 export function linkLook(link: LinkReading, isOffline: boolean): LinkLook {
   const { kind, bars, isWorking } = link;
   const most = mostBars[kind];

@@ -21,7 +21,7 @@ const Waiting = () => (
 );
 const PdfPages = lazy(() => import('./PdfPages'), Waiting);
 
-/** The user's manual, to read here or in another app. */
+/** Shows the user manual, or opens it in another app. */
 export default observer(function ManualPage() {
   const { access, platform, notices } = useApp();
   const manual = useHolder(() => new Loading(() => fetchManual(platform)));

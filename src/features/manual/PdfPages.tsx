@@ -1,5 +1,5 @@
-// Version 5, since the next ones need newer web views than the app does. The hole that scanners report of it
-// (CVE-2026-16633) lies in the running of a document's scripts, and here pages are only drawn.
+// Version 5, since later ones need newer web views than the app does. Scanners report CVE-2026-16633 for it, which
+// affects only the scripts of a document; these aren't run here.
 import { getDocument, GlobalWorkerOptions, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 // oxlint-disable-next-line import/default -- the build makes the address
 import worker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker&url';
@@ -14,11 +14,11 @@ GlobalWorkerOptions.workerSrc = worker;
 
 interface Opened {
   document: PDFDocumentProxy;
-  /** Width by height of the first page; the others wait in its shape. */
+  /** The aspect ratio of the first page, used for all pages. */
   shape: number;
 }
 
-/** The pages of a PDF one below the other: a phone's web view shows none by itself. */
+/** Renders the pages of a PDF, which a phone's web view can't show by itself. */
 export default function PdfPages({ file }: { file: File }) {
   const [opened, setOpened] = useState<Opened>();
   const [hasFailed, setFailed] = useState(false);
@@ -55,7 +55,7 @@ export default function PdfPages({ file }: { file: File }) {
   );
 }
 
-/** Drawn only while it is in sight or near: a long document would fill the phone's memory. */
+/** Rendered only in or near the viewport, since a long document would fill the phone's memory. */
 function PdfPage({ document, number, shape }: Opened & { number: number }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isNear, setNear] = useState(false);

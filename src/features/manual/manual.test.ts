@@ -8,7 +8,7 @@ const path = 'download/polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
 const published = Date.parse('Wed, 04 Mar 2026 09:00:00 GMT');
 const hour = 60 * 60 * 1000;
 
-test('the manual is kept, fetched again only when a clearly newer one is out, and shows without a network', async () => {
+test('the manual is cached, fetched again only when a clearly newer one is out, and available offline', async () => {
   const cloud = createCloud([]);
   const stored = memoryFiles();
   let lastModified = 0;

@@ -5,16 +5,16 @@ import type { Platform } from '../../platform/platform';
 const name = 'polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
 const url = `${buildSettings.files}/download/${name}`;
 const day = 24 * 60 * 60 * 1000;
-const patience = { question: 10_000, download: 120_000 };
+const timeouts = { check: 10_000, download: 120_000 };
 
-/** The manual as a file. It is kept, and fetched again when a clearly newer one is published. */
+/** Returns the stored manual. Downloads it if there is none, or a clearly newer one is out. */
 export async function fetchManual({ http, files }: Pick<Platform, 'http' | 'files'>): Promise<File> {
   const kept = await files.read(name).catch((failure: unknown) => void logLine(`Manual not read: ${failure}`));
   try {
     if (kept && !(await isNewerThan(kept.lastModified + day, http))) return asPdf(kept);
-    const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience.download) });
+    const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeouts.download) });
     const content = await new Response(body).blob();
-    // Whoever stands between the phone and the maker may answer with a page of their own.
+    // A proxy or a public Wi-Fi may respond with a page of its own.
     if (status !== 200 || !(await content.slice(0, 1024).text()).includes('%PDF-'))
       throw new Error(`No manual: status ${status}`);
     await files.replace(name, content).catch((failure: unknown) => logLine(`Manual not kept: ${failure}`));
@@ -29,7 +29,7 @@ export async function fetchManual({ http, files }: Pick<Platform, 'http' | 'file
 const asPdf = (content: Blob) => new File([content], name, { type: 'application/pdf' });
 
 async function isNewerThan(time: number, http: Platform['http']): Promise<boolean> {
-  const { headers } = await http({ url, method: 'HEAD', signal: AbortSignal.timeout(patience.question) });
+  const { headers } = await http({ url, method: 'HEAD', signal: AbortSignal.timeout(timeouts.check) });
   const published = Date.parse(headers.get('last-modified') ?? '');
   if (Number.isNaN(published)) throw new Error('No date of the manual');
   return published > time;

@@ -17,7 +17,7 @@ import { SchemaFrame } from './SchemaFrame';
 import { type SchemaEntry, SchemaList } from './schemaList';
 import { checkText, reasonText, SchemaWork } from './schemaWork';
 
-/** Pins one schema, or leaves the choice to the channel. What is chosen comes after a restart. */
+/** Pins one schema, or follows the channel. The choice takes effect after a restart. */
 export default observer(function SchemaChoicePage() {
   const { catalogs } = useApp();
   const work = useHolder(() => new SchemaWork(catalogs));
@@ -86,7 +86,7 @@ const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntr
     if (answer === 'delete') await work.run(() => catalogs.remove(hash));
   };
 
-  const means = isStored
+  const availability = isStored
     ? translate('Schema downloaded from server')
     : isUsable
       ? translate('Download and select schema')
@@ -98,7 +98,7 @@ const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntr
         <>
           {dateText(builtAt)}
           <br />
-          {means}
+          {availability}
         </>
       }
       leading={<Mark isSelected={catalogs.selection === hash} />}
@@ -114,7 +114,7 @@ const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntr
             />
           </div>
         ) : (
-          <div className={styles.means}>
+          <div className={styles.availability}>
             {isUsable ? (
               <Icon name="assets/icons/update_app.svg" label={translate('Download and select schema')} />
             ) : (

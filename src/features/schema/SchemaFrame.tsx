@@ -6,7 +6,7 @@ import styles from './schema.module.css';
 
 interface SchemaFrameProps {
   title: string;
-  /** Nothing on the page reacts. */
+  /** Disables the whole page. */
   isBusy: boolean;
   isLoading?: boolean;
   children: ReactNode;

@@ -15,7 +15,7 @@ import SchemaChoicePage from './SchemaChoicePage';
 import { SchemaFrame } from './SchemaFrame';
 import { checkText, SchemaWork } from './schemaWork';
 
-/** Which schema of objects the app runs with, and which one comes after a restart. */
+/** Shows the running object schema, and the one that applies after a restart. */
 export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtOnce?: boolean }) {
   const { catalogs } = useApp();
   const work = useHolder(() => new SchemaWork(catalogs, checksAtOnce));
@@ -63,7 +63,7 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
   );
 });
 
-/** The channel, for developers, and the schema that is wanted of it. */
+/** The choice of a schema, and for developers of its channel. */
 const Choices = observer(function Choices({ work }: { work: SchemaWork }) {
   const { catalogs, settings } = useApp();
   const navigator = useNavigator();

@@ -52,7 +52,7 @@ test('an earlier schema is pinned, and deleting it goes back to the built-in one
   expect([app.catalogs.selection, app.catalogs.hasPendingChange]).toEqual(['bundled', false]);
 });
 
-test('only developers change the channel, and what it has is asked at once', async () => {
+test('only developers can change the channel, whose newest schema is loaded at once', async () => {
   const { app, publish, open } = await started();
   publish('daring', undefined, 'dev');
   await open();
@@ -63,7 +63,7 @@ test('only developers change the channel, and what it has is asked at once', asy
   await expect.poll(() => seen('schema.pending')).toContain('daring');
 });
 
-test('a schema that cannot be had leaves the page as it was and says why', async () => {
+test('a schema that cannot be loaded is not selected, and the page says why', async () => {
   const { app, schemas, publish, open } = await started();
   await open(true);
   await expect.poll(() => texts('[role=status]')).toEqual(['The schema is up to date']);

@@ -4,19 +4,19 @@ import { channelOf, type PublishedBuild } from '../../core/catalog/pointer';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 
-/** A schema that can be chosen: one on the device, one that the channel has published, or both. */
+/** A schema to choose from: stored on the device, published by the channel, or both. */
 export interface SchemaEntry {
   hash: string;
   label: string;
   builtAt?: Date;
   isStored: boolean;
-  /** As the channel lists it. */
+  /** The channel's entry for the schema. */
   published?: PublishedBuild;
   /** Whether this app is new enough for it. */
   isUsable: boolean;
 }
 
-/** The schemas of the followed channel, for the page on which one is chosen. */
+/** The schemas of the followed channel, as `SchemaChoicePage` lists them. */
 export class SchemaList {
   /** The channel's builds, and whether this app can use them. */
   readonly history = new Loading(async () => {

@@ -5,9 +5,9 @@ import type { Channel } from '../../core/catalog/pointer';
 import { translate } from '../../core/texts/translate';
 import { Work } from '../../core/work';
 
-/** What a schema page is doing, one thing at a time, and what came of it. */
+/** Runs the actions of a schema page, one at a time, and holds their result. */
 export class SchemaWork {
-  /** What a check has found. */
+  /** The result of the last check. */
   found?: CatalogCheck;
   private readonly work = new Work();
 
@@ -41,7 +41,7 @@ export class SchemaWork {
     });
   }
 
-  /** Leaves the choice to the channel again. */
+  /** Unpins the schema, and follows the channel again. */
   followChannel(): Promise<void> {
     return this.run(async () => {
       await this.catalogs.select('auto');
@@ -52,7 +52,7 @@ export class SchemaWork {
     });
   }
 
-  /** Begins nothing while something else runs. */
+  /** A no-op while another action runs. */
   async run(action: () => Promise<CatalogCheck | void>): Promise<void> {
     await this.work.run(async () => {
       this.found = undefined;
@@ -71,7 +71,7 @@ export class SchemaWork {
   }
 }
 
-/** What a check says to the user. A newer build that waits for the restart speaks for itself. */
+/** The message for a check's result. A staged schema is already listed as pending. */
 export function checkText({ status, error, requiredVersion }: CatalogCheck): string | undefined {
   if (status === 'failed') return translate('Schema update failed', reasonText(error));
   if (status === 'downloaded') return translate('Schema saved without selection');
@@ -79,7 +79,7 @@ export function checkText({ status, error, requiredVersion }: CatalogCheck): str
   return requiredVersion ? translate('Schema needs app update', requiredVersion) : translate('Schema is up to date');
 }
 
-/** Browsers tell a lost connection as a type error, in words of their own. */
+/** Browsers report a lost connection as a `TypeError` with their own message. */
 export function reasonText(reason: unknown): string {
   if (reason instanceof TypeError) return failureText(reason);
   return reason instanceof Error ? reason.message : String(reason);

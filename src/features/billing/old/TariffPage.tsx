@@ -11,7 +11,7 @@ import styles from '../billing.module.css';
 import { LinkButton } from '../LinkButton';
 import { tariffHelp } from '../links';
 
-/** The cloud's tariffs, the account's own among them. */
+/** Lists the tariffs, including the account's own. */
 export default observer(function TariffPage({ billing }: { billing: Billing }) {
   const navigator = useNavigator();
   const answer = useHolder(() => new Loading(() => billing.load().then(() => billing)));
