@@ -16,11 +16,11 @@ import { AnalyticsRows } from './AnalyticsRows';
 import { exportReports } from './exportReports';
 import { Objects } from './Objects';
 import { pickReportPeriod } from './pickReportPeriod';
+import { ProgressAndErrors } from './ProgressAndErrors';
 import { RefreshButton } from './RefreshButton';
 import { readReport, reportTitle } from './report';
 import { ReportView } from './ReportView';
 import { isReady, type Template } from './template';
-import { Trouble } from './Trouble';
 import { Zones } from './Zones';
 
 interface AnalyticsRecordPageProps {
@@ -58,7 +58,7 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={() => answer.load()}>
-        <Trouble source={answer} work={work} />
+        <ProgressAndErrors source={answer} work={work} />
         {report ? <ReportView report={report} /> : answer.state !== 'failed' && <Skeleton kind="cards" />}
       </PullToRefresh>
     </PageFrame>
@@ -133,7 +133,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={refresh}>
-        <Trouble source={answer} work={work} onRetry={() => void refresh()} />
+        <ProgressAndErrors source={answer} work={work} onRetry={() => void refresh()} />
         {template ? (
           <div className={styles.template}>
             <Segments<TemplateTab>

@@ -13,8 +13,8 @@ import type { AnalyticsList, ListEntry } from './analytics';
 import styles from './analytics.module.css';
 import { askToDelete } from './askToDelete';
 import { exportReports } from './exportReports';
+import { ProgressAndErrors } from './ProgressAndErrors';
 import { dateText, reportTitle } from './report';
-import { Trouble } from './Trouble';
 
 interface AnalyticsRowsProps {
   list: AnalyticsList;
@@ -30,7 +30,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
   const isEmpty = isLoaded && !items.length && !failure;
   return (
     <div className={styles.rows}>
-      <Trouble source={pages} work={work} />
+      <ProgressAndErrors source={pages} work={work} />
       {ticked.length > 0 && <TickedBar list={list} />}
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       {isEmpty && isOfReports && (
@@ -75,7 +75,7 @@ export const AnalyticsRows = observer(function AnalyticsRows({ list, onOpen, onC
           </Section>
         </>
       )}
-      {/* `Trouble` shows a failed refresh, and `PageEnd` a failed next page. */}
+      {/* `ProgressAndErrors` shows a failed refresh, and `PageEnd` a failed next page. */}
       {hasMore && (!failure || isMoreMissing) && (
         <PageEnd list={pages}>
           <Button

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
-import { type TroubleProps, isLoading } from './Trouble';
+import { type ProgressAndErrorsProps, isLoading } from './ProgressAndErrors';
 
 /** Refreshes the page without a pull gesture. */
-export const RefreshButton = observer(function RefreshButton(props: TroubleProps & { onPress: () => void }) {
+export const RefreshButton = observer(function RefreshButton(props: ProgressAndErrorsProps & { onPress: () => void }) {
   const { source, work, onPress } = props;
   return (
     <Button

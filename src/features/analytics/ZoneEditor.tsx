@@ -16,8 +16,8 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import type { TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
+import { ProgressAndErrors } from './ProgressAndErrors';
 import { stateName, defaultColour, type Zone, zoneTypeOf, zoneTypes } from './template';
-import { Trouble } from './Trouble';
 
 interface ZoneEditorProps {
   record: TemplateRecord;
@@ -90,7 +90,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   );
   return (
     <PageFrame bar={<TitleBar title={zone ? text('zones') : catalogText('app.zoneAdd')} />}>
-      <Trouble source={record.answer} work={record.work} />
+      <ProgressAndErrors source={record.answer} work={record.work} />
       <div className={styles.form}>
         <Section look="card">
           <Row

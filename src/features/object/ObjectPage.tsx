@@ -40,7 +40,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
     <PageFrame>
       <div className={styles.page} data-stale={isStale || undefined}>
         {page.object ? (
-          <Found page={page} object={page.object} wantedTab={tab} />
+          <LoadedObject page={page} object={page.object} wantedTab={tab} />
         ) : (
           <>
             <ObjectHeader path={`/object/${wanted.id}${tab ? `?tab=${encodeURIComponent(tab)}` : ''}`} isLost={false} />
@@ -55,13 +55,13 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
 /** Whether a tab shows events or measurements. Such a tab keeps its state behind other tabs. */
 const isFeed = ({ id, source }: ObjectTab) => !source && (id === 'telemetry' || id === 'journal');
 
-interface FoundProps {
+interface LoadedObjectProps {
   page: PageObject;
   object: CloudObject;
   wantedTab?: string;
 }
 
-const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
+const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
   const { userSettings } = useHub();
   const { debugEnabled } = useApp().settings.current;
   const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab, debugEnabled) : undefined));
@@ -70,10 +70,10 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
   const tab = isChosen ? chosen : firstTab(object, userSettings, debugEnabled);
   // A first tab chosen on another device affects only pages that open later.
   if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
-  const [feed, keepFeed] = useState<ObjectTab>();
-  const [list, noteList] = useState<FeedList>();
+  const [feed, setFeed] = useState<ObjectTab>();
+  const [list, setList] = useState<FeedList>();
   const question = useRef<LeaveQuestion>(undefined);
-  if (tab && isFeed(tab) && feed?.id !== tab.id) keepFeed(tab);
+  if (tab && isFeed(tab) && feed?.id !== tab.id) setFeed(tab);
   const Feed = feed && contentsOf(feed);
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
   const select = async (wanted: ObjectTab) => {
@@ -93,7 +93,7 @@ const Found = observer(function Found({ page, object, wantedTab }: FoundProps) {
       {tab && <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />}
       {Feed && (
         <Activity mode={Contents ? 'hidden' : 'visible'}>
-          <Feed object={object} tab={feed} wanted={wantedTab} onList={noteList} />
+          <Feed object={object} tab={feed} wanted={wantedTab} onList={setList} />
         </Activity>
       )}
       {Contents && (

@@ -32,7 +32,7 @@ export default observer(function SchemaChoicePage() {
         <Row
           title={translate('Follow schema channel')}
           value={channel}
-          description={work.found && checkText(work.found)}
+          description={work.checkResult && checkText(work.checkResult)}
           leading={<Mark isSelected={selection === 'auto'} />}
           hidesChevron
           onPress={() => void work.followChannel()}

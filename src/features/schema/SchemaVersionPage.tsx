@@ -20,7 +20,7 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
   const { catalogs } = useApp();
   const work = useHolder(() => new SchemaWork(catalogs, checksAtOnce));
   const { active, pending, pointer } = catalogs;
-  const status = work.found && checkText(work.found);
+  const status = work.checkResult && checkText(work.checkResult);
   return (
     <SchemaFrame title={translate('Schema version')} isBusy={work.isBusy}>
       {pointer && <Choices work={work} />}

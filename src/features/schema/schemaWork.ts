@@ -8,14 +8,14 @@ import { Work } from '../../core/work';
 /** Runs the actions of a schema page, one at a time, and holds their result. */
 export class SchemaWork {
   /** The result of the last check. */
-  found?: CatalogCheck;
+  checkResult?: CatalogCheck;
   private readonly work = new Work();
 
   constructor(
     private readonly catalogs: CatalogVersions,
     private readonly checksAtOnce = false,
   ) {
-    makeAutoObservable<SchemaWork, 'work'>(this, { found: observableRef, work: false });
+    makeAutoObservable<SchemaWork, 'work'>(this, { checkResult: observableRef, work: false });
   }
 
   get isBusy(): boolean {
@@ -31,13 +31,13 @@ export class SchemaWork {
   }
 
   check(): Promise<void> {
-    return this.run(() => this.ask());
+    return this.run(() => this.checkChannel());
   }
 
   changeChannel(channel: Channel): Promise<void> {
     return this.run(async () => {
       await this.catalogs.follow(channel);
-      return this.ask();
+      return this.checkChannel();
     });
   }
 
@@ -45,28 +45,28 @@ export class SchemaWork {
   followChannel(): Promise<void> {
     return this.run(async () => {
       await this.catalogs.select('auto');
-      const found = await this.ask();
+      const result = await this.checkChannel();
       await this.catalogs.loadLibrary();
-      if (found.status === 'failed') throw found.error;
-      return found.status === 'appUpdateRequired' ? found : undefined;
+      if (result.status === 'failed') throw result.error;
+      return result.status === 'appUpdateRequired' ? result : undefined;
     });
   }
 
   /** A no-op while another action runs. */
   async run(action: () => Promise<CatalogCheck | void>): Promise<void> {
     await this.work.run(async () => {
-      this.found = undefined;
-      const found = await action();
-      runInAction(() => (this.found = found ?? undefined));
+      this.checkResult = undefined;
+      const result = await action();
+      runInAction(() => (this.checkResult = result ?? undefined));
     });
   }
 
   forget(): void {
     this.work.forget();
-    this.found = undefined;
+    this.checkResult = undefined;
   }
 
-  private ask(): Promise<CatalogCheck> {
+  private checkChannel(): Promise<CatalogCheck> {
     return this.catalogs.check(this.catalogs.pointer!);
   }
 }

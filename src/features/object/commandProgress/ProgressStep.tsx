@@ -5,18 +5,18 @@ import { useApp } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
 import { useLateFailure } from '../../../ui/useLateFailure';
-import { type CommandCourse, CommandProgress, type Outcome } from './commandProgress';
+import { type CommandTask, CommandProgress, type Outcome } from './commandProgress';
 
 interface ProgressStepProps {
-  course: CommandCourse;
+  task: CommandTask;
   onEnd: (outcome: Outcome) => void;
   id?: string;
 }
 
 /** Sends a command when it mounts, and shows the progress. Can be used in a step of `decide`. */
-export function ProgressStep({ course, onEnd, id }: ProgressStepProps) {
+export function ProgressStep({ task, onEnd, id }: ProgressStepProps) {
   const { foreground } = useApp();
-  const progress = useHolder(() => new CommandProgress(course, foreground));
+  const progress = useHolder(() => new CommandProgress(task, foreground));
   useLateFailure(
     () => !progress.outcome,
     () => progress.failure,

@@ -6,11 +6,11 @@ import type { ProcessFinished } from '../../../core/objects/processTable';
 import { makeStore } from '../../../core/objects/testStore';
 import { Signal } from '../../../core/realtime/signal';
 import { settle, versions } from '../../../core/realtime/testStreams';
-import { type CommandCourse, CommandProgress } from './commandProgress';
+import { type CommandTask, CommandProgress } from './commandProgress';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-async function start(course: Partial<CommandCourse> = {}, early?: number, lifecycle = { isActive: true }) {
+async function start(task: Partial<CommandTask> = {}, early?: number, lifecycle = { isActive: true }) {
   const finished = new Signal<ProcessFinished>();
   const finish = (id: string, code: number) => finished.emit({ key: `command:${id}`, code } as ProcessFinished);
   const send = async () => {
@@ -18,7 +18,7 @@ async function start(course: Partial<CommandCourse> = {}, early?: number, lifecy
     return { id: 'c1', done: 'created', failed: 'failed' };
   };
   const object = { finished } as CloudObject;
-  const progress = new CommandProgress({ title: 'Backup', object, send, ...course }, new Foreground(lifecycle));
+  const progress = new CommandProgress({ title: 'Backup', object, send, ...task }, new Foreground(lifecycle));
   progress.open();
   await settled();
   return { progress, finish };
@@ -38,8 +38,8 @@ test('the result of the command ends it, even if it arrives before the response'
 
 test('it ends by itself when no result can arrive any more', async () => {
   const isRunning = observable.box(false);
-  const course = { isRunning: () => isRunning.get() };
-  const { progress, finish } = await start(course);
+  const task = { isRunning: () => isRunning.get() };
+  const { progress, finish } = await start(task);
   expect(progress.outcome).toBeUndefined();
   runInAction(() => isRunning.set(true));
   runInAction(() => isRunning.set(false));
@@ -48,7 +48,7 @@ test('it ends by itself when no result can arrive any more', async () => {
   await settled();
   expect(progress.outcome).toEqual(created);
 
-  const lost = await start(course);
+  const lost = await start(task);
   runInAction(() => isRunning.set(true));
   runInAction(() => isRunning.set(false));
   await settled();
@@ -85,7 +85,7 @@ test.each(versions)(
     store.openObject(object);
     await settle();
     const key = 'backup.create';
-    const course: CommandCourse = {
+    const task: CommandTask = {
       title: 'Backup',
       object,
       send: async () => ({
@@ -96,7 +96,7 @@ test.each(versions)(
       isRunning: () => object.isPathPending(key),
       hasFailed: () => object.hasPathFailed(key),
     };
-    const progress = new CommandProgress(course, foreground);
+    const progress = new CommandProgress(task, foreground);
     progress.open();
     await settle(100);
     setActive(false);

@@ -22,7 +22,7 @@ export interface SentCommand {
   failed: string | ((code?: number) => string);
 }
 
-export interface CommandCourse {
+export interface CommandTask {
   /** Shown until `stage` returns something. */
   title: string;
   /** The controller that carries the command out. */
@@ -59,15 +59,15 @@ export class CommandProgress {
   private readonly endings: (() => void)[] = [];
 
   constructor(
-    private readonly course: CommandCourse,
+    private readonly task: CommandTask,
     private readonly foreground: Foreground,
   ) {
     makeAutoObservable<
       CommandProgress,
-      'course' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isTracked' | 'early' | 'endings'
+      'task' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isTracked' | 'early' | 'endings'
     >(this, {
       outcome: observableRef,
-      course: false,
+      task: false,
       foreground: false,
       command: false,
       wasRunning: false,
@@ -79,11 +79,11 @@ export class CommandProgress {
   }
 
   get stage(): Stage {
-    return this.course.stage?.() ?? { title: this.course.title };
+    return this.task.stage?.() ?? { title: this.task.title };
   }
 
   open(): void {
-    const { object, isRunning } = this.course;
+    const { object, isRunning } = this.task;
     const stop = object?.finished.listen(({ key, code }) => {
       if (!this.command) this.early.set(key, code);
       else if (key === commandKey(this.command.id)) this.takeResult(code);
@@ -106,11 +106,11 @@ export class CommandProgress {
 
   /** Whether the object waits for the result and reports a failure. */
   private get isTracked(): boolean {
-    return this.command !== undefined && this.course.limit === undefined;
+    return this.command !== undefined && this.task.limit === undefined;
   }
 
   private async send(): Promise<void> {
-    const { send, limit, isRunning } = this.course;
+    const { send, limit, isRunning } = this.task;
     const { foreground } = this;
     const { absences } = foreground;
     try {
@@ -134,7 +134,7 @@ export class CommandProgress {
   private watch(isRunning: boolean): void {
     if (isRunning) this.wasRunning = true;
     // The same event may carry the result, right after this change.
-    else if (this.wasRunning && this.command) queueMicrotask(() => this.course.isRunning!() || this.endWithoutResult());
+    else if (this.wasRunning && this.command) queueMicrotask(() => this.task.isRunning!() || this.endWithoutResult());
   }
 
   private takeResult(code: number): void {
@@ -143,7 +143,7 @@ export class CommandProgress {
   }
 
   private endWithoutResult(): void {
-    if (this.course.hasFailed?.() ?? true) this.fail();
+    if (this.task.hasFailed?.() ?? true) this.fail();
     else this.end(silentOutcome);
   }
 
@@ -156,6 +156,6 @@ export class CommandProgress {
     if (this.outcome) return;
     this.outcome = outcome;
     for (const end of this.endings.splice(0)) end();
-    this.course.onEnd?.();
+    this.task.onEnd?.();
   }
 }

@@ -33,9 +33,9 @@ export default observer(function Access({ object }: TabProps) {
   return (
     <div className={styles.access}>
       {object.valueAt('access.sharing') === received ? (
-        <Received object={object} users={users} />
+        <ReceivedObject object={object} users={users} />
       ) : (
-        <Given object={object} users={users} />
+        <OwnObject object={object} users={users} />
       )}
     </div>
   );
@@ -46,7 +46,7 @@ interface PartProps {
   users: Loading<ObjectUsers>;
 }
 
-const Given = observer(function Given({ object, users }: PartProps) {
+const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
   const known = users.value?.users ?? [];
   const share = async (person?: ObjectUser) => {
@@ -102,7 +102,7 @@ const Given = observer(function Given({ object, users }: PartProps) {
   );
 });
 
-const Received = observer(function Received({ object, users }: PartProps) {
+const ReceivedObject = observer(function ReceivedObject({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
   const owner = users.value?.owner;
   const refuse = async () => {

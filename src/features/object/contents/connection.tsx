@@ -47,7 +47,7 @@ const SchemeFromV3 = observer(function SchemeFromV3({ system }: { system: CloudO
 });
 
 /** The models with a drawing of their ports. */
-const drawn = ['4.0', 'Vudez', 'Varno'];
+const drawnModels = ['4.0', 'Vudez', 'Varno'];
 
 const Scheme = observer(function Scheme(props: { system: CloudObject; objects: readonly CloudObject[] }) {
   const { system, objects } = props;
@@ -59,7 +59,7 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
   const devices = devicesOf(system, objects).filter((device) => !port || isOnPort(device, port));
   return (
     <div className={styles.scheme} data-stale={system.isSystemOffline || undefined}>
-      {drawn.includes(line) && (
+      {drawnModels.includes(line) && (
         <div className={styles.board}>
           <Segments
             label={translate('scheme.side')}

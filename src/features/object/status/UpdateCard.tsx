@@ -10,7 +10,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
-import type { CommandCourse, Outcome } from '../commandProgress/commandProgress';
+import type { CommandTask, Outcome } from '../commandProgress/commandProgress';
 import { ProgressStep } from '../commandProgress/ProgressStep';
 import styles from './UpdateCard.module.css';
 
@@ -62,7 +62,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
       {isUnderWay ? (
         <div className={styles.progress}>
           {isSent ? (
-            <ProgressStep course={updateCourse(object, action)} onEnd={end} id={id} />
+            <ProgressStep task={updateTask(object, action)} onEnd={end} id={id} />
           ) : (
             <ProgressCard
               title={catalogText('app.systemUpdating')}
@@ -88,7 +88,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
   );
 });
 
-function updateCourse(object: CloudObject, action: ServiceAction): CommandCourse {
+function updateTask(object: CloudObject, action: ServiceAction): CommandTask {
   const { command, payload } = action;
   const key = serviceKey(action);
   const refusal = (code?: number) =>

@@ -43,7 +43,7 @@ export interface ReadingList {
   entries: readonly { label?: string; text?: string; details?: string }[];
 }
 
-type Shown = ValueMetric | LabelMetric | RangeMetric;
+type ShownMetric = ValueMetric | LabelMetric | RangeMetric;
 
 export const lastMessage = 'network.gsm.last_message';
 const onlyDashes = /^[-–—]+$/;
@@ -51,7 +51,7 @@ const onlyDashes = /^[-–—]+$/;
 /** The readings of an object's page in the order of the catalog: single ones, and lists of them. */
 export function readingsOf(object: CloudObject): { single: Reading[]; lists: ReadingList[] } {
   const metrics = currentCatalog().view(object.type, pageMetrics);
-  const shown = metrics.filter((metric): metric is Shown => metric.kind !== 'icons' && isShown(object, metric));
+  const shown = metrics.filter((metric): metric is ShownMetric => metric.kind !== 'icons' && isShown(object, metric));
   const single: Reading[] = [];
   const lists: ReadingList[] = [];
   for (const metric of shown) {
@@ -72,7 +72,7 @@ export function readingsOf(object: CloudObject): { single: Reading[]; lists: Rea
 /** Whether the GSM module reports a fault. */
 export const isGsmDown = (object: CloudObject) => (numberAt(object, 'network.gsm.state') ?? 0) !== 0;
 
-function isShown(object: CloudObject, metric: Shown): boolean {
+function isShown(object: CloudObject, metric: ShownMetric): boolean {
   const { cascadeConfigured, paths, hideOnNull, childrenTone } = metric;
   if (cascadeConfigured !== undefined && cascadeConfigured !== hasCascade(object)) return false;
   if (!isMetricShown(object, metric)) return false;
@@ -90,7 +90,7 @@ function isShown(object: CloudObject, metric: Shown): boolean {
 }
 
 /** The value at a metric's path, in the object or a linked one. */
-function read(object: CloudObject, { paths, childrenTone, object: link }: Shown, path: string): Json | undefined {
+function read(object: CloudObject, { paths, childrenTone, object: link }: ShownMetric, path: string): Json | undefined {
   if (path === paths[0] && childrenTone !== undefined) return countChildren(object, object.valueAt(path), childrenTone);
   if (path === paths[0] && link) return linkedObject(object, link)?.valueAt(path);
   // An offline controller's last signal is no longer valid.
@@ -112,7 +112,7 @@ function captionOf(object: CloudObject, { caption, captionPath }: Metric): strin
   return textAt(object, captionPath) ?? caption;
 }
 
-function unitOf(object: CloudObject, metric: Shown): string | undefined {
+function unitOf(object: CloudObject, metric: ShownMetric): string | undefined {
   return textAt(object, metric.unitPath) ?? ('unit' in metric ? metric.unit : undefined);
 }
 
@@ -121,21 +121,21 @@ function textAt(object: CloudObject, path: string | undefined): string | undefin
   return typeof text === 'string' && text ? decodeCharacters(text) : undefined;
 }
 
-function valueOf(object: CloudObject, metric: Shown): Reading['value'] {
+function valueOf(object: CloudObject, metric: ShownMetric): Reading['value'] {
   const [first, last] = metric.paths.map((path) => read(object, metric, path));
   if (metric.kind === 'range') return [amountOf(object, metric, first), amountOf(object, metric, last)];
   const added = metric.kind !== 'labels' && metric.addPath ? Number(read(object, metric, metric.addPath)) || 0 : 0;
   return amountOf(object, metric, typeof first === 'number' ? first + added : first);
 }
 
-function amountOf(object: CloudObject, metric: Shown, value: Json | undefined): Amount {
+function amountOf(object: CloudObject, metric: ShownMetric, value: Json | undefined): Amount {
   if (metric.kind === 'labels') return { text: labelOf(metric, value) };
   if (value == null && 'missing' in metric && metric.missing) return { text: metric.missing, isMissing: true };
-  const text = wording(metric, value);
+  const text = formatValue(metric, value);
   return text === '—' ? { text, isMissing: true } : { text, unit: unitOf(object, metric) };
 }
 
-function wording({ kind, precision }: ValueMetric | RangeMetric, value: Json | undefined): string {
+function formatValue({ kind, precision }: ValueMetric | RangeMetric, value: Json | undefined): string {
   if (kind === 'text') return typeof value === 'string' && !onlyDashes.test(value) ? plainText(value) : '—';
   return typeof value === 'number' && precision !== undefined
     ? readableNumber(value.toFixed(precision))
@@ -147,7 +147,7 @@ const labelOf = ({ labels }: LabelMetric, value: Json | undefined) =>
 const keyOf = (value: Json) => (typeof value === 'boolean' ? String(Number(value)) : String(value));
 
 /** The entries of a metric with a list or map. */
-function entriesOf(object: CloudObject, metric: Shown): ReadingList['entries'] | undefined {
+function entriesOf(object: CloudObject, metric: ShownMetric): ReadingList['entries'] | undefined {
   const value = metric.paths.length === 1 ? read(object, metric, metric.paths[0]!) : undefined;
   if (typeof value !== 'object' || value === null) return undefined;
   const entry = (item: Json) => {
@@ -163,7 +163,7 @@ function entriesOf(object: CloudObject, metric: Shown): ReadingList['entries'] |
 /** "21°C", "1.8 bar" */
 export const withUnit = (text: string, unit = '') => text + (unit && !/^[°%]/.test(unit) ? ' ' : '') + unit;
 
-function targetOf(object: CloudObject, metric: Shown): string | undefined {
+function targetOf(object: CloudObject, metric: ShownMetric): string | undefined {
   if (!('targetPath' in metric) || !metric.targetPath) return undefined;
   const target = object.valueAt(metric.targetPath);
   if (typeof target !== 'number') return undefined;
@@ -172,7 +172,7 @@ function targetOf(object: CloudObject, metric: Shown): string | undefined {
   return metric.targetCaption.replaceAll('{value}', () => (unit ? `${text} ${unit}` : text));
 }
 
-function hintOf(object: CloudObject, metric: Shown): string | undefined {
+function hintOf(object: CloudObject, metric: ShownMetric): string | undefined {
   const { setpointHint, hint } = metric;
   if (setpointHint) {
     const named = (prefix: string, path: string) => {

@@ -6,7 +6,7 @@ import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 
 /** The status of a controller that is online, or about to be. */
-const back = [3, syncing];
+const onlineStatuses = [3, syncing];
 
 /** Notifies the user when the shown controller is back from an update. */
 export function useUpdateWatch(object: CloudObject | undefined): void {
@@ -16,7 +16,7 @@ export function useUpdateWatch(object: CloudObject | undefined): void {
     return reaction(
       () => object.storedValueAt('state.status'),
       (status, before) => {
-        if (before === updating && back.includes(Number(status)))
+        if (before === updating && onlineStatuses.includes(Number(status)))
           notices.show({ title: catalogText('app.systemUpdated'), tone: 'success' });
       },
     );

@@ -4,7 +4,7 @@ import { translate } from '../../../../core/texts/translate';
 import { Button } from '../../../../ui/basics/Button';
 import { decide } from '../../../../ui/decide/decide';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
-import type { CommandCourse, Outcome } from '../../commandProgress/commandProgress';
+import type { CommandTask, Outcome } from '../../commandProgress/commandProgress';
 import { ProgressStep } from '../../commandProgress/ProgressStep';
 import styles from './backup.module.css';
 import type { Backups } from './backups';
@@ -110,7 +110,7 @@ async function run(
   navigator: AppNavigator,
   backups: Backups,
   question: Confirmation | undefined,
-  course: CommandCourse,
+  task: CommandTask,
 ): Promise<void> {
   backups.setFileError('');
   await decide<void>(navigator, async (ask) => {
@@ -138,16 +138,14 @@ async function run(
       });
     const { isDone, text } = await ask<Outcome>({
       id: 'progress',
-      title: course.title,
+      title: task.title,
       canGoBack: false,
-      content: (step) => (
-        <ProgressStep course={course} onEnd={(outcome) => step.answer(outcome)} id="backup.progress" />
-      ),
+      content: (step) => <ProgressStep task={task} onEnd={(outcome) => step.answer(outcome)} id="backup.progress" />,
     });
     if (!text) return;
     await ask<void>({
       id: 'outcome',
-      title: course.title,
+      title: task.title,
       canGoBack: false,
       content: (step) => (
         <div className={styles.step} role="status">

@@ -32,7 +32,7 @@ function Branch({ name, value }: { name: string; value: Json }) {
     rows.length > 0 && (
       <Section look="card" title={name}>
         {rows.map((row) => (
-          <Row key={row.path} title={row.path} value={wording(row.value)} />
+          <Row key={row.path} title={row.path} value={formatValue(row.value)} />
         ))}
       </Section>
     )
@@ -47,8 +47,8 @@ const flatten = (map: JsonMap): { path: string; value: Json }[] =>
       : { path: key, value },
   );
 
-function wording(value: Json): string {
+function formatValue(value: Json): string {
   if (value == null) return '—';
-  if (Array.isArray(value)) return value.length ? value.map(wording).join(', ') : '[]';
+  if (Array.isArray(value)) return value.length ? value.map(formatValue).join(', ') : '[]';
   return isJsonMap(value) ? JSON.stringify(value) : String(value);
 }

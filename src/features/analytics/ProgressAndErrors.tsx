@@ -7,16 +7,20 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './analytics.module.css';
 
-export interface TroubleProps {
+export interface ProgressAndErrorsProps {
   source: Loading<unknown> | PagedList<unknown>;
   work: Work;
 }
 
-export const isLoading = (source: TroubleProps['source']) =>
+export const isLoading = (source: ProgressAndErrorsProps['source']) =>
   'items' in source ? source.isLoading : source.state === 'loading';
 
 /** The progress and the failures of loading and changes, above the content. */
-export const Trouble = observer(function Trouble({ source, work, onRetry }: TroubleProps & { onRetry?: () => void }) {
+export const ProgressAndErrors = observer(function ProgressAndErrors({
+  source,
+  work,
+  onRetry,
+}: ProgressAndErrorsProps & { onRetry?: () => void }) {
   const { access } = useApp();
   const isList = 'items' in source;
   // A failed next page is shown at the end of the list.
@@ -30,7 +34,7 @@ export const Trouble = observer(function Trouble({ source, work, onRetry }: Trou
     <>
       <ProgressLine isBusy={isBusy || work.isRunning} />
       {(!!workText || !!loadText) && (
-        <div className={styles.trouble}>
+        <div className={styles.errors}>
           {!!workText && workText !== loadText && <ErrorBox text={workText} />}
           {!!loadText && <ErrorBox text={loadText} onRetry={load} retryId="analytics.retry" />}
         </div>
