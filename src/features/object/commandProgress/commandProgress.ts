@@ -45,7 +45,7 @@ const done = 0;
 /** Accepted, with nothing to check. */
 const taken = 0x40002;
 /** Ends without a message: nobody is watching, or the result is unknown. */
-const silentOutcome: Outcome = { isDone: true, text: '' };
+export const silentOutcome: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
 
 /** Sends one command to a controller and follows it to its end. */

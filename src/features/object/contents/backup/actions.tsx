@@ -4,7 +4,7 @@ import { translate } from '../../../../core/texts/translate';
 import { Button } from '../../../../ui/basics/Button';
 import { decide } from '../../../../ui/decide/decide';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
-import type { CommandTask, Outcome } from '../../commandProgress/commandProgress';
+import { type CommandTask, type Outcome, silentOutcome } from '../../commandProgress/commandProgress';
 import { ProgressStep } from '../../commandProgress/ProgressStep';
 import styles from './backup.module.css';
 import type { Backups } from './backups';
@@ -60,7 +60,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
     title: catalogText('app.backupRestore'),
     object: backups.object,
     send: async () => {
-      if (!backups.isReady) return { isDone: true, text: '' };
+      if (!backups.isReady) return silentOutcome;
       backups.setFileRestore('uploading');
       return backups.restoreFile(file);
     },

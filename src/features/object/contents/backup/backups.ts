@@ -9,7 +9,7 @@ import { commandFailureText } from '../../../../core/objects/commandResults';
 import { codeKey } from '../../../../core/objects/commandsUnderway';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
-import type { Outcome, SentCommand, Stage } from '../../commandProgress/commandProgress';
+import { type Outcome, type SentCommand, silentOutcome, type Stage } from '../../commandProgress/commandProgress';
 import { backupFileName } from './fileName';
 import { processTypes, stageOf, type Work } from './progress';
 
@@ -19,9 +19,6 @@ const commands = {
 };
 const createKey = 'backup.create';
 const restoreKey = (id: number) => `backup.restore.${id}`;
-
-/** Ends the progress without a message. */
-const nothing: Outcome = { isDone: true, text: '' };
 
 /** The backups of one controller, and the running actions. */
 export class Backups {
@@ -129,7 +126,7 @@ export class Backups {
 
   /** Restores a backup, or creates one if there is no argument. */
   async command(backup?: DeviceFile): Promise<SentCommand | Outcome> {
-    if (!this.isReady) return nothing;
+    if (!this.isReady) return silentOutcome;
     const { code, done, failed } = commands[backup ? 'restore' : 'create'];
     try {
       const data: JsonMap = backup ? { id: backup.id } : {};
@@ -151,7 +148,7 @@ export class Backups {
     const text = catalogText(done);
     if (!id) return { isDone: true, text };
     // An object that has been closed doesn't receive the result.
-    return this.object.control ? { id, done: text, failed: catalogText(failed) } : nothing;
+    return this.object.control ? { id, done: text, failed: catalogText(failed) } : silentOutcome;
   }
 
   setFileError(text: string): void {
@@ -165,7 +162,7 @@ export class Backups {
   }
 
   async download(backup: DeviceFile): Promise<Outcome> {
-    if (this.transfer) return nothing;
+    if (this.transfer) return silentOutcome;
     return this.carry({ id: backup.id, isDeletion: false }, 'app.downloadFailed', async () => {
       const bytes = await this.files.download(this.object.id, 'backups', backup.id);
       const type = 'application/octet-stream';
@@ -175,7 +172,7 @@ export class Backups {
   }
 
   async delete({ id }: DeviceFile): Promise<Outcome> {
-    if (!this.canDelete) return nothing;
+    if (!this.canDelete) return silentOutcome;
     const outcome = await this.carry({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
       await this.files.delete(this.object.id, 'backups', id);
       runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
