@@ -109,7 +109,6 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
       below={<span className={styles.note}>{note}</span>}
       leading={
         <div className={styles.tick}>
-          {' '}
           <CheckBox
             labelledBy={labelId}
             isChecked={ticked.includes(id)}

@@ -4,7 +4,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { toDisplayTime } from '../../core/texts/displayTime';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { timeText } from '../../ui/dates/timeText';
-import { colourIn, idIn, nameIn, recordsIn } from './template';
+import { colourIn, compareTexts, idIn, nameIn, recordsIn } from './template';
 
 /** The part of a report that lists show. Times are in milliseconds. */
 export interface ReportHead {
@@ -102,7 +102,7 @@ export function readReport(json: JsonMap): Report {
     ];
   });
   const place = ({ system, name }: ObjectReport) => (system + name).toLowerCase();
-  objects.sort((one, other) => (place(one) < place(other) ? -1 : Number(place(one) > place(other))));
+  objects.sort((one, other) => compareTexts(place(one), place(other)));
   return { ...head, objects };
 }
 

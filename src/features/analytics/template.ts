@@ -70,6 +70,8 @@ export function idIn(record: Json | undefined, key = 'id'): number {
   return id;
 }
 
+export const compareTexts = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
+
 /** The records of a map by id, in the cloud's order. */
 export function recordsIn(json: JsonMap, key: string): JsonMap[] {
   const records = json[key] ?? {};
@@ -96,7 +98,7 @@ export function readTemplate(json: JsonMap): Template {
   const systems = new Map(records.map((record) => [idIn(record), nameIn(record)]));
   const own = records.filter((record) => record.system_id != null);
   const sortName = (record: JsonMap) => String(record.name ?? null).toLowerCase();
-  own.sort((one, other) => (sortName(one) < sortName(other) ? -1 : Number(sortName(one) > sortName(other))));
+  own.sort((one, other) => compareTexts(sortName(one), sortName(other)));
   return {
     id: idIn(json),
     name: nameIn(json),
