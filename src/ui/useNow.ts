@@ -1,23 +1,12 @@
-import { reaction } from 'mobx';
 import { useEffect, useState } from 'react';
 import { useApp } from './appContext';
 
-/** The present time, which moves on every half minute while the view is on show. */
+/** The current time, updated every 30 seconds while the view is shown. The view has to be an observer. */
 export function useNow(): Date {
   const { foreground } = useApp();
+  const { isActive } = foreground;
   const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const tick = () => setNow(new Date());
-    const stopTicking = foreground.every(30_000, tick);
-    // Without a connection that tells no return of the app, and the night would be over half a minute late.
-    const stopWatching = reaction(
-      () => foreground.isActive,
-      (isActive) => isActive && tick(),
-    );
-    return () => {
-      stopTicking();
-      stopWatching();
-    };
-  }, [foreground]);
+  // `isActive` subscribes anew when the app returns: without a connection, `every` would wait for the next half minute.
+  useEffect(() => foreground.every(30_000, () => setNow(new Date())), [foreground, isActive]);
   return now;
 }
