@@ -5,7 +5,7 @@ import type { Hub } from '../core/hub';
 
 export const AppContext = createContext<App | undefined>(undefined);
 export const HubContext = createContext<Hub | undefined>(undefined);
-/** Whoever shows what the cloud says can tell how old that is. */
+/** The state of the connection, for views that mark old values. */
 export const ConnectionContext = createContext<Pick<CloudConnection, 'isLost' | 'lastHeard'>>({
   isLost: false,
   lastHeard: 0,

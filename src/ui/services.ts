@@ -4,7 +4,7 @@ import { useApp, useHub } from './appContext';
 import type { AppNavigator } from './navigation/navigator';
 import { useNavigator } from './navigation/page';
 
-/** What an action needs that opens pages and works with the account. */
+/** The services that an action needs to open pages and to work with the account. */
 export interface Services {
   app: App;
   hub: Hub;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useApp } from './appContext';
 
-/** Sends what a view still holds back, when the view goes, and when the app is put away or the page is covered. */
+/** Sends a view's pending changes when it unmounts, when its page is covered and when the app is hidden. */
 export function useBeforeLeaving(send: () => void): void {
   const { foreground } = useApp();
   const sendNow = useEffectEvent(send);

@@ -10,10 +10,10 @@ const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen
 test.each<
   [string, told: boolean, meanwhile: (stage: { back: () => Promise<void>; app: { access: object } }) => unknown]
 >([
-  ['tells whoever has left', true, () => undefined],
-  ['is silent for whoever is back to see it', false, ({ back }) => back()],
-  ['is silent in another account', false, ({ app }) => Object.assign(app.access, { epoch: 1 })],
-])('a failure of what goes on %s', async (_name, told, meanwhile) => {
+  ['shows a notice while the page is covered', true, () => undefined],
+  ['shows no notice once the user is back on the page', false, ({ back }) => back()],
+  ['shows no notice in another account', false, ({ app }) => Object.assign(app.access, { epoch: 1 })],
+])('a failure of running work %s', async (_name, told, meanwhile) => {
   const work = observable({ isRunning: true, error: '' });
   const Page = () => {
     useLateFailure(
@@ -31,7 +31,7 @@ test.each<
   expect(app.notices.current?.title).toBe(told ? 'Refused' : undefined);
 });
 
-test('what fails while its page slides away is told', async () => {
+test('a failure while the page slides out shows a notice', async () => {
   const app = { access: { epoch: 0 }, notices: new Notices() };
   const navigator = await drawNavigator(app);
   vi.stubGlobal('matchMedia', () => ({ matches: false }));

@@ -4,8 +4,8 @@ import { useApp } from './appContext';
 import { EntryContext } from './navigation/page';
 
 /**
- * For a view that shows what a holder does: if that fails once the view is gone, the user is told all the same, unless
- * the account has changed. Both functions are observed.
+ * Shows a notice if a holder's work fails while the view that would show the error is covered or closed, unless the
+ * account has changed. MobX observes both functions.
  */
 export function useLateFailure(isRunning: () => boolean, failureText: () => string | undefined): void {
   const { access, notices } = useApp();
@@ -22,7 +22,7 @@ export function useLateFailure(isRunning: () => boolean, failureText: () => stri
   });
   useEffect(() => {
     stopWaiting.current();
-    // Nobody reads what comes while the page slides away.
+    // An error shown while the page slides out would go unread.
     const stopWatching = when(
       () => entry?.phase === 'leaving',
       () => wait(),

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Takes over what has changed elsewhere, once for each change. A plain effect would take it over again, and with it
- * undo what the user has done since, when a page that lay over this one has gone: then all effects run anew.
+ * Calls `take` once for each change of `news`. A plain effect would also run when the page is uncovered, since all
+ * effects then run again, and would overwrite what the user has edited since.
  */
 export function useNews(take: () => void, news: readonly unknown[]): void {
   const taken = useRef(news);

@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { ConnectionContext } from './appContext';
 
-/** Calls each time the server can be reached again; a covered page that has seen it go hears that once it is shown. */
+/** Calls `goOn` each time the connection to the server is back; on a covered page, once the page is shown again. */
 export function useWhenConnected(goOn: () => void): void {
   const connection = useContext(ConnectionContext);
   const wasLost = useRef(false);
@@ -15,7 +15,7 @@ export function useWhenConnected(goOn: () => void): void {
         clearTimeout(soon);
         if (isLost) wasLost.current = true;
         if (isLost || !wasLost.current) return;
-        // Whoever asks for the same by then takes the failure, and with it this view, away.
+        // Another retry may have cleared the failure and unmounted this view by then.
         soon = setTimeout(() => {
           wasLost.current = false;
           tell();

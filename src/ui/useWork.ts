@@ -5,10 +5,9 @@ import { useApp } from './appContext';
 import { useIsShown } from './navigation/page';
 
 /**
- * Runs what a button asks for; nothing begins while something runs. Why it has failed stands beside the button, or is
- * told once that is gone, after the work's name if it has one. What was asked under an account that is gone concerns
- * nobody any more.
- * @param textOf gives nothing where the page has no place for it, and tells the user itself
+ * Runs the work of a button, one task at a time. `error` says why the last task failed. If the view is hidden by then,
+ * a notice that begins with `name` says so instead, unless the account has changed.
+ * @param textOf Returns the text of a failure, or nothing if it tells the user itself
  */
 export function useWork(textOf: (failure: unknown) => string | void, name?: string) {
   const { access, notices } = useApp();

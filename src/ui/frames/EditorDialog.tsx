@@ -9,7 +9,7 @@ interface EditorDialogProps {
   onCancel: () => void;
   cancelId?: string;
   onSave?: () => void;
-  /** Where the button is not the usual one. */
+  /** Overrides properties of the "Save" button. */
   saveButton?: Pick<ButtonProps, 'label' | 'isDisabled' | 'id'>;
   children: ReactNode;
 }

@@ -12,12 +12,12 @@ import { TitleBar } from './TitleBar';
 interface EditorPageProps {
   title: string;
   editing: Pick<Editing<unknown>, 'hasSaveButton' | 'save' | 'back' | 'pause'>;
-  /** Leaves without the rule: nothing that was edited counts. Where one can cancel, nothing goes out by itself. */
+  /** Adds a "Cancel" button, which discards the changes. With it, hiding the app or covering the page sends nothing. */
   onCancel?: () => void;
   children: ReactNode;
 }
 
-/** The page around an editor, left by the editor's own rule. */
+/** The page around an editor. "Back" follows the rules of `Editing`. */
 export const EditorPage = observer(function EditorPage({ title, editing, onCancel, children }: EditorPageProps) {
   useBack(() => editing.back());
   useBeforeLeaving(() => onCancel || editing.pause());

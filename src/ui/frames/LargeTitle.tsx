@@ -6,20 +6,20 @@ import styles from './LargeTitle.module.css';
 
 interface LargeTitleProps {
   title: string;
-  /** A line under the title, gone as soon as the page scrolls. */
+  /** A line under the title that fades out as the page scrolls. */
   subtitle?: ReactNode;
-  /** Small from the beginning, and seen only once the page scrolls: the page itself begins with its name. */
+  /** Keeps the title small, and hidden until the page scrolls: for pages whose content begins with their name. */
   isLate?: boolean;
   leading?: ReactNode;
   trailing?: ReactNode;
-  /** What stays in sight with the title. */
+  /** Stays visible below the title while the page scrolls. */
   children?: ReactNode;
 }
 
-/** So many pixels of scrolling make the title small. */
-const way = 44;
+/** The distance in pixels over which scrolling shrinks the title. */
+const shrinkDistance = 44;
 
-/** The head of a page, with a title that shrinks into the bar while the page scrolls. It comes first in what scrolls. */
+/** The header of a page. Its title shrinks into the bar as the page scrolls. Comes first in the scrolling content. */
 export const LargeTitle = observer(function LargeTitle(props: LargeTitleProps) {
   const { title, subtitle, isLate, leading, trailing, children } = props;
   const head = useRef<HTMLElement>(null);
@@ -28,7 +28,7 @@ export const LargeTitle = observer(function LargeTitle(props: LargeTitleProps) {
     const shrink = ({ target }: Event) => {
       const scroller = target as Element;
       if (!scroller.contains(head.current)) return;
-      const shrunk = Math.min(Math.max(scroller.scrollTop / way, 0), 1);
+      const shrunk = Math.min(Math.max(scroller.scrollTop / shrinkDistance, 0), 1);
       head.current!.style.setProperty('--shrunk', String(shrunk));
     };
     document.addEventListener('scroll', shrink, { capture: true, passive: true });

@@ -14,38 +14,38 @@ import { Skeleton } from '../states/Skeleton';
 import { useWork } from '../useWork';
 import { TitleBar } from './TitleBar';
 
-const followTime = 3000;
+const pollInterval = 3000;
 
 interface LoadedPageProps<T> {
   title: string;
   answer: Loading<T>;
-  /** What has come will soon be old: the cloud is asked again and again, as long as the page is in front. */
+  /** Whether the value is still changing. If so, the cloud is polled while nothing lies over the page. */
   isUnderWay?: (value: T) => boolean;
-  /** Closes the page once it has ended well. It tells of its failures itself. */
+  /** Saves the edited value, and shows its failures itself. The page closes if it succeeds. */
   save?: () => Promise<unknown>;
   children: (value: T) => ReactNode;
-  /** Stands below, whatever has come. */
+  /** Shown below, even while loading. */
   below?: ReactNode;
 }
 
-/** A page about something that the cloud is asked for when it opens, and again when it is pulled down. */
+/** A page that loads its value from the cloud when it opens and when it is pulled down. */
 export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
   const { title, answer, save, children, below } = props;
   const { access, foreground } = useApp();
   const { isTop } = usePage();
   const { state, value, error } = answer;
   const isUnderWay = value !== undefined && !!props.isUnderWay?.(value);
-  // What is asked again and again would let the failure come and go.
+  // Each poll resets `state`, which would make the error message flicker.
   const hasFailed = state === 'failed' || (isUnderWay && error !== undefined);
   const isEdited = !!save && value !== undefined;
   const load = useEffectEvent(() => {
     if (!isEdited) void answer.load();
   });
-  // Also when the user comes back to it, unless that would undo what he has changed.
+  // Runs again when the page is uncovered, unless that would overwrite the user's changes.
   useEffect(() => load(), [answer]);
   useEffect(() => {
     if (!isUnderWay || !isTop) return undefined;
-    return foreground.every(followTime, () => {
+    return foreground.every(pollInterval, () => {
       if (answer.state !== 'loading') void answer.load();
     });
   }, [answer, foreground, isUnderWay, isTop]);
@@ -84,7 +84,7 @@ const Drawn = observer(function Drawn<T>({ value, draw }: { value: T; draw: (val
 const SaveButton = observer(function SaveButton({ save }: { save: () => Promise<unknown> }) {
   const navigator = useNavigator();
   const entry = useContext(EntryContext);
-  // Why it has failed is told by `save`.
+  // `save` shows its failures itself.
   const { isBusy, run } = useWork(() => {});
   const press = () => void run(save, () => entry && navigator.close(entry));
   return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={press} id="editor.save" />;

@@ -9,21 +9,21 @@ import styles from './SheetFrame.module.css';
 interface SheetFrameProps {
   title: string;
   onCancel: () => void;
-  /** For a sheet with more than one step. */
+  /** Goes back one step, in a sheet that has several. */
   onBack?: () => void;
   cancelId?: string;
-  /** Keeps its height, whatever a search or the cloud brings into it. */
+  /** Keeps the sheet's height fixed while its content loads or is searched. */
   isTall?: boolean;
-  /** Stands still under what scrolls. */
+  /** Stays fixed below the scrolling content. */
   footer?: ReactNode;
   children: ReactNode;
 }
 
-/** What surrounds the content of a sheet. Its title and buttons stand still while the content scrolls. */
+/** The frame of a sheet: a fixed header with title and buttons above the scrolling content. */
 export const SheetFrame = observer(function SheetFrame(props: SheetFrameProps) {
   const { title, onCancel, onBack, cancelId = 'picker.cancel', isTall, footer, children } = props;
   const entry = useContext(EntryContext);
-  // The sheet is called after its first heading, until another step has another one.
+  // `EntryView` names the sheet after its first heading only; later steps have other titles.
   useLayoutEffect(() => {
     if (entry?.element) entry.element.ariaLabel = title;
   }, [entry, title]);

@@ -9,13 +9,13 @@ import styles from './TabFrame.module.css';
 export interface Tab {
   key: string;
   label: string;
-  /** Stands in where the label is too long. */
+  /** Shown if `label` doesn't fit. */
   shortLabel?: string;
   icon: string;
   /** How many objects need attention. */
   attention?: number;
   hasNews?: boolean;
-  /** What a tap does instead of showing the page. */
+  /** Called on a tap instead of selecting the tab. */
   open?: () => void;
 }
 
@@ -27,18 +27,18 @@ interface TabFrameProps {
   id?: string;
 }
 
-/** Pages above the bar of their tabs. Seven tabs and more scroll if they don't fit. */
+/** A tab bar with the pages above it. Seven or more tabs scroll if they don't fit. */
 export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, children, id }: TabFrameProps) {
   const row = useRef<HTMLDivElement>(null);
   const [more, setMore] = useState({ before: false, after: false });
-  const look = () => {
+  const updateArrows = () => {
     const { scrollLeft, scrollWidth, clientWidth } = row.current!;
     const before = scrollLeft > 1;
     const after = scrollWidth - clientWidth - scrollLeft > 1;
     setMore((last) => (last.before === before && last.after === after ? last : { before, after }));
   };
-  useSizeChange(row, look);
-  useLayoutEffect(look, [tabs.length]);
+  useSizeChange(row, updateArrows);
+  useLayoutEffect(updateArrows, [tabs.length]);
 
   return (
     <div className={styles.frame} data-testid={id}>
@@ -50,7 +50,7 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
         data-before={more.before}
         data-after={more.after}
       >
-        <div ref={row} className={styles.row} data-sideways onScroll={look}>
+        <div ref={row} className={styles.row} data-sideways onScroll={updateArrows}>
           {tabs.map((tab) => (
             <TabButton
               key={tab.key}
@@ -96,7 +96,7 @@ function TabButton({ tab, isSelected, count, onPress }: TabButtonProps) {
   );
 }
 
-/** The full text, or the short one where that doesn't fit. */
+/** Shows the full text, or the short one if the full text doesn't fit. */
 function FittedLabel({ text, short }: { text: string; short?: string }) {
   const place = useRef<HTMLSpanElement>(null);
   const full = useRef<HTMLSpanElement>(null);
@@ -110,7 +110,7 @@ function FittedLabel({ text, short }: { text: string; short?: string }) {
   };
   useLayoutEffect(measure, [fits, short]);
   useSizeChange(place, measure);
-  // Changes when the font has come.
+  // The width changes once the font has loaded.
   useSizeChange(full, measure);
   return (
     <span

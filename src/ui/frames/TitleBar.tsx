@@ -4,16 +4,16 @@ import { useHeading } from '../navigation/page';
 import styles from './TitleBar.module.css';
 
 interface TitleBarProps {
-  /** A choice between views can stand in its place. */
+  /** A text, or an element such as a choice between views. */
   title: string | ReactElement;
   action?: ReactNode;
-  /** In place of the usual way back. */
+  /** Replaces the usual back button. */
   back?: ReactNode;
-  /** Names the title. */
+  /** The title's test id. */
   id?: string;
 }
 
-/** The bar of a page: the way back, its title in the middle, and what can be done with the whole page. */
+/** The bar of a page: the back button, the title in the middle, and the actions for the whole page. */
 export function TitleBar({ title, action, back = <BackButton />, id }: TitleBarProps) {
   useHeading(typeof title === 'string' ? title : undefined);
   return (

@@ -3,7 +3,7 @@ import { Notices } from '../../core/notices';
 import { drawNavigator, press, pressBeside, step, texts } from '../navigation/testStage';
 import { confirm } from './confirm';
 
-test('the question stays open until its work is done, and can be asked again after a failure', async () => {
+test('the question stays open until its work is done, and can be confirmed again after a failure', async () => {
   const navigator = await drawNavigator();
   let end = { done: () => {}, failed: (_error: Error) => {} };
   const run = vi.fn(() => new Promise<void>((done, failed) => (end = { done, failed })));
@@ -27,7 +27,7 @@ test('the question stays open until its work is done, and can be asked again aft
   expect([answers, navigator.entries.length]).toEqual([[true], 0]);
 });
 
-test('whoever a link has led away hears that it has failed', async () => {
+test('a failure is shown as a notice if a link has closed the question', async () => {
   const notices = new Notices();
   const navigator = await drawNavigator({ notices });
   let fail = (_error: Error) => {};

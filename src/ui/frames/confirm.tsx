@@ -10,16 +10,16 @@ import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
 
 export interface Confirmation {
-  /** What it is about, above the card. */
+  /** The subject of the question, above the card. */
   caption?: string;
   title: string;
   message?: string;
   confirmText: string;
   isDestructive?: boolean;
-  /** Begins the names of the buttons: "service.cancel", "service.confirm". */
+  /** The prefix of the buttons' test ids, as in "service.cancel" and "service.confirm". */
   id?: string;
   run: () => Promise<void>;
-  /** What to say when the work has failed. */
+  /** Returns the message to show if `run` fails. */
   errorText: (error: unknown) => string;
 }
 
@@ -65,7 +65,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   );
 });
 
-/** Asks, then runs the work and stays open until it is done. Resolves with whether it was. */
+/** Asks, then runs the work and stays open until it succeeds. Resolves with whether it did. */
 export async function confirm(navigator: AppNavigator, confirmation: Confirmation): Promise<boolean> {
   return (await navigator.sheet(ConfirmationSheet, confirmation, { title: confirmation.title })) ?? false;
 }

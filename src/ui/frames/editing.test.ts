@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('"Back" hands over what has changed, and leaves what is unchanged', () => {
+test('"Back" reports a changed value, and only closes if nothing has changed', () => {
   const editing = new Editing({ read, ...check, onBack, close });
   isRight = false;
   editing.back();
@@ -30,7 +30,7 @@ test('"Back" hands over what has changed, and leaves what is unchanged', () => {
   expect(close.mock.calls).toEqual([[], []]);
 });
 
-test('"Back" stays with what is wrong, and drops it the second time', () => {
+test('"Back" keeps the editor open if the value is invalid, and discards it the second time', () => {
   const editing = new Editing({ read, ...check, onBack, close });
   isRight = false;
   for (const low of [30, 31]) {
@@ -44,7 +44,7 @@ test('"Back" stays with what is wrong, and drops it the second time', () => {
   expect(onBack).not.toHaveBeenCalled();
 });
 
-test('what is edited goes out once when the app is put away, unless it is wrong', () => {
+test('hiding the app reports a changed value once, unless it is invalid', () => {
   const editing = new Editing({ read, ...check, onBack, close });
   value.low = 30;
   isRight = false;
@@ -53,13 +53,13 @@ test('what is edited goes out once when the app is put away, unless it is wrong'
   isRight = true;
   editing.pause();
   editing.pause();
-  // Typing goes on when the app is back.
+  // The user can go on typing when the app is back.
   expect(check.endTyping).not.toHaveBeenCalled();
   editing.back();
   expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
 });
 
-test('"Save" hands over even what is unchanged, but nothing wrong; "Back" hands over nothing', () => {
+test('"Save" returns the value even if unchanged, but not if invalid; "Back" returns nothing', () => {
   const editing = new Editing({ read, ...check, close });
   expect(editing.hasSaveButton).toBe(true);
   isRight = false;
@@ -73,7 +73,7 @@ test('"Save" hands over even what is unchanged, but nothing wrong; "Back" hands 
   expect(close.mock.lastCall).toEqual([]);
 });
 
-test('a live editor reports once for edits in a row, and at once when it is left', () => {
+test('a live editor debounces its reports, and reports at once when it is left', () => {
   const editing = new Editing({ read, onChange, close });
   value.low = 21;
   editing.changed(true);

@@ -2,23 +2,23 @@ import { compareStructural } from 'mobx';
 
 interface EditingOptions<T> {
   read: () => T;
-  /** Takes what is being typed, or marks it as wrong. */
+  /** Commits the text being typed, or marks it as invalid. */
   endTyping?: () => void;
-  /** Whether nothing is marked. */
+  /** Whether no field is marked as invalid. */
   isRight?: () => boolean;
-  /** With it the editor is live: it reports while the user edits. */
+  /** Makes the editor live: it is called while the user edits. */
   onChange?: (value: T) => void;
-  /** Takes what has changed when the user goes back. Without it, and when not live, there is a "Save" button. */
+  /** Called with a changed value when the user goes back. Without it, and when not live, there is a "Save" button. */
   onBack?: (value: T) => void;
   close: (value?: T) => void;
 }
 
-const pause = 700;
+const reportDelay = 700;
 
-/** The rule for leaving an editor: hand the value over, stay with what is wrong, or change nothing. */
+/** Decides what happens to the value when an editor is left: it is reported, kept open if invalid, or discarded. */
 export class Editing<T> {
   private last: T;
-  /** What "Back" has stayed with, since it is wrong. */
+  /** The invalid value for which "Back" last kept the editor open. */
   private refused: { value: T } | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -30,14 +30,14 @@ export class Editing<T> {
     return !this.options.onChange && !this.options.onBack;
   }
 
-  /** A live editor reports now, or once the user has paused. */
+  /** Reports a live editor's value, at once or debounced. */
   changed(wait = false): void {
     clearTimeout(this.timer);
-    if (wait) this.timer = setTimeout(() => this.report(), pause);
+    if (wait) this.timer = setTimeout(() => this.report(), reportDelay);
     else this.report();
   }
 
-  /** Hands over what it still holds back, unless that is wrong. What is half typed stays in its field. */
+  /** Reports pending changes, unless they are invalid. Text that is still being typed stays in its field. */
   pause(): void {
     if (this.timer !== undefined || (this.options.onBack && this.isRight)) this.changed();
   }
@@ -47,7 +47,7 @@ export class Editing<T> {
     if (this.isRight) this.options.close(this.options.read());
   }
 
-  /** The first time it stays with what is wrong; whoever goes back again means to drop it. */
+  /** Closes the editor. An invalid value keeps it open once; going back again discards the value. */
   back(): void {
     const { endTyping, onBack, read, close } = this.options;
     endTyping?.();

@@ -9,7 +9,7 @@ import { LoadedPage } from './LoadedPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('a page asks again after a failure, and closes once its values are saved', async () => {
+test('a page can be retried after a failure, and closes once its value is saved', async () => {
   onTestFinished(() => void vi.unstubAllGlobals());
   const fetch = vi.fn(async () => 'Ann').mockRejectedValueOnce(new Error('Offline'));
   const save = vi.fn(async () => {}).mockRejectedValueOnce(new Error('Refused'));
@@ -29,7 +29,7 @@ test('a page asks again after a failure, and closes once its values are saved', 
   expect(document.querySelector('[data-testid="editor.save"]')).toBeNull();
   await press('Retry');
   await expect.poll(() => texts('p')).toEqual(['Ann']);
-  // Values that are being edited outlive a look at another page.
+  // An edited value isn't reloaded when the page is uncovered.
   await step(() => void navigator.push(() => null, {}));
   await step(() => navigator.back());
   expect(fetch).toHaveBeenCalledTimes(2);
@@ -39,7 +39,7 @@ test('a page asks again after a failure, and closes once its values are saved', 
   await expect.poll(() => texts('p')).toEqual([]);
 });
 
-test('a connection that is back brings what has failed, but not over what is being edited', async () => {
+test('a failed load is retried once the connection is back, unless its value is being edited', async () => {
   const connection = observable({ isLost: false, lastHeard: 0 });
   const fetches = [vi.fn(async () => 'Edited'), vi.fn(async () => 'Read')];
   const answers = fetches.map((fetch) => new Loading(fetch));
@@ -64,7 +64,7 @@ test('a connection that is back brings what has failed, but not over what is bei
   expect(fetches.map(({ mock }) => mock.calls.length)).toEqual([2, 3]);
 });
 
-test('what is under way is asked for again while nothing lies over its page', async () => {
+test('a value that is still changing is polled while nothing lies over its page', async () => {
   const asking = new Set<() => void>();
   const every = (_: number, ask: () => void) => {
     asking.add(ask);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useApp } from '../appContext';
 
-/** Turns the phone's screen while the page is shown. */
+/** Turns the phone's screen to landscape while the page is shown. */
 export function useLandscape(): void {
   const { platform } = useApp();
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { BackButton } from './BackButton';
 import styles from './navigation.module.css';
 
-/** The least a page needs: the way back. */
+/** A bar with nothing but the back button. */
 export function BackBar() {
   return (
     <div className={styles.bar}>

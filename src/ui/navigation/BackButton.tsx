@@ -8,11 +8,11 @@ interface BackButtonProps {
   label?: string;
   id?: string;
   isDisabled?: boolean;
-  /** Instead of going back; the button then shows on a first page too. */
+  /** Replaces going back, and shows the button on a first page too. */
   onPress?: () => void;
 }
 
-/** The round back control. It draws nothing where there is nothing to go back to. */
+/** The round back button. Draws nothing if there is nothing to go back to. */
 export const BackButton = observer(function BackButton({
   label,
   id = 'nav.back',
@@ -25,7 +25,7 @@ export const BackButton = observer(function BackButton({
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
   const press = () => {
     (onPress ?? (() => navigator?.back()))();
-    // Whoever goes back may go on so at once: the next page has its button in the same place. A question hasn't.
+    // A quick second tap may go back another page. If a dialog has opened instead, `DoubleTapShield` catches the tap.
     if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
   };
   const name = label ?? ((!onPress && backTitle) || translate('Back'));

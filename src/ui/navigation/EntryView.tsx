@@ -8,7 +8,7 @@ import type { AppNavigator } from './navigator';
 import { EntryContext, PageContext } from './page';
 import { PageBoundary } from './PageBoundary';
 
-/** Draws one entry of the stack, moves it in and out and hands the focus on. */
+/** Draws one entry of the stack, animates it in and out and restores its focus. */
 export const EntryView = observer(function EntryView({ entry, navigator }: { entry: Entry; navigator: AppNavigator }) {
   const { kind, phase, View, options } = entry;
   const box = useRef<HTMLDivElement>(null);
@@ -31,14 +31,14 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   useLayoutEffect(() => {
     if (!isTop || phase === 'loading') return;
     const element = box.current!;
-    // A sheet or dialog is known by its heading, unless its opener names it.
+    // A sheet or dialog is named after its heading, unless its opener names it.
     if (entry.kind !== 'page' && entry.options.title === undefined)
       element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
     if (element.contains(document.activeElement)) return;
-    // The app's first page: there everybody begins at its top, and to focus it would hold up the start.
+    // The app's first page doesn't take the focus: users begin at its top anyway, and focusing would delay the start.
     if (entry.id === 1 && !entry.focused) return;
     entry.focused?.focus({ preventScroll: true });
-    // What had it may be gone by now, hidden or disabled.
+    // That element may be removed, hidden or disabled by now.
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
   }, [entry, isTop, phase]);
 

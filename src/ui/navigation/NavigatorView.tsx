@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Heard } from '../basics/Heard';
+import { DoubleTapShield } from './DoubleTapShield';
 import { EntryView } from './EntryView';
 import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 import { NavigatorContext } from './page';
-import { Shield } from './Shield';
 
-/** Everything that is open, each above the last. While something moves, taps hit nothing. */
+/** Draws the stack of open pages, sheets and dialogs. Ignores taps while a transition is running. */
 export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {
   useEffect(() => {
     const leaveByKey = (event: KeyboardEvent) => {
@@ -31,7 +31,7 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
     return () => visualViewport.removeEventListener('resize', makeRoom);
   }, []);
 
-  useEffect(cancelPressesByStrokes, []);
+  useEffect(cancelPressesOnSwipe, []);
 
   return (
     <NavigatorContext value={navigator}>
@@ -40,7 +40,7 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
           <EntryView key={entry.id} entry={entry} navigator={navigator} />
         ))}
       </div>
-      <Shield navigator={navigator} />
+      <DoubleTapShield navigator={navigator} />
       <Heading navigator={navigator} />
     </NavigatorContext>
   );
@@ -48,7 +48,7 @@ export const NavigatorView = observer(function NavigatorView({ navigator }: { na
 
 const appName = document.title;
 
-/** Tells which page is open. */
+/** Announces the current page's heading, and shows it in the browser's tab. */
 const Heading = observer(function Heading({ navigator }: { navigator: AppNavigator }) {
   const page = navigator.entries.findLast(({ kind, phase }) => kind === 'page' && phase !== 'leaving');
   const heading = page?.heading;
@@ -58,11 +58,11 @@ const Heading = observer(function Heading({ navigator }: { navigator: AppNavigat
   return <Heard>{heading}</Heard>;
 });
 
-/** A finger that trembles by less still taps. */
+/** How far a finger may move and still tap, in pixels. */
 const slack = 10;
 
-/** The browser takes no strokes sideways, so it doesn't say either that what lies under them isn't pressed any more. */
-function cancelPressesByStrokes(): () => void {
+/** Cancels a button's press when the finger moves sideways. The browser does so only when it scrolls the page. */
+function cancelPressesOnSwipe(): () => void {
   const listening = new AbortController();
   const options = { signal: listening.signal, capture: true };
   let finger: PointerEvent | undefined;
@@ -70,7 +70,7 @@ function cancelPressesByStrokes(): () => void {
   const follow = ({ pointerId, clientX }: PointerEvent) => {
     if (pointerId !== finger?.pointerId || Math.abs(clientX - finger.clientX) <= slack) return;
     finger = undefined;
-    // Buttons listen there; what follows the finger listens at itself or at the window, and goes on.
+    // Buttons listen on the document. Drag handlers listen on their element or on the window, so they go on.
     document.dispatchEvent(new PointerEvent('pointercancel', { pointerId }));
   };
   addEventListener('pointerdown', begin, options);

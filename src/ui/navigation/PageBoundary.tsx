@@ -9,7 +9,7 @@ import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
 
 interface BoundaryProps {
-  /** A page that failed is tried again when it comes back on show. */
+  /** Whether the page is shown. A failed page is retried when it is shown again. */
   isShown?: boolean;
   children: ReactNode;
 }
@@ -19,7 +19,7 @@ interface BoundaryState {
   wasShown: boolean;
 }
 
-/** Keeps the fault of one page from taking the others with it. The root's `onCaughtError` hears of it. */
+/** Catches the errors of one page, so that the other pages go on. The root's `onCaughtError` reports them. */
 export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
   override state = { hasFailed: false, wasShown: true };
 
@@ -38,7 +38,7 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
   private readonly retry = () => this.setState({ hasFailed: false });
 }
 
-/** Without a connection the page's own code can't come; it does once that is back. */
+/** Replaces a failed page. If its code couldn't be fetched, it is retried once the connection is back. */
 const FailedPage = observer(function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
   const connection = useContext(ConnectionContext);

@@ -3,12 +3,12 @@ import styles from './navigation.module.css';
 
 interface PageFrameProps {
   bar?: ReactNode;
-  /** Takes the whole width of a large screen: for pictures, boards and tables. */
+  /** Uses the whole width of a large screen: for pictures, boards and tables. */
   isWide?: boolean;
   children: ReactNode;
 }
 
-/** A whole page: its bar stands still, the rest scrolls under it; both keep clear of the screen's edges. */
+/** The frame of a page: a fixed bar above the scrolling content, both within the screen's safe area. */
 export function PageFrame({ bar, isWide, children }: PageFrameProps) {
   return (
     <div className={styles.frame}>

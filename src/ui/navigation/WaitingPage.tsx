@@ -5,7 +5,7 @@ import styles from './navigation.module.css';
 import { EntryContext } from './page';
 import { PageFrame } from './PageFrame';
 
-/** Stands in for a view whose code is on its way. */
+/** The placeholder for a view whose code is loading. */
 export function WaitingPage() {
   const entry = useContext(EntryContext);
   const spinner = <div className={styles.spinner} role="progressbar" aria-label={translate('Loading')} />;

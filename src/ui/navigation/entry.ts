@@ -2,17 +2,17 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { ComponentType } from 'react';
 
 export interface EntryOptions {
-  /** Named by the back button of the page above; what a screen reader calls a sheet, in place of its heading. */
+  /** The page's name on the back button of the next page; for a sheet, its name for screen readers. */
   title?: string;
-  /** Outlives a sign-in or sign-out. */
+  /** Stays open when the user signs in or out. */
   stays?: boolean;
-  /** Where "Back" leads from the page of an address. */
+  /** The address that "Back" leads to. */
   parent?: string;
-  /** A sheet shows a grip. */
+  /** Whether a sheet has a grip; true by default. */
   handle?: boolean;
   /**
-   * Whether a tap outside and Escape close a sheet or dialog; they do if nothing is said. A function is asked when the
-   * user taps, and leaves Escape to the view.
+   * Whether a tap outside or Escape closes a sheet or dialog; true by default. A function is asked on each tap outside,
+   * and leaves Escape to the view.
    */
   dismissible?: boolean | (() => boolean);
 }
@@ -23,16 +23,15 @@ export type BackRule = (isCancelled: boolean) => void;
 export class Entry {
   /** "loading" waits for the code; "entering" and "leaving" are transitions. */
   phase: 'loading' | 'entering' | 'shown' | 'leaving' = 'loading';
-  /** What a page calls itself, where its opener couldn't know. */
+  /** The title that the page itself has set; it overrides that of `options`. */
   title: string | undefined = undefined;
-  /** By which a page that was opened from another one can be reached, too. */
+  /** The address of a page that was opened by code, if it has one too. */
   address: string | undefined = undefined;
-  /** What stands at the head of a page. */
   heading: string | undefined = undefined;
   element: HTMLElement | null = null;
-  /** An address has opened in its place; the user hasn't gone back from it. */
+  /** An address has replaced the entry; the user hasn't left it by "Back". */
   isReplaced = false;
-  /** What had the focus last; it gets it back when the entry is on top again. */
+  /** The last focused element; it is focused again when the entry is back on top. */
   focused: HTMLElement | null = null;
   private readonly rules = new Map<number, BackRule>();
   private lastPlace = 0;
@@ -63,7 +62,7 @@ export class Entry {
     });
   }
 
-  /** Taken while drawing, so that inner views stand above those around them. */
+  /** Called during render, so that inner views get higher numbers than outer ones. */
   nextPlace(): number {
     return ++this.lastPlace;
   }
@@ -73,7 +72,7 @@ export class Entry {
     return () => this.rules.delete(place);
   }
 
-  /** The innermost rule for leaving. */
+  /** The innermost view's rule for "Back". */
   get backRule(): BackRule | undefined {
     return this.rules.get(Math.max(...this.rules.keys()));
   }

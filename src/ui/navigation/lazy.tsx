@@ -4,8 +4,8 @@ import { WaitingPage } from './WaitingPage';
 type LazyView<P> = ((props: P) => ReactNode) & { load(): Promise<void> | undefined };
 
 /**
- * A view whose code comes when it is first needed; `Waiting` stands in for it. A load that failed is tried again at the
- * next opening.
+ * Makes a view whose code is fetched when it is first drawn; `Waiting` is its placeholder. A failed fetch is retried
+ * when the view opens again.
  */
 export function lazy<P extends object>(
   load: () => Promise<{ default: ComponentType<P> }>,
@@ -35,7 +35,7 @@ export function lazy<P extends object>(
   return Object.assign(Lazy, { load: loadOnce });
 }
 
-/** Fetches a lazy view's code; undefined if there is nothing to wait for. A failure is told where the view is drawn. */
+/** Fetches a lazy view's code; undefined if there is nothing to wait for. A failure shows when the view is drawn. */
 export function preload(View: object): Promise<void> | undefined {
   return 'load' in View ? (View as LazyView<object>).load()?.catch(() => undefined) : undefined;
 }

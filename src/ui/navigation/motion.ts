@@ -11,7 +11,7 @@ const away: Record<Entry['kind'], Looks> = {
 };
 const aside: Looks = { transform: 'translateX(-28%)' };
 
-/** The moving parts: a page moves as a whole, a sheet or dialog over its shade. */
+/** The elements to animate: the whole page, or a sheet's or dialog's surface and the shade behind it. */
 function parts(kind: Entry['kind'], box: HTMLElement): { body: Element; shade?: Element } {
   return kind === 'page' ? { body: box } : { shade: box.firstElementChild!, body: box.lastElementChild! };
 }
@@ -29,7 +29,7 @@ async function move(element: Element | undefined, from: Looks | undefined, to: L
 
 const isStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
-/** Brings an entry in; a page pushes the one below it a little aside. */
+/** Animates an entry in. A page pushes the page below slightly aside. */
 export async function moveIn(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
   if (isStill()) return;
   const { body, shade } = parts(kind, box);
@@ -39,7 +39,7 @@ export async function moveIn(kind: Entry['kind'], box: HTMLElement, below?: HTML
   await move(body, away[kind], atRest, duration);
 }
 
-/** Takes an entry away, from wherever it has got to. */
+/** Animates an entry out, starting from its current position. */
 export async function moveOut(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
   if (isStill()) return;
   const { body, shade } = parts(kind, box);

@@ -66,7 +66,7 @@ test('"Back" asks the innermost rule, then closes the top, then goes to the pare
   expect(surroundings.exit).toHaveBeenCalledOnce();
 });
 
-test('the way back is called after where it leads', async () => {
+test('the back button is named after the page that it leads to', async () => {
   const names = () => [...document.querySelectorAll('button')].map((button) => button.getAttribute('aria-label'));
   const Named = ({ name }: { name?: string }) => {
     usePageTitle(name);
@@ -78,7 +78,7 @@ test('the way back is called after where it leads', async () => {
   expect(names().slice(1)).toEqual(['Curve', 'Boiler']);
 });
 
-test('an address with the same key keeps its page, an unknown one ends at the home', async () => {
+test('an address with the same key keeps its page, an unknown one leads to the home', async () => {
   await step(() => navigator.go('/devices'));
   const element = document.querySelector('p');
   await step(() => navigator.go('/devices?sort=name'));
@@ -89,7 +89,7 @@ test('an address with the same key keeps its page, an unknown one ends at the ho
   expect(surroundings.address.show).toHaveBeenLastCalledWith('/main');
 });
 
-test('the browser shows the address of the page on top that has one', async () => {
+test('the browser shows the address of the topmost page that has one', async () => {
   const Addressed = () => {
     usePageAddress('/device/12');
     return null;
@@ -104,7 +104,7 @@ test('the browser shows the address of the page on top that has one', async () =
   expect(shown()).toEqual(['/devices']);
 });
 
-test('another session closes all but what stays, and leads where it must', async () => {
+test('a new session closes all entries but those that stay, and follows the redirect', async () => {
   await step(() => {
     navigator.push(Page, { text: 'settings' });
     navigator.dialog(Page, { text: 'Sign in again.' }, { stays: true });
@@ -118,7 +118,7 @@ test('another session closes all but what stays, and leads where it must', async
   expect(document.querySelector('p')).not.toBe(before);
 });
 
-test('a covered page rests, and is drawn once when it returns', async () => {
+test('a covered page is not redrawn until it is uncovered, and then once', async () => {
   const value = observable.box(0);
   const draw = vi.fn<() => void>();
   const effects: string[] = [];
@@ -149,7 +149,7 @@ test('a covered page rests, and is drawn once when it returns', async () => {
   expect(effects).toEqual(['open', 'shown', 'hidden', 'shown', 'hidden', 'close']);
 });
 
-test('a page whose code does not come shows an error that can be left, and is tried again', async () => {
+test('a page whose code cannot be fetched shows an error, and can be left or retried', async () => {
   let isOnline = false;
   const Remote = lazy<object>(async () => {
     if (!isOnline) throw new Error('No connection');
@@ -168,7 +168,7 @@ test('a page whose code does not come shows an error that can be left, and is tr
   expect(texts('p')).toEqual(['here']);
 });
 
-test('the heading of the page on top is heard, and names the tab of the browser', async () => {
+test('the heading of the top page is announced, and is the title of the browser tab', async () => {
   const Titled = ({ title }: { title: string }) => <TitleBar title={title} />;
   const heard = () => [document.title, ...texts('[aria-live]')];
   const appName = document.title;
@@ -182,7 +182,7 @@ test('the heading of the page on top is heard, and names the tab of the browser'
   expect(heard()).toEqual([appName, '']);
 });
 
-test('whoever comes back finds the focus where it was, or on the page if that can no longer have it', async () => {
+test('going back restores the focus, or focuses the page if the element is disabled by then', async () => {
   const navigator = await drawNavigator();
   await step(() => void navigator.push(() => <button>Open</button>, {}));
   const button = document.querySelector('button')!;

@@ -7,9 +7,9 @@ import { endTyping } from '../fields/isTyping';
 import { Entry, type EntryOptions } from './entry';
 import { preload } from './lazy';
 
-/** What an address opens. */
+/** The page that an address opens. */
 export interface Place {
-  /** An address with the key of the page on show only gives that page new props. */
+  /** An address with the current page's key only gives that page new props. */
   key: string;
   View: ComponentType<Record<string, unknown>>;
   props: object;
@@ -26,19 +26,19 @@ export function place<P extends object>(
   return { key, View: View as Place['View'], props, ...more };
 }
 
-/** What the navigator is told from outside. `redirect` and `session` are observed. */
+/** The parts of the app that the navigator depends on. MobX observes `redirect` and `session`. */
 export interface Surroundings {
   routes(address: string): Place | undefined;
-  /** Where an address leads at this moment; the same address if it may stay. */
+  /** Returns the address to open instead, or the same one if the user may go there. */
   redirect(address: string): string;
-  /** Another number is another sign-in: nothing of the last one stays open. */
+  /** Changes with each session; then only entries with `stays` remain open. */
   session(): number;
   address: Pick<Address, 'show'>;
   back: BackControl;
   exit(): void;
 }
 
-/** What the view passes to its `close`. */
+/** The type of the result passed to a view's `close`. */
 export type ResultOf<P> = P extends { close: (result?: infer R) => void }
   ? unknown extends R
     ? undefined
@@ -46,14 +46,14 @@ export type ResultOf<P> = P extends { close: (result?: infer R) => void }
   : undefined;
 
 const home = '/main';
-const patience = 200;
+const longestWait = 200;
 
-/** The stack of what is open: the page of the address, and above it whatever code has opened. */
+/** The stack of open entries: the page of the address at the bottom, and above it all that code has opened. */
 export class AppNavigator {
   address: string | undefined = undefined;
-  /** How often something else has come to stand within a page. */
-  news = 0;
-  /** A second one in the same place isn't meant for what has come there since. */
+  /** Counts the changes of content within pages; see `useStep`. */
+  steps = 0;
+  /** The last tap, by which `DoubleTapShield` recognises the second tap of a double tap. */
   lastTap: { x: number; y: number; at: CSSNumberish | null } | undefined = undefined;
   private bottom: Entry | undefined = undefined;
   private bottomKey = '';
@@ -72,7 +72,7 @@ export class AppNavigator {
     });
   }
 
-  /** From now on addresses open pages, and the session may send the user elsewhere. Returns the end of it. */
+  /** Starts to open pages by address and to follow the session's redirects. Returns a function that stops it. */
   connect(surroundings: Surroundings): () => void {
     this.surroundings = surroundings;
     const stopListening = surroundings.back.listen(() => this.back());
@@ -94,7 +94,7 @@ export class AppNavigator {
     };
   }
 
-  /** Opens an address and closes what lies above. An unknown one ends at the home. */
+  /** Opens an address and closes everything above its page. An unknown one leads to the home. */
   go(address: string): void {
     const { surroundings } = this;
     if (!surroundings) throw new Error(`Nothing leads to ${address} yet`);
@@ -115,7 +115,7 @@ export class AppNavigator {
       this.bottom = new Entry(++this.count, 'page', place.View, place.props, place);
       void this.reveal(this.bottom);
     }
-    // From the bottom up: what a page covers goes unseen, only what is in sight moves.
+    // Closed from the bottom up: covered entries go at once, and only visible ones are animated.
     for (const entry of this.above) {
       if (entry.options.stays || entry.phase === 'leaving') continue;
       entry.isReplaced = true;
@@ -123,14 +123,14 @@ export class AppNavigator {
     }
   }
 
-  /** Keeps in the address of the page on show what the user has made of it; the page isn't told. */
+  /** Stores the current page's state, such as its filters, in its address. The page gets no new props. */
   note(path: string, query: Readonly<Record<string, string>>): void {
     if (this.address?.split('?', 1)[0] !== path) return;
     const words = String(new URLSearchParams(query));
     this.address = words ? `${path}?${words}` : path;
   }
 
-  /** Opens a page over all others; resolves with what it passes to `close`, else with undefined. */
+  /** Opens a page on top. Resolves with the result that it passes to `close`, otherwise with undefined. */
   push<P extends object>(
     Page: ComponentType<P>,
     props: Omit<NoInfer<P>, 'close'>,
@@ -139,7 +139,7 @@ export class AppNavigator {
     return this.open('page', Page, props, options);
   }
 
-  /** Opens a sheet from the lower edge; the page below stays in sight and active. */
+  /** Opens a sheet from the lower edge. The page below stays visible and active. */
   sheet<P extends object>(
     View: ComponentType<P>,
     props: Omit<NoInfer<P>, 'close'>,
@@ -157,9 +157,9 @@ export class AppNavigator {
   }
 
   /**
-   * The one way back, for the page's own control, the phone and the browser. Whoever takes it has typed to the end; a
-   * field that goes otherwise tells nobody what stands in it.
-   * @param isCancelled by Escape, which hands over nothing of what a sheet was to set
+   * Handles every "Back": the page's own button, the phone's and the browser's. Ends typing first, since a field that
+   * is removed doesn't report its text.
+   * @param isCancelled Whether Escape was pressed, which discards what was chosen in a sheet
    */
   back(isCancelled = false): void {
     const { top } = this;
@@ -171,7 +171,7 @@ export class AppNavigator {
     else this.surroundings?.exit();
   }
 
-  /** From the bottom up, with those that are just leaving. */
+  /** From the bottom up, including entries that are sliding out. */
   get entries(): Entry[] {
     return this.bottom ? [this.bottom, ...this.above] : this.above;
   }
@@ -192,7 +192,7 @@ export class AppNavigator {
     return entry !== this.bottom || entry.options.parent !== undefined;
   }
 
-  /** Whether a page that has slid in hides the entry. */
+  /** Whether a page that has fully slid in hides the entry. */
   isCovered(entry: Entry): boolean {
     const { entries } = this;
     return entries.slice(entries.indexOf(entry) + 1).some(({ kind, phase }) => kind === 'page' && phase === 'shown');
@@ -203,14 +203,14 @@ export class AppNavigator {
     return entries.slice(0, entries.indexOf(entry)).findLast(({ kind }) => kind === 'page');
   }
 
-  /** What "Back" leads to, by name. */
+  /** The title of the page that "Back" leads to. */
   backTitle(entry: Entry): string | undefined {
     if (entry === this.bottom) return entry.options.parent === home ? translate('Main') : undefined;
     const below = this.pageBelow(entry);
     return below?.title ?? below?.options.title;
   }
 
-  /** Closes an entry with its result; the page of an address gives way to that of its parent. */
+  /** Closes an entry with its result. The page of an address gives place to its parent. */
   close(entry: Entry, result?: unknown): void {
     if (entry.phase === 'leaving') return;
     if (entry === this.bottom) return this.goUp(entry);
@@ -220,17 +220,17 @@ export class AppNavigator {
     entry.answer(result);
   }
 
-  renew(): void {
-    this.news++;
+  countStep(): void {
+    this.steps++;
   }
 
-  /** The entry's transition has ended. */
+  /** Called when the entry's transition has ended. */
   settle(entry: Entry): void {
     if (entry.phase === 'leaving') this.above = this.above.filter((other) => other !== entry);
     else entry.phase = 'shown';
   }
 
-  /** The page slides away over its parent, as if that had been open all the time. */
+  /** Slides the page out over its parent, as if that had been open all the time. */
   private goUp(from: Entry): void {
     if (from.options.parent === undefined) return;
     this.go(from.options.parent);
@@ -253,10 +253,10 @@ export class AppNavigator {
     });
   }
 
-  /** Code that comes at once spares the user an empty page sliding in. */
+  /** Waits briefly for the code, so that the page seldom slides in empty. */
   private async reveal(entry: Entry): Promise<void> {
     const code = preload(entry.View);
-    if (code) await Promise.race([code, new Promise((resolve) => setTimeout(resolve, patience))]);
+    if (code) await Promise.race([code, new Promise((resolve) => setTimeout(resolve, longestWait))]);
     runInAction(() => {
       if (entry.phase === 'loading') entry.phase = entry === this.bottom ? 'shown' : 'entering';
     });

@@ -14,11 +14,11 @@ import type { BackRule, Entry } from './entry';
 import type { AppNavigator } from './navigator';
 
 export interface PageState {
-  /** Nothing is open above. */
+  /** Nothing is open above the page. */
   isTop: boolean;
   /** No transition is running. */
   isSettled: boolean;
-  /** Where "Back" leads: the title of the page below. */
+  /** The title of the page that "Back" leads to. */
   backTitle?: string;
 }
 
@@ -36,7 +36,7 @@ export function usePage(): PageState {
   return useContext(PageContext);
 }
 
-/** Tells whether something else has opened above the view's page, or in its place. Whoever goes back leaves it. */
+/** Tells whether another entry covers or has replaced the view's page. "Back" does neither. */
 export function useIsCovered(): () => boolean {
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
@@ -46,7 +46,7 @@ export function useIsCovered(): () => boolean {
   );
 }
 
-/** Names the page for the back button of the one above it. */
+/** Names the page for the back button of the page above. */
 export function usePageTitle(title: string | undefined): void {
   const entry = useContext(EntryContext);
   useLayoutEffect(() => {
@@ -54,7 +54,7 @@ export function usePageTitle(title: string | undefined): void {
   }, [entry, title]);
 }
 
-/** While the page is open, the browser shows this address: to reload it, to keep it, to send it to others. */
+/** Shows an address in the browser while the page is open, so that the page can be reloaded, bookmarked and shared. */
 export function usePageAddress(address: string): void {
   const entry = useContext(EntryContext);
   useLayoutEffect(() => {
@@ -62,7 +62,7 @@ export function usePageAddress(address: string): void {
   }, [entry, address]);
 }
 
-/** What stands at the head of the page is heard when it opens, and names the browser's tab. */
+/** Sets the page's heading, which screen readers announce and which is the title of the browser's tab. */
 export function useHeading(heading: string | undefined): void {
   const entry = useContext(EntryContext);
   useLayoutEffect(() => {
@@ -72,7 +72,7 @@ export function useHeading(heading: string | undefined): void {
   }, [entry, heading]);
 }
 
-/** Replaces closing by "Back" while the view is shown; the innermost rule counts. */
+/** Replaces what "Back" does while the view is shown. The innermost view's rule wins. */
 export function useBack(rule: BackRule): void {
   const entry = useContext(EntryContext);
   const [place] = useState(() => entry?.nextPlace() ?? 0);
@@ -80,22 +80,22 @@ export function useBack(rule: BackRule): void {
   useLayoutEffect(() => entry?.setBackRule(place, (isCancelled) => goBack(isCancelled)), [entry, place]);
 }
 
-/** For what shows another `step` within a page: a second tap isn't meant for what then stands there. */
+/** Keeps the second tap of a double tap from hitting what appears within a page when `step` changes. */
 export function useStep(step: unknown): void {
   const navigator = useContext(NavigatorContext);
-  useLayoutEffect(() => navigator?.renew(), [navigator, step]);
+  useLayoutEffect(() => navigator?.countStep(), [navigator, step]);
 }
 
 /**
- * Keeps what lives as long as the page: opened once, closed with the page, not while another page covers it.
- * The clean-up of an insertion effect runs only when the page is removed.
+ * Makes a holder that lives as long as the page: it is closed with the page, not when another page covers it. Only the
+ * clean-up of an insertion effect waits until the page is removed.
  */
 export function useHolder<H extends { open?(): void; close?(): void }>(make: () => H): H {
   const [holder] = useState(make);
   const isOpen = useRef(false);
   useInsertionEffect(
     () => () => {
-      // Closing may change what other views show, and nothing may be redrawn from inside this clean-up.
+      // Closing may change what other views show, and React forbids updates from within this clean-up.
       if (isOpen.current) queueMicrotask(() => holder.close?.());
     },
     [holder],
@@ -108,7 +108,7 @@ export function useHolder<H extends { open?(): void; close?(): void }>(make: () 
   return holder;
 }
 
-/** Tells after a wait whether the view is still on show; one that slides away isn't. */
+/** Tells after an `await` whether the view is still shown. A page that slides out isn't. */
 export function useIsShown(): () => boolean {
   const entry = useContext(EntryContext);
   const isShown = useRef(false);

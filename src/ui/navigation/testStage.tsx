@@ -7,10 +7,10 @@ import { AppContext, HubContext } from '../appContext';
 import { AppNavigator, type Surroundings } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
-// What is still on its way would find a page that is gone.
+// A pending dynamic import would end after the DOM is gone.
 afterAll(() => vi.dynamicImportSettled());
 
-/** What any view may use, beside what a test brings. */
+/** The services that any view may use, unless the test brings its own. */
 const servicesWith = (app: object = {}): App => {
   const never = () => () => {};
   const usual = {
@@ -33,8 +33,8 @@ export async function draw(view: ReactNode): Promise<void> {
 }
 
 /**
- * A navigator on screen for one test; nothing slides, so each step is through at once.
- * @param app as much of the services as its pages need, and so with `hub`
+ * Draws a navigator for one test, without transitions, so that each step takes effect at once.
+ * @param app The services that the test's pages need; `hub` likewise
  */
 export async function drawNavigator(app?: object, surroundings?: Surroundings, hub?: object): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
@@ -54,7 +54,7 @@ export async function drawNavigator(app?: object, surroundings?: Surroundings, h
   return navigator;
 }
 
-/** Does something and waits until the views have followed. */
+/** Runs `work` and waits until the views have updated. */
 export async function step(work: () => unknown): Promise<void> {
   await act(async () => void work());
 }
@@ -69,11 +69,11 @@ export async function press(name: string): Promise<void> {
   await step(() => button.click());
 }
 
-/** Taps beside the sheet or dialog on top. */
+/** Taps outside the topmost sheet or dialog. */
 export const pressBeside = () =>
   step(() => [...document.querySelectorAll<HTMLElement>('[role=dialog]')].at(-1)!.querySelector('div')!.click());
 
-/** Types a text over that of a field. A phone's keyboard may still be putting it together. */
+/** Replaces a field's text as if by typing. `isComposing`: the phone's keyboard isn't done with the word. */
 export async function type(field: HTMLInputElement, text: string, isComposing = false): Promise<void> {
   await step(() => {
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text);
@@ -84,7 +84,7 @@ export async function type(field: HTMLInputElement, text: string, isComposing = 
 export const pressEscape = (field: HTMLElement) =>
   step(() => field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })));
 
-/** The texts of the elements on show that match, from the bottom up. */
+/** The texts of all visible elements that match the selector. */
 export function texts(selector: string): (string | null)[] {
   return [...document.querySelectorAll(selector)].filter(isSeen).map((element) => element.textContent);
 }

@@ -4,24 +4,24 @@ import styles from './navigation.module.css';
 import type { AppNavigator } from './navigator';
 
 /**
- * Many tap twice on everything, as they do with a mouse. The second tap isn't meant for what has just come to stand
- * there: for that long, this lies where the last tap was, and takes it.
+ * Catches the second tap of users who double-tap everything. If new content appears within half a second of a tap, this
+ * covers the place of the tap, so that the second one doesn't hit that content.
  */
-export const Shield = observer(function Shield({ navigator }: { navigator: AppNavigator }) {
-  const { top, news } = navigator;
+export const DoubleTapShield = observer(function DoubleTapShield({ navigator }: { navigator: AppNavigator }) {
+  const { top, steps } = navigator;
   const box = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
     const note = ({ clientX: x, clientY: y, target }: PointerEvent) => {
-      // By the clock of the animation below: by another one, it could cover a button for long.
+      // The time of the animation below. With another clock, the shield could cover a button for long.
       navigator.lastTap = { x, y, at: document.timeline.currentTime };
-      // Whoever has tapped elsewhere means what stands there now.
+      // A tap elsewhere is no double tap, so the shield goes.
       if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
     };
     const listening = new AbortController();
     const options = { signal: listening.signal, capture: true };
     addEventListener('pointerup', note, options);
-    // A mouse or a pen opens a menu as it goes down. A finger hasn't tapped yet: what comes meanwhile would take its tap.
+    // Mouse and pen open menus on press. If a finger's press counted, the shield could catch that finger's own tap.
     addEventListener('pointerdown', (press) => press.pointerType !== 'touch' && note(press), options);
     return () => listening.abort();
   }, [navigator]);
@@ -31,9 +31,9 @@ export const Shield = observer(function Shield({ navigator }: { navigator: AppNa
     const { x, y, at } = navigator.lastTap;
     box.current!.style.translate = `${x}px ${y}px`;
     box.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime = at;
-  }, [navigator, top, news]);
+  }, [navigator, top, steps]);
 
-  // What has the focus keeps it, and a menu stays open.
+  // A tap on the shield neither moves the focus nor closes a menu.
   return (
     <div
       ref={box}
