@@ -10,7 +10,7 @@ import { NumberEditor } from './NumberEditor';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
-/** Of a home whose tabs have addresses. */
+/** For a home whose tabs have addresses. */
 const surroundings = (Home: (props: { tab: string }) => ReactNode): Surroundings => ({
   routes: (tab) => place('home', Home, { tab }),
   redirect: (address) => address,
@@ -36,7 +36,7 @@ const fields: [string, (commit: (typed: string | number) => void) => ReactNode][
 ];
 
 test.each(fields)(
-  '%s is typed when its field is left or the user goes back, not by Escape, nor when the app, another page or news takes it away',
+  '%s is committed when the user leaves its field or goes back, not on Escape or when something else hides or removes it',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
     const services = { foreground: new Foreground(lifecycle) };
@@ -52,7 +52,7 @@ test.each(fields)(
     const field = document.querySelector('input')!;
     await typeInto(field, '12');
     for (const isActive of [false, true, false, true]) await step(() => (lifecycle.isActive = isActive));
-    // So does a browser's window that loses the focus.
+    // Browsers also send this when their window loses the focus.
     await step(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })));
     await step(() => void navigator.push(Event, {}));
     await press('Seen');
@@ -76,15 +76,15 @@ test.each(fields)(
 );
 
 test.each(
-  fields.flatMap(([name, draw]) => [[name, 'seen', draw, []] as const, [name, 'covered', draw, [Event]] as const]),
+  fields.flatMap(([name, draw]) => [[name, 'visible', draw, []] as const, [name, 'covered', draw, [Event]] as const]),
 )(
-  '%s half typed on a tab of the home, %s, is dropped when a link leads to another tab',
+  '%s half typed on a %s tab of the home is discarded when a link leads to another tab',
   async (...[, , draw, above]) => {
     const commit = vi.fn();
     const input = () => document.querySelector('input')!;
     function Home({ tab }: { tab: string }) {
       const isShown = tab === '/main';
-      // So do browsers, once the field is out of sight.
+      // Browsers do the same once the field is hidden.
       useLayoutEffect(() => {
         if (isShown) return;
         input().dispatchEvent(new CompositionEvent('compositionend', { bubbles: true }));
@@ -99,7 +99,7 @@ test.each(
     }
     const navigator = await drawNavigator({}, surroundings(Home));
     await typeInto(input(), '2', true);
-    // Nor do they give the focus to what is out of sight.
+    // Browsers don't focus hidden elements either.
     const { focus } = HTMLElement.prototype;
     const take = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
     vi.spyOn(input(), 'focus').mockImplementation(() => void take(input()));

@@ -7,12 +7,12 @@ import styles from './Description.module.css';
 
 interface DescriptionProps {
   text?: string;
-  /** Something else holds the control; `whyNot` says what. */
+  /** Something else controls the value; `whyNot` says what. */
   isLocked?: boolean;
   whyNot?: string;
 }
 
-/** The note under a control: three lines that can be opened, and why it can't be changed. */
+/** The note under a control: a text, collapsed to three lines, and why the control is locked. */
 export const Description = observer(function Description({ text, isLocked, whyNot }: DescriptionProps) {
   if (!text && !isLocked) return null;
   return (

@@ -17,14 +17,14 @@ interface NumberEditorProps {
   hasSlider?: boolean;
 }
 
-/** One number, set by minus, field and plus and, if wished, by a slider. One outside the range isn't taken. */
+/** Edits a number with minus, field and plus, and optionally a slider. Refuses numbers outside the range. */
 export const NumberEditor = observer(function NumberEditor({ bound, range, ...look }: NumberEditorProps) {
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const draft = useDraft(bound, { min, max, decimals, isStrict: true });
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
   const refused = useRef<string>(undefined);
-  // Whoever goes back sees why the number wasn't taken. The second time he means to drop it.
+  // The first "Back" after an invalid number shows what is wrong with it, the second discards it.
   useBack(() => {
     if (!draft.problem || draft.text === refused.current) navigator.close(entry);
     else refused.current = draft.text;
@@ -32,7 +32,7 @@ export const NumberEditor = observer(function NumberEditor({ bound, range, ...lo
   return <NumberView draft={draft} range={range} {...look} />;
 });
 
-/** What the numbers on either side of the chosen one mean. */
+/** How the slider's track is coloured below and above the value. */
 export type Colouring = 'redGreen' | 'greenGrey' | 'green' | 'plain';
 
 const colours: Record<Colouring, [before: string, after: string]> = {

@@ -11,13 +11,13 @@ export interface NumberInputProps {
   unit?: string;
   size?: 'regular' | 'large';
   describedBy?: string;
-  /** The keyboard's "Done", once typing has ended. */
+  /** Called on Enter, after typing has ended. */
   onDone?: () => void;
   hasAutoFocus?: boolean;
   id?: string;
 }
 
-/** The field of one number, as wide as its text. Not a number input of the browser: those misread "21,5". */
+/** A number field as wide as its text. Not an `<input type="number">`, which misreads "21,5". */
 export const NumberInput = observer(function NumberInput(props: NumberInputProps) {
   const { draft, label, unit, size = 'regular', describedBy, onDone, hasAutoFocus, id } = props;
   const { text, bound, rules, problem } = draft;
@@ -34,7 +34,7 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         onGiveUp={() => draft.dropTyping()}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
-          // The page may close now: the row that gets the focus back would take the same key as a press.
+          // `onDone` may close the page. The row that gets the focus back would then react to the same key.
           event.preventDefault();
           event.currentTarget.blur();
           onDone?.();

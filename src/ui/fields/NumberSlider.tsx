@@ -7,11 +7,11 @@ import styles from './NumberSlider.module.css';
 
 interface Thumb {
   draft: NumberDraft;
-  /** What parts it from the other thumb. */
+  /** Names the thumb if there are two. */
   label?: string;
-  /** Where it stands without a value. */
+  /** The thumb's position while there is no value. */
   home: number;
-  /** It can't be moved lower. */
+  /** The thumb's own minimum. */
   floor?: number;
 }
 
@@ -28,7 +28,7 @@ interface NumberSliderProps {
   min: number;
   max: number;
   step: number;
-  /** Of the track before, between and behind the thumbs. */
+  /** The colours of the track before, between and after the thumbs. */
   colours: string[];
   marks: Mark[];
 }
@@ -41,8 +41,8 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
   const places = thumbs.map(({ draft, home }) => hold(draft.value ?? home));
   const percent = (value: number) => (100 * (value - min)) / (max - min);
 
-  // The ready slider knows one step for all thumbs and would round those that rest. So it counts in the smallest unit,
-  // and only the thumb that moves is rounded to the step.
+  // React Aria's slider would round all thumbs to its step, even those at rest. So its step is the smallest unit, and
+  // only the moving thumb is rounded to the real step.
   const move = (next: number[]) => {
     const at = next.findIndex((value, index) => roundTo(value, decimals) !== places[index]);
     if (at < 0) return;
@@ -67,7 +67,7 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
     <div
       className={styles.slider}
       onPointerDownCapture={() => (isPointing.current = true)}
-      // The browser takes the finger to scroll.
+      // The browser has taken over the touch to scroll.
       onPointerCancelCapture={() => thumbs.forEach(({ draft }) => draft.dropDrag())}
     >
       <Slider
@@ -87,7 +87,7 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
               index={at}
               aria-label={thumb.label}
               className={styles.thumb!}
-              // Of two in one place, the one with more room to go lies above.
+              // Of two thumbs at one place, the one with more room is on top.
               style={{ zIndex: !at && places[0]! - min > max - places[0]! ? 1 : undefined }}
             />
           ))}

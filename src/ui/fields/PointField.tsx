@@ -12,7 +12,7 @@ interface PointFieldProps {
   id?: string;
 }
 
-/** One coordinate of a point on a curve. Every number is reported while it is typed, so that the drawing follows. */
+/** A field for one coordinate of a point. Reports each number while it is typed, so that the drawn curve follows. */
 export const PointField = observer(function PointField({ label, bound, decimals, id }: PointFieldProps) {
   const { value, isEnabled, whyNot } = bound;
   const text = value === undefined ? '' : writeNumber(value, decimals);
@@ -20,7 +20,7 @@ export const PointField = observer(function PointField({ label, bound, decimals,
   return (
     <TextField
       {...typing}
-      // The point can be dragged while the field has the focus.
+      // The focused field must still follow a point that is dragged.
       onFocus={undefined}
       label={label}
       onChange={(typed) => {

@@ -9,7 +9,7 @@ import { PositionField } from './PositionField';
 
 setTexts('en', {});
 
-it('marks a text that is no place each time it is typed', async () => {
+it('marks an unreadable position each time it is typed', async () => {
   const bound = localBound<Position | undefined>(undefined);
   await draw(
     <AppContext value={{} as App}>

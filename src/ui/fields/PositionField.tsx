@@ -10,9 +10,9 @@ interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'pl
   bound: Bound<Position>;
 }
 
-/** A place typed as latitude and longitude. What can't be read stays and is marked; an emptied field changes nothing. */
+/** A field for a latitude and longitude. Unreadable text stays and is marked; an emptied field changes nothing. */
 export const PositionField = observer(function PositionField({ bound, ...field }: PositionFieldProps) {
-  /** Holds until there is another place. */
+  /** The last unreadable text; dropped when the position changes. */
   const [refusal, setRefusal] = useState<{ text: string; place: string }>();
   const shown = bound.value ? writePosition(bound.value) : '';
   if (refusal && refusal.place !== shown) setRefusal(undefined);

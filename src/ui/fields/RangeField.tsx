@@ -9,11 +9,11 @@ import { NumberSlider } from './NumberSlider';
 import styles from './RangeField.module.css';
 
 interface RangeFieldProps {
-  /** A range can have one limit alone. */
+  /** Either limit may be missing. */
   low?: Bound<number>;
   high?: Bound<number>;
   range: NumberRange;
-  /** Where the slider begins and ends, if not at the ends of the range. */
+  /** The ends of the slider, if they aren't those of the range. */
   scale?: readonly [number | undefined, number | undefined];
   lowLabel?: string;
   highLabel?: string;
@@ -24,7 +24,7 @@ const nothing = bind<number>(
   () => undefined,
 );
 
-/** A lower and an upper limit, each with its field, on one slider. The limits don't pass each other. */
+/** Edits a lower and an upper limit with a field each and a common slider. The limits can't cross. */
 export const RangeField = observer(function RangeField(props: RangeFieldProps) {
   const { low, high, range, scale, lowLabel = translate('Min'), highLabel = translate('Max') } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
@@ -52,7 +52,7 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
   );
 });
 
-/** The scale, as far as it lies in the range, widened to hold every value. */
+/** The scale, clamped to the range and widened to include every value. */
 function sliderEnds(
   { min, max }: { min: number; max: number },
   scale: RangeFieldProps['scale'],

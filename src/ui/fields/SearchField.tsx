@@ -10,16 +10,15 @@ import { TextInput } from './TextInput';
 interface SearchFieldProps {
   initialText?: string;
   placeholder?: string;
-  /** At every key. */
   onChange?: (text: string) => void;
-  /** When the user asks for the result, or wants none any more. */
+  /** Called on Enter, and with an empty text on clearing. */
   onSubmit?: (text: string) => void;
   ref?: RefObject<HTMLInputElement | null>;
   autoFocus?: boolean;
   id?: string;
 }
 
-/** The search field above lists. While it holds text, it can be emptied, and left by "Cancel". */
+/** The search field above lists. Any text in it can be cleared by its button or by "Cancel". */
 export const SearchField = observer(function SearchField(props: SearchFieldProps) {
   const { initialText = '', placeholder = translate('Search'), onChange, onSubmit, autoFocus, id } = props;
   const ownRef = useRef<HTMLInputElement>(null);

@@ -10,7 +10,7 @@ const touch = (type: string) =>
       .dispatchEvent(new PointerEvent(type, { bubbles: true, button: 0, pointerId: 1, pointerType: 'touch' })),
   );
 
-test('a finger steps when it lets go, not when it scrolls on', async () => {
+test('a touch steps on release, but not if it becomes a scroll', async () => {
   const onStep = vi.fn(() => true);
   await draw(<StepButton direction="up" onStep={onStep} isDisabled={false} id="up" />);
   await touch('pointerdown');
@@ -21,7 +21,7 @@ test('a finger steps when it lets go, not when it scrolls on', async () => {
   expect(onStep.mock.calls).toEqual([[1]]);
 });
 
-test('a button that was held while its number went out answers the next tap', async () => {
+test('a button that was held while its number was sent reacts to the next tap', async () => {
   vi.useFakeTimers();
   let setBusy = (_isBusy: boolean) => {};
   const onStep = vi.fn<(times: number) => boolean>();
@@ -35,7 +35,7 @@ test('a button that was held while its number went out answers the next tap', as
   await step(() => setBusy(true));
   await step(() => vi.advanceTimersByTime(600));
   await touch('pointerup');
-  // After a long touch there is no click.
+  // Browsers send no click after a long press.
   await step(() => vi.runAllTimers());
   await step(() => setBusy(false));
   onStep.mockClear();

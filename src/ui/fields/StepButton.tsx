@@ -8,16 +8,16 @@ import styles from './StepButton.module.css';
 
 interface StepButtonProps {
   direction: 'down' | 'up';
-  /** Answers whether there is a way further. */
+  /** Returns whether a further step is possible. */
   onStep: (times: number) => boolean;
   isDisabled: boolean;
-  /** Rests while the number is on its way, and keeps the focus. */
+  /** While the number is being sent, the button ignores taps but keeps the focus. */
   isBusy?: boolean;
   label?: string;
   id?: string;
 }
 
-/** The round minus or plus beside a number; held, it goes on by itself. */
+/** The round minus or plus button beside a number. It repeats while held. */
 export const StepButton = observer(function StepButton(props: StepButtonProps) {
   const { direction, onStep, isDisabled, isBusy = false, id } = props;
   const { label = translate(direction === 'up' ? 'Increase' : 'Decrease') } = props;
@@ -33,7 +33,7 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
     <Button
       className={styles.button!}
       aria-label={label}
-      // A button that rests would never hear that the finger has gone.
+      // A pending button wouldn't notice that the press has ended.
       isPending={isBusy && !isPressed}
       isDisabled={isDisabled && !isBusy}
       onPressChange={setPressed}

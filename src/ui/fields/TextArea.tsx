@@ -5,13 +5,13 @@ interface TextAreaProps {
   label: string;
   value: string;
   onChange: (text: string) => void;
-  /** In characters; what is typed beyond it is dropped. */
+  /** In characters; longer input is cut off. */
   maxLength?: number;
   isDisabled?: boolean;
   id?: string;
 }
 
-/** Several lines of text, growing with what is typed. */
+/** A field for several lines of text, which grows with its content. */
 export function TextArea({ label, value, onChange, maxLength, isDisabled = false, id }: TextAreaProps) {
   const inputId = useId();
   return (

@@ -24,11 +24,11 @@ type PassedOn =
 
 export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {
   label?: string;
-  /** Names the field too, where there is no label. An empty row says by itself that nothing is set. */
+  /** Also the accessible name if there is no label. A "row" shows "Not set" by default. */
   placeholder?: string;
   kind?: 'text' | 'phone' | 'email' | 'password';
   error?: string;
-  /** A "box" stands on a page or a card, a "row" among the rows of a section. */
+  /** "box" for a field on a page or card, "row" for one among the rows of a section. */
   look?: 'box' | 'row';
   trailing?: ReactNode;
   onEnter?: (input: HTMLInputElement) => void;
@@ -43,7 +43,7 @@ const kinds = {
   password: { type: 'password', ...verbatim },
 } as const;
 
-/** One line of text. A password can be looked at. */
+/** A field for one line of text. A password can be revealed. */
 export const TextField = observer(function TextField({
   label,
   placeholder,
@@ -84,7 +84,7 @@ export const TextField = observer(function TextField({
           readOnly={!!lock}
           onKeyDown={(event) => {
             if (event.key !== 'Enter' || !onEnter) return;
-            // A dialog may close now: the row that gets the focus back would take the same key as a press.
+            // `onEnter` may close a dialog. The row that gets the focus back would then react to the same key.
             event.preventDefault();
             onEnter(event.currentTarget);
           }}
@@ -95,7 +95,7 @@ export const TextField = observer(function TextField({
             className={styles.eye!}
             data-testid={id && `${id}.reveal`}
             aria-label={translate(isRevealed ? 'Hide password' : 'Show password')}
-            // Typing goes on: without the focus, half a password would count as the whole.
+            // If the field lost the focus, half a password would be taken for the whole.
             preventFocusOnPress
             onPress={() => setRevealed(!isRevealed)}
           >

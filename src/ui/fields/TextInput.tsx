@@ -14,17 +14,17 @@ import type { Edit, InputFilter } from './inputFilters';
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
   value: string;
   onChange: (text: string) => void;
-  /** Nobody goes on typing here, and the field wasn't left, or was by Escape: what is half typed isn't meant. */
+  /** Called if typing is abandoned: on Escape, or if the field is hidden or removed. The text must not be committed. */
   onGiveUp?: () => void;
   filter?: InputFilter;
-  /** The tap that leads here selects the text, so that typing replaces it: whoever types 8 into "18" means 8, not 188. */
+  /** Selects the text on focus, so that typing replaces it: typing 8 into "18" gives 8, not 188. */
   selectsAll?: boolean;
   ref?: RefObject<HTMLInputElement | null>;
 }
 
 const keepAll: InputFilter = (_before, after) => after;
 
-/** The bare input of all text fields: filters what is typed, and takes the focus only when its page stands still. */
+/** The `<input>` of all text fields. Filters its text, and delays `autoFocus` until the page has slid in. */
 export function TextInput(props: TextInputProps) {
   const {
     value,
@@ -45,7 +45,7 @@ export function TextInput(props: TextInputProps) {
   const hasFocus = useRef(false);
   const replacesAll = useRef(false);
   const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
-  // A word that the phone's keyboard is still putting together stays as it is; outside only the filtered text is known.
+  // The unfiltered text while the phone's keyboard composes a word. Only the filtered text is reported.
   const [composed, setComposed] = useState<string>();
 
   const drop = useEffectEvent(() => {
@@ -53,9 +53,9 @@ export function TextInput(props: TextInputProps) {
     hasFocus.current = false;
     onGiveUp?.();
   });
-  // A link has led to another tab of the same page. Some browsers say only later that the field has lost the focus.
+  // For a link to another tab of the same page, which hides this field. Some browsers send `blur` only later.
   useLayoutEffect(() => () => drop(), []);
-  // If it has done so from a page above this one, the focus doesn't come back with the field.
+  // If the link was on a page above this one, the field comes back without the focus, and drops its text now.
   useEffect(() => {
     if (document.activeElement !== ref.current) drop();
   }, [ref]);
@@ -72,7 +72,7 @@ export function TextInput(props: TextInputProps) {
     };
   }, [ref]);
 
-  // A number that changes before anything is typed shows at once. The caret would stand behind it: 8 would make 208.
+  // Selects the value again if it changes before anything is typed. Otherwise typing 8 after "20" would give 208.
   useLayoutEffect(() => {
     if (replacesAll.current && ref.current === document.activeElement) ref.current!.select();
   }, [value, ref]);
@@ -93,10 +93,10 @@ export function TextInput(props: TextInputProps) {
         ref={ref}
         value={composed ?? value}
         onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
-        // A word can end only after its field was left, or has gone out of sight.
+        // This may come only after the field has lost the focus or has been hidden.
         onCompositionEnd={() => (hasFocus.current && ref.current ? take(false) : setComposed(undefined))}
         onMouseDown={selectsAll ? keepSelection : undefined}
-        // A press that moves on would carry the selected number off, into the field where it ends.
+        // Otherwise the selected text could be dragged into another field.
         onDragStart={(event) => selectsAll && event.preventDefault()}
         onKeyDown={(event) => {
           onKeyDown?.(event);
@@ -114,7 +114,7 @@ export function TextInput(props: TextInputProps) {
           if (replacesAll.current) event.target.select();
         }}
         onBlur={(event) => {
-          // While another window or page is in front, the field keeps its place, and typing goes on later.
+          // While another window or page is in front, the field doesn't count as left, and typing can continue later.
           if (!hasFocus.current || event.target === document.activeElement || isCovered()) return;
           hasFocus.current = false;
           onBlur?.(event);
@@ -125,7 +125,7 @@ export function TextInput(props: TextInputProps) {
   );
 }
 
-/** The keyboard opens when the page has slid into place, and once only. */
+/** Focuses the input once, when the page has slid in. This opens the phone's keyboard. */
 function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null> }) {
   const { isSettled } = usePage();
   const isDone = useRef(false);
@@ -137,7 +137,7 @@ function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null>
   return null;
 }
 
-/** WebKit drops what the focus has selected when the press that has brought it ends, wherever that is. */
+/** Keeps the text selected that was selected on focus. WebKit would deselect it on `mouseup`, wherever that happens. */
 function keepSelection({ currentTarget: input }: MouseEvent<HTMLInputElement>): void {
   if (input !== document.activeElement)
     document.addEventListener('mouseup', (event) => event.preventDefault(), { once: true });

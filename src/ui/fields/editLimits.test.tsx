@@ -4,10 +4,10 @@ import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { editLimits } from './editLimits';
 
 test.each([
-  ['a limit that the page can only show rounded', { low: 12.5, high: 60 }, { max: 100, step: 1, gap: 5 }, 70],
-  ['a distance that is wider than the scale', { low: 0, high: 5 }, { max: 5, step: 0.1, gap: 10 }, 4],
+  ['a limit that the page shows rounded', { low: 12.5, high: 60 }, { max: 100, step: 1, gap: 5 }, 70],
+  ['a gap wider than the scale', { low: 0, high: 5 }, { max: 5, step: 0.1, gap: 10 }, 4],
   ['a limit that was never set', { low: undefined, high: 5 }, { max: 5, step: 0.1, gap: 1 }, 4],
-])('with %s, the other one alone is changed', async (_name, limits, range, high) => {
+])('with %s, only the edited limit changes', async (_name, limits, range, high) => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
   const save = vi.fn();
   await step(() => editLimits(navigator, { ...range, read: () => limits, min: 0 }, save));
@@ -16,7 +16,7 @@ test.each([
   expect(save.mock.calls).toEqual([[{ ...limits, high }]]);
 });
 
-test('on a narrow scale too the limits keep their distance, as long as there is room for it', async () => {
+test('limits on a narrow scale keep their gap if there is room for it', async () => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }) });
   const save = vi.fn();
   const read = () => ({ low: 0, high: 10 });

@@ -17,23 +17,23 @@ interface Limits {
 }
 
 interface EditedLimits extends NumberRange {
-  /** What they are now. One that was never set begins at its end of the range. */
+  /** Returns the current limits. A limit that was never set starts at its end of the range. */
   read: () => Partial<Limits>;
   title?: string;
-  /** The least distance between the two. */
+  /** The minimum distance between the limits. */
   gap: number;
   sliderStep?: number;
 }
 
-/** Two limits inside a range. A limit that can't stay is marked, and its end of the range holds in its place. */
+/** Edits two limits within a range. An invalid initial limit is marked, and its end of the range counts instead. */
 class LimitsEditor {
   readonly low: NumberDraft;
   readonly high: NumberDraft;
 
-  constructor({ read, min, max, gap: wished }: EditedLimits, decimals: number) {
+  constructor({ read, min, max, gap: wantedGap }: EditedLimits, decimals: number) {
     const { low = min, high = max } = read();
-    // A distance as wide as the scale would leave no pair to choose.
-    const gap = wished < max - min ? wished : (max - min) / 10;
+    // A gap as wide as the scale would leave no valid pair.
+    const gap = wantedGap < max - min ? wantedGap : (max - min) / 10;
     const rules = { min, max, decimals, isStrict: true };
     this.low = new NumberDraft(
       localBound(low),
@@ -84,7 +84,7 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
       onBack: (result) => {
         const shown = result as Limits;
         const { low, high } = { ...read(), ...changed(shown, sent) };
-        // Others may have moved the one that was left alone past the other. Then both count as they stand here.
+        // Another phone may have moved the unedited limit past the edited one. Then both are saved as shown here.
         const isCrossed = low !== undefined && high !== undefined && low >= high;
         save(isCrossed ? shown : { low, high });
         sent = shown;
@@ -114,8 +114,8 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
 
 /**
  * Edits a pair of limits on a page of its own.
- * @param save takes both if one has changed and both are right, when the page is left or the app is put away. The one
- *   that was left alone is as it is now, or stays unset.
+ * @param save Called with both limits if one has changed and both are valid, when the page is left or the app is
+ * hidden. An unedited limit has its current value, or stays unset
  */
 export function editLimits(
   navigator: AppNavigator,

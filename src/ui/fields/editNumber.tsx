@@ -12,11 +12,11 @@ import { type Colouring, NumberView } from './NumberEditor';
 interface EditedNumber extends NumberRange {
   title: string;
   value: number;
-  /** Under the field, while nothing is wrong with it. */
+  /** Shown under the field while its number is valid. */
   hint?: string;
-  /** Under the card. */
+  /** Shown under the card. */
   description?: string;
-  /** The slider goes no lower; the field does. */
+  /** The slider's minimum; the field accepts lower numbers. */
   floor?: number;
   colouring?: Colouring;
 }
@@ -61,7 +61,7 @@ function NumberPage(props: NumberPageProps) {
 
 /**
  * Edits a number on a page of its own.
- * @param save takes it if it has changed and lies in the range, when the page is left or the app is put away
+ * @param save Called with a changed and valid number when the page is left or the app is hidden
  */
 export function editNumber(
   navigator: AppNavigator,

@@ -1,18 +1,18 @@
-const patience = 500;
-const pace = 250;
+const firstDelay = 500;
+const repeatInterval = 250;
 
 /**
- * Steps while a button is held, but not before half a second: the finger may be about to scroll. From the 8th repeat on
- * it goes by ten, from the 24th by a hundred. Ends when a step answers false, or by the function it gives; that tells
- * whether there was a step.
+ * Repeats a step while a button is held, but only after half a second, since the finger may be about to scroll. Steps
+ * by ten after 8 repeats and by a hundred after 24. Ends when `step` returns false, or by the returned function, which
+ * tells whether there was a step.
  */
 export function holdToRepeat(step: (times: number) => boolean): () => boolean {
   let repeats = 0;
-  let timer = setTimeout(go, patience);
+  let timer = setTimeout(go, firstDelay);
   function go() {
     const times = repeats < 8 ? 1 : repeats < 24 ? 10 : 100;
     repeats++;
-    if (step(times)) timer = setTimeout(go, pace);
+    if (step(times)) timer = setTimeout(go, repeatInterval);
   }
   return () => {
     clearTimeout(timer);

@@ -10,7 +10,7 @@ import {
   serialNumber,
 } from './inputFilters';
 
-/** Types or pastes into a field; "|" is the caret, two of them hold what is selected. */
+/** Types or pastes into a field. One "|" marks the caret, two enclose the selection. */
 function put(filter: InputFilter, field: string, typed: string): string {
   const [head = '', selected = '', tail] = field.split('|');
   const before = { text: field.replaceAll('|', ''), start: head.length, end: head.length };
@@ -42,6 +42,6 @@ test.each<[string, InputFilter, string, string, string]>([
   ['label', labelCode, '1|', 'О', '10|'],
   ['serial', serialNumber(false), '|', 'qc4i o23456789', 'QC41-0234-5678|'],
   ['serial', serialNumber(true), '|', '86123456789012345', '861234567890123|'],
-])('%s: filters what is put into a field', (_name, filter, field, typed, result) => {
+])('%s: filters typed and pasted text', (_name, filter, field, typed, result) => {
   expect(put(filter, field, typed)).toBe(result);
 });

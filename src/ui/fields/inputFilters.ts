@@ -1,11 +1,11 @@
-/** A field's text and what is selected in it. */
+/** A field's text and selection. */
 export interface Edit {
   text: string;
   start: number;
   end: number;
 }
 
-/** Takes a field as it was and as a key, a paste or a drop would leave it; gives what it shall hold. */
+/** Gets a field before and after a key press, paste or drop, and returns what the field is to contain. */
 export type InputFilter = (before: Edit, after: Edit) => Edit;
 
 const withCaret = (text: string, caret: number): Edit => ({ text, start: caret, end: caret });
@@ -15,7 +15,7 @@ function whileMatching(pattern: RegExp): InputFilter {
   return (before, after) => (pattern.test(after.text) ? after : before);
 }
 
-/** Takes away what only separates the digits of a pasted number. */
+/** Cleans the text, for example of separators, before `filter` sees it. */
 function withoutSeparators(clean: (text: string) => string, filter: InputFilter): InputFilter {
   return (before, after) => {
     const text = clean(after.text);
@@ -24,21 +24,21 @@ function withoutSeparators(clean: (text: string) => string, filter: InputFilter)
   };
 }
 
-/** A plus sign may only stand in front, where a pasted number brings its own. */
+/** Allows a plus sign only at the start; a second one from a pasted number is dropped. */
 export const phoneNumber = withoutSeparators(
   (text) => text.replace(/[\s,.()-]/g, '').replace(/^\+\+/, '+'),
   whileMatching(/^\+?[^+a-zA-Z#/)( *\-,.;]*$/),
 );
 
-/** Phones add a blank after each word that they suggest. */
+/** Removes the space that phone keyboards add after a suggested word. */
 export const emailText = withoutSeparators(
   (text) => text.trim(),
   (_before, after) => after,
 );
 
 /**
- * What can still become a number with so many decimals; `readNumber` reads it. A whole one may end with a comma: were
- * that refused alone, "45,5" would become 455.
+ * Allows what can still become a number with these decimals; `readNumber` parses it. A whole number may end with a
+ * comma: if only the comma were refused, "45,5" would become 455.
  */
 export function numberText(decimals: number, hasMinus: boolean): InputFilter {
   return withoutSeparators(
@@ -47,7 +47,7 @@ export function numberText(decimals: number, hasMinus: boolean): InputFilter {
   );
 }
 
-/** Refuses what makes the text too long, for names that go into a fixed number of UTF-8 bytes. */
+/** Refuses input beyond a number of UTF-8 bytes, for names that are stored in a fixed size. */
 export function byteLimit(limit: number): InputFilter {
   return (before, after) => (byteCount(after.text) > limit ? before : after);
 }
@@ -55,11 +55,11 @@ export function byteLimit(limit: number): InputFilter {
 export interface TextLimits {
   characters?: number;
   bytes?: number;
-  /** The characters that are let through, as between the brackets of a regular expression. */
+  /** The allowed characters, as written between the brackets of a regular expression. */
   allowed?: string;
 }
 
-/** Drops other characters; when the rest is too long, cuts what was put in and keeps the text around it. */
+/** Drops characters that aren't allowed. If the text is then too long, cuts the inserted part and keeps the rest. */
 export function limitText({ characters = Infinity, bytes = Infinity, allowed }: TextLimits): InputFilter {
   const foreign = allowed === undefined ? undefined : new RegExp(`[^${allowed}]`, 'g');
   const clean = (text: string) => (foreign ? text.replace(foreign, '') : text);
@@ -85,7 +85,7 @@ export function limitText({ characters = Infinity, bytes = Infinity, allowed }: 
   };
 }
 
-/** Never cuts a character in two. */
+/** Never splits a character. */
 function cut(text: string, characters: number, bytes: number): string {
   let end = 0;
   let room = bytes;
@@ -99,14 +99,14 @@ function cut(text: string, characters: number, bytes: number): string {
 
 const withDigits = (text: string) => text.toUpperCase().replace(/[OО]/g, '0').replaceAll('I', '1');
 
-/** A code copied by hand from a label, where letters are taken for digits. */
+/** For a code typed from a label: letters that look like digits become digits. */
 export const labelCode: InputFilter = (before, after) => {
   const all = withDigits(after.text);
   const text = all.replace(/[^0-9A-Z]/g, '');
   return { ...(text.length < all.length ? before : after), text };
 };
 
-/** A serial number as "XXXX-XXXX-XXXX"; the strict form knows no I, O, U or V, and takes an IMEI too. */
+/** For a serial number, written as "XXXX-XXXX-XXXX". The strict form has no I, O, U or V, and accepts an IMEI too. */
 export function serialNumber(isStrict: boolean): InputFilter {
   return (_before, after) => {
     const code = withDigits(after.text).replace(isStrict ? /[^0-9A-HJ-NP-TW-Z]/g : /[^0-9A-Z]/g, '');

@@ -1,6 +1,6 @@
-/** Whether a text is being typed, so that what stands in its field may be half of it. */
+/** Whether a text field has the focus, so that its text may be incomplete. */
 export const isTyping = () =>
   !!document.activeElement?.matches('textarea, input:not([type=checkbox], [type=radio], [type=range])');
 
-/** What is being typed counts as typed to the end. Whatever else has the focus keeps it. */
+/** Ends typing by taking the focus from the text field. Other elements keep the focus. */
 export const endTyping = () => isTyping() && (document.activeElement as HTMLElement).blur();

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx';
 import { bind, type Bound } from '../../core/bound';
 
-/** A value that belongs to its editor until the editor hands it over. */
+/** A local value, for an editor that reports it only at the end. */
 export function localBound<T>(first: T): Bound<T> & { readonly value: T } {
   const box = observable.box(first, { deep: false });
   return bind<T>(

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { setTexts } from '../../core/texts/translate';
 import { limitDecimals, readNumber, roundTo, scaleMarks, stepDecimals, writeNumber } from './number';
 
-test.each(['ru', 'en'] as const)('reads what people type, with the texts in "%s"', (language) => {
+test.each(['ru', 'en'] as const)('reads typed numbers in the language "%s"', (language) => {
   setTexts(language, {});
   const typed = ['21,5', '21.5', '.5', ' -40 ', '−3', '7.', '1e3', '1,000.5', '-', '', 'Infinity', '0x10'];
   expect(typed.map(readNumber)).toEqual([21.5, 21.5, 0.5, -40, -3, 7, ...Array(6).fill(undefined)]);
@@ -26,7 +26,7 @@ test('rounds as on paper, halves away from zero', () => {
   expect([roundTo(20.1 + 2.1, 1, Math.ceil), roundTo(50 - 2.1, 1, Math.floor)]).toEqual([22.2, 47.9]);
 });
 
-test('the step decides the decimals, on pages of limits in a way of its own', () => {
+test('the step determines the decimals, by different rules on the pages of limits', () => {
   const steps = [1, 0.5, 0.1, 0.25, 0.01, 0.001, 0.0001];
   expect(steps.map(stepDecimals)).toEqual([0, 1, 1, 1, 2, 3, 4]);
   expect(steps.map((step) => limitDecimals(step, false))).toEqual([0, 1, 1, 0, 2, 0, 0]);
@@ -39,6 +39,6 @@ test.each([
   [-40, 100, [-40, 0, 50, 100]],
   [-900, 900, [-900, -500, 0, 500, 900]],
   [0, 1, [0, 0.25, 0.5, 0.75, 1]],
-])('prints round distances between %s and %s', (min, max, marks) => {
+])('marks a scale from %s to %s at round distances', (min, max, marks) => {
   expect(scaleMarks(min, max)).toEqual(marks);
 });

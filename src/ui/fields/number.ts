@@ -2,12 +2,12 @@ export interface NumberRange {
   min: number;
   max: number;
   step: number;
-  /** If it isn't given, the step decides. */
+  /** By default, `step` determines the decimals. */
   decimals?: number;
   unit?: string;
 }
 
-/** A typed number, with a comma or a point in every language. Undefined if the text isn't one. */
+/** Parses a typed number with a comma or point, in every language. Undefined if the text isn't a number. */
 export function readNumber(text: string): number | undefined {
   const plain = text.trim().replace(',', '.').replace('−', '-');
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined;
@@ -15,18 +15,18 @@ export function readNumber(text: string): number | undefined {
 
 const awayFromZero = (value: number) => Math.sign(value) * Math.round(Math.abs(value)) + 0;
 
-/** Counts in whole units of the last decimal, free of the noise of binary fractions: so limits add up and compare exactly. */
+/** Rounds to a number of decimals without floating-point noise, so that sums of limits compare exactly. */
 export function roundTo(value: number, decimals: number, round = awayFromZero): number {
   const units = Number((value * 10 ** decimals).toPrecision(15));
   return round(units) / 10 ** decimals;
 }
 
-/** With a point and all its decimals, in every language. */
+/** Formats a number with a point in every language. */
 export function writeNumber(value: number, decimals: number): string {
   return roundTo(value, decimals).toFixed(decimals);
 }
 
-/** With all the decimals that it has: two at most, and one at least. */
+/** Formats a number with the decimals that it has, at least one and at most two. */
 export function writeDecimal(value: number): string {
   const rounded = roundTo(value, 2);
   return Number.isInteger(rounded) ? rounded.toFixed(1) : String(rounded);
@@ -36,7 +36,7 @@ export function withUnit(text: string, unit: string | undefined): string {
   return unit ? `${text} ${unit}` : text;
 }
 
-/** The numbers to print along a scale: both ends, and round distances between them, counted from 0 if it is inside. */
+/** The numbers to print along a scale: both ends, and round steps between them, counted from 0 if it is inside. */
 export function scaleMarks(min: number, max: number): number[] {
   const quarter = (max - min) / 4;
   const power = 10 ** Math.floor(Math.log10(quarter));
@@ -46,13 +46,13 @@ export function scaleMarks(min: number, max: number): number[] {
   return [min, ...marks.filter((mark) => mark > min + distance / 2 && mark < max - distance / 3), max];
 }
 
-/** Where plus and minus change a number, the size of the step tells its decimals. */
+/** Returns the decimals of a number that plus and minus change by `step`. */
 export function stepDecimals(step: number): number {
   const decimals = [1, 0.1, 0.01, 0.001].findIndex((size) => step >= size);
   return decimals < 0 ? 4 : decimals;
 }
 
-/** On the pages of limits only these steps have decimals, 0.5 only that of a single limit. */
+/** Returns the decimals on the pages of limits. Only these steps have any, 0.5 only for a single limit. */
 export function limitDecimals(step: number, isPair: boolean): number {
   if (step === 0.01) return 2;
   return step === 0.1 || (step === 0.5 && !isPair) ? 1 : 0;

@@ -7,14 +7,14 @@ function draft(value: number | undefined, rules: Partial<NumberRules> = {}) {
   return new NumberDraft(localBound(value) as never, { min: 0, max: 100, decimals: 1, ...rules });
 }
 
-/** Types to the end; gives what the field shows then, and the value. */
+/** Types a text and leaves the field. Returns its text, value and problem. */
 function type(one: NumberDraft, text: string) {
   one.type(text);
   one.endTyping();
   return [one.text, one.bound.value, one.problem];
 }
 
-test('steps on from the shown number, stops at the ends or goes round', () => {
+test('steps from the shown number, and stops or wraps at the ends', () => {
   const plain = draft(99.8);
   expect([plain.step(0.5), plain.text, plain.canStep(1)]).toEqual([false, '100.0', false]);
   const fine = draft(0.1, { decimals: 2 });
@@ -35,7 +35,7 @@ test('steps on from the shown number, stops at the ends or goes round', () => {
   expect([round.step(1), round.bound.value]).toEqual([false, 100]);
 });
 
-test('a lenient field takes the nearest number, and no text that is none', () => {
+test('a lenient field takes the nearest allowed number, and refuses a text that is no number', () => {
   const field = draft(20);
   expect(type(field, '150')).toEqual(['100.0', 100, undefined]);
   expect(type(field, '21,5')).toEqual(['21.5', 21.5, undefined]);
@@ -44,7 +44,7 @@ test('a lenient field takes the nearest number, and no text that is none', () =>
   expect(type(draft(undefined), '')).toEqual(['', undefined, undefined]);
 });
 
-test('a strict field refuses what lies outside, again and again, until it is changed', () => {
+test('a strict field refuses a number outside the range each time it is left', () => {
   const field = draft(5, { min: -100, decimals: 0, isStrict: true });
   expect(type(field, '')).toEqual(['', 5, 'unreadable']);
   expect(field.endTyping()).toBe(false);
@@ -66,7 +66,7 @@ function pair(from: number, to: number, gap: number, rules: NumberRules) {
   return { low, high };
 }
 
-test('limits keep their distance to the last decimal', () => {
+test('limits keep their exact gap', () => {
   const { low, high } = pair(21.5, 50, 2.1, { min: 0, max: 100, decimals: 1, isStrict: true });
   expect(type(low, '48,5')).toEqual(['48.5', 21.5, 'outside']);
   expect(low.max).toBe(47.9);
@@ -78,7 +78,7 @@ test('limits keep their distance to the last decimal', () => {
   expect(high.bound.value).toBe(22.2);
 });
 
-test('a refused limit is judged anew once the other has made room, and gives way to a moved thumb', () => {
+test('a refused limit is checked again once the other has changed, and dropped once a thumb is dragged', () => {
   const { low, high } = pair(20, 45, 1, { min: 0, max: 85, decimals: 0, isStrict: true });
   expect(type(low, '50')).toEqual(['50', 20, 'outside']);
   expect(type(high, '60')).toEqual(['60', 60, undefined]);
@@ -90,7 +90,7 @@ test('a refused limit is judged anew once the other has made room, and gives way
   expect([low.text, low.problem, high.bound.value]).toEqual(['50', undefined, 65]);
 });
 
-test('news replace an emptied limit, unless one of the pair is being edited', () => {
+test('a change from elsewhere replaces an emptied limit, unless one of the pair is being edited', () => {
   const { low, high } = pair(20, 45, 0, { min: 0, max: 100, decimals: 0 });
   type(low, '');
   low.bound.set(25);
@@ -103,7 +103,7 @@ test('news replace an emptied limit, unless one of the pair is being edited', ()
   expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '50']);
 });
 
-test('a held button steps after a while, then faster and faster, until there is no way further', () => {
+test('a held button steps after a delay, then faster and faster, until no further step is possible', () => {
   vi.useFakeTimers();
   let total = 0;
   const step = vi.fn((times: number) => (total += times) < 500);

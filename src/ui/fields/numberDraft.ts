@@ -6,25 +6,25 @@ import { useNews } from '../useNews';
 import { readNumber, roundTo, writeNumber } from './number';
 
 export interface NumberRules {
-  /** What may be set at this moment: the limits of a pair hold each other. */
+  /** The current limits; those of a pair restrict each other. */
   readonly min: number;
   readonly max: number;
   readonly decimals: number;
-  /** A number outside is refused; else the nearest one inside is taken. */
+  /** Refuses a number outside the range, instead of taking the nearest one. */
   readonly isStrict?: boolean;
-  /** How a stored value looks that can't be set here. The user can still set what is shown. */
+  /** What to show for a stored value that can't be set here. The user can still set the shown value. */
   readonly shown?: (value: number) => number;
-  /** A text that is no number gives way to the last number, without a word. */
+  /** Replaces a text that is no number by the last number, without a message. */
   readonly isSilent?: boolean;
-  /** Stepping beyond one end goes on from the other. */
+  /** Stepping beyond one end continues at the other. */
   readonly wraps?: boolean;
   /** The other limit of a pair. */
   readonly partner?: () => NumberDraft;
 }
 
-/** One number being edited. It reaches its `Bound` when the user has stepped, or has typed or dragged to the end. */
+/** A number being edited. It is written to its `Bound` after each step, and when typing or dragging ends. */
 export class NumberDraft {
-  /** Why the last text wasn't taken. */
+  /** Why the last typed text was refused. */
   problem: 'unreadable' | 'outside' | undefined = undefined;
   private typed: string | undefined = undefined;
   private dragged: number | undefined = undefined;
@@ -34,7 +34,7 @@ export class NumberDraft {
     public bound: Bound<number>,
     public rules: NumberRules,
   ) {
-    // What reads the bound value is never kept: the value need not be observable.
+    // Getters that read the bound value aren't cached, since the value need not be observable.
     const plain = {
       bound: false,
       rules: false,
@@ -64,12 +64,12 @@ export class NumberDraft {
     return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
   }
 
-  /** What the user leaves behind: the value, or a text that was refused. */
+  /** The value, or the typed text if it was refused. */
   get result(): number | string | undefined {
     return this.problem ? this.text : this.bound.value;
   }
 
-  /** The ends, as far as the decimals can reach them. */
+  /** The lowest allowed number, rounded up to the decimals. */
   get min(): number {
     return roundTo(this.rules.min, this.rules.decimals, Math.ceil);
   }
@@ -78,7 +78,6 @@ export class NumberDraft {
     return roundTo(this.rules.max, this.rules.decimals, Math.floor);
   }
 
-  /** What to tell the user about the problem. */
   get message(): string | undefined {
     if (!this.problem) return undefined;
     if (!this.rules.isStrict) return translate('Enter a number');
@@ -98,7 +97,7 @@ export class NumberDraft {
     this.problem = undefined;
   }
 
-  /** Takes the typed text, or marks it. What is marked is judged anew each time: the other limit may have made room. */
+  /** Commits the typed text or marks it. Marked text is checked again each time: the other limit may have changed. */
   endTyping(): boolean {
     this.hasFocus = false;
     if (this.typed === undefined) return true;
@@ -115,13 +114,13 @@ export class NumberDraft {
     this.forget();
   }
 
-  /** Marks a value that was never right. */
+  /** Checks the initial value as if it had been typed. */
   recheck(): boolean {
     this.type(this.text);
     return this.endTyping();
   }
 
-  /** News from outside replace what was refused, but not while the user edits. */
+  /** Drops refused texts after a change from elsewhere, unless the user is editing. */
   follow(): void {
     const both = [this, this.rules.partner?.()];
     if (both.every((draft) => !draft?.hasFocus && draft?.dragged === undefined))
@@ -134,7 +133,7 @@ export class NumberDraft {
     return !!this.rules.wraps || (direction > 0 ? from < this.max : from > this.min);
   }
 
-  /** Goes on from what is typed, else from the exact value. Tells whether there is a way further. */
+  /** Steps from the typed number, otherwise from the exact value. Returns whether a further step is possible. */
   step(by: number): boolean {
     const { from } = this;
     if (from === undefined) return false;
@@ -142,24 +141,24 @@ export class NumberDraft {
     const next = this.round(from + by);
     if (this.rules.wraps && by > 0 && next > max) this.take(min);
     else if (this.rules.wraps && by < 0 && next < min) this.take(max);
-    else this.take(this.hold(next));
+    else this.take(this.clamp(next));
     return this.canStep(by);
   }
 
-  /** Shows where the slider is; a strict draft stays where it was when the slider goes too far. */
+  /** Shows the slider's number while it is dragged. A strict draft ignores numbers outside the range. */
   drag(to: number): void {
     const next = this.round(to);
     if (this.refuses(next)) return;
     this.forget();
     this.refusedPartner?.forget();
-    this.dragged = this.hold(next);
+    this.dragged = this.clamp(next);
   }
 
   endDrag(): void {
     if (this.dragged !== undefined) this.take(this.dragged);
   }
 
-  /** The finger was on its way elsewhere. */
+  /** The drag has become a scroll of the page. */
   dropDrag(): void {
     this.dragged = undefined;
   }
@@ -180,7 +179,7 @@ export class NumberDraft {
       this.problem = 'outside';
       return false;
     }
-    this.take(this.hold(next));
+    this.take(this.clamp(next));
     return true;
   }
 
@@ -204,12 +203,12 @@ export class NumberDraft {
     return roundTo(value, this.rules.decimals);
   }
 
-  private hold(value: number): number {
+  private clamp(value: number): number {
     return Math.max(Math.min(value, this.max), this.min);
   }
 }
 
-/** The rules of the lower limit of a pair: it keeps its distance from the upper one. */
+/** Returns the rules for the lower limit of a pair, which stays `gap` below the upper one. */
 export function lowRules(rules: NumberRules, gap: number, high: () => NumberDraft): NumberRules {
   return {
     ...rules,
@@ -230,10 +229,10 @@ export function highRules(rules: NumberRules, gap: number, low: () => NumberDraf
   };
 }
 
-/** A draft that lives as long as its view. */
+/** Makes a draft that lives as long as its view. */
 export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft {
   const [draft] = useState(() => new NumberDraft(bound, rules));
-  // Each drawing may bring another binding of the same value.
+  // Each render may bring a new binding of the same value.
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
   useNews(() => isBusy || draft.follow(), [value, isBusy]);

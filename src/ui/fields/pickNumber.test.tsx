@@ -7,7 +7,7 @@ it.each([
   [0, 5, 5],
   [7, 5, undefined],
   [-15, -10, -10],
-])('with %s stored, from %d on, "Done" answers %s and "Back" nothing', async (value, min, answer) => {
+])('with the value %s and the minimum %d, "Done" returns %s and "Back" nothing', async (value, min, answer) => {
   const navigator = await drawNavigator();
   const question = { value, min, max: 60, step: 1 };
   for (const [leave, expected] of [
@@ -24,7 +24,7 @@ it.each([
   }
 });
 
-it('begins with the keyboard, whose first digit replaces the number, and hands over what was typed last', async () => {
+it('starts with the number selected, so that typing replaces it, and returns what was typed last', async () => {
   const navigator = await drawNavigator();
   const answer = pickNumber(navigator, { title: 'Delay', value: 5, min: 0, max: 60, step: 1 });
   await step(() => undefined);
@@ -39,7 +39,7 @@ it('begins with the keyboard, whose first digit replaces the number, and hands o
   expect(await answer).toBe(60);
 });
 
-it('hands over what was typed also by "Back", and nothing by Escape', async () => {
+it('returns the typed number on "Back" too, and nothing on Escape', async () => {
   const navigator = await drawNavigator();
   const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
   for (const [leave, expected] of [

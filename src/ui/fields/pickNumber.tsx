@@ -13,9 +13,8 @@ import styles from './pickNumber.module.css';
 
 interface NumberQuestion extends NumberRange {
   title?: string;
-  /** Undefined while there is none. */
   value: number | undefined;
-  /** Above the highest follows the lowest, and back. */
+  /** Stepping beyond one end continues at the other. */
   wraps?: boolean;
 }
 
@@ -45,8 +44,8 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
 });
 
 /**
- * Asks for a number in a sheet. Resolves with it if the user has touched it, however the sheet is closed, save by
- * Escape. Where none was stored that the range allows, "Done" answers the one on show.
+ * Asks for a number in a sheet. Resolves with it if the user has changed it, however the sheet is closed, except by
+ * Escape. "Done" also returns an unchanged number if none was stored or it was below the range.
  */
 export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
   return navigator.sheet(NumberSheet, question);

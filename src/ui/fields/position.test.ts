@@ -12,7 +12,7 @@ test.each([
   ['91, 10', undefined],
   ['55.75N 37.62N', undefined],
   ['дом у озера', undefined],
-])('reads "%s" as a place', (text, place) => {
+])('reads "%s" as a position', (text, place) => {
   const position = readPosition(text);
   expect(position && writePosition(position)).toBe(place);
 });

@@ -1,6 +1,6 @@
 import { roundTo } from './number';
 
-/** A place on the earth, in degrees. */
+/** A geographical position, in degrees. */
 export interface Position {
   latitude: number;
   longitude: number;
@@ -10,7 +10,7 @@ export function writePosition({ latitude, longitude }: Position): string {
   return `${roundTo(latitude, 6)}, ${roundTo(longitude, 6)}`;
 }
 
-/** Reads what people copy from maps: "55.75, 37.62", "55,75 37,62", "55°45′30″N 37°37′E", "N 55.75 E 37.62". */
+/** Parses positions as copied from maps: "55.75, 37.62", "55,75 37,62", "55°45′30″N 37°37′E", "N 55.75 E 37.62". */
 export function readPosition(text: string): Position | undefined {
   const hasDecimalCommas = !text.includes('.') && text.match(/\d,\d/g)?.length === 2;
   const plain = (hasDecimalCommas ? text.replace(/(\d),(?=\d)/g, '$1.') : text).trim().replaceAll('−', '-');

@@ -9,9 +9,8 @@ interface Typing {
 }
 
 /**
- * What a field shows whose text is taken only when typing has ended: by leaving the field, or going back.
- * Whoever is called away in the middle of "22", or is shown an event, doesn't mean 2.
- * While the field has the focus, news from outside don't disturb the typing.
+ * For a field that commits its text only when the user leaves it or goes back: if the app is hidden in the middle of
+ * typing "22", 2 must not be committed. While the field has the focus, changes from elsewhere don't replace its text.
  */
 export function useTyping(text: string, isLocked: boolean, onEnd: (text: string) => void): Typing {
   const [edit, setEdit] = useState<{ from: string; text: string }>();
