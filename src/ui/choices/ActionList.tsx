@@ -10,15 +10,15 @@ export interface ActionItem {
   icon?: string;
   /** "main" is filled, "danger" red. */
   kind?: 'plain' | 'main' | 'danger';
-  /** What opens something further. */
+  /** For an action that opens a page or a sheet. */
   hasChevron?: boolean;
   isDisabled?: boolean;
-  /** While its promise is pending, the item is busy and the others rest. */
+  /** While its promise is pending, the item is busy and the others are disabled. */
   onPress: () => void | Promise<void>;
   id?: string;
 }
 
-/** A few actions in a column, one of which may be running. */
+/** A column of action buttons, one of which may be running. */
 export function ActionList({ items }: { items: readonly ActionItem[] }) {
   const [running, setRunning] = useState<string>();
 

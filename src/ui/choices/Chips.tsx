@@ -10,7 +10,7 @@ export interface Chip {
   label: string;
   icon?: string;
   isSelected?: boolean;
-  /** A press leads to a page. */
+  /** For a chip that opens a page. */
   hasChevron?: boolean;
   onPress?: () => void;
   /** Opens a menu in place of `onPress`. */

@@ -9,31 +9,31 @@ export interface Option<T> {
   value: T;
   label: string;
   description?: ReactNode;
-  /** Stands where the chosen option has its mark. */
+  /** Shown where the chosen option has its check mark. */
   icon?: string;
 }
 
 interface ChoiceListProps<T> {
-  /** What is chosen here, for screen readers. */
+  /** For screen readers. */
   label: string;
   options: readonly Option<T>[];
   value?: T;
   /** Also called for the option already chosen. */
   onChoose: (value: T) => void;
   isDisabled?: boolean;
-  /** Takes the focus, at the chosen option. */
+  /** Focuses the chosen option. */
   autoFocus?: boolean;
-  /** An option's identifier is this, a point and its value. */
+  /** Each option's test id is this, a dot and its value. */
   id?: string;
 }
 
-/** A longer list scrolls by itself and draws only the rows in sight. */
-const many = 50;
+/** A longer list scrolls by itself and is virtualised. */
+const maxPlainLength = 50;
 
-/** Options with a mark on the chosen one; stands in a `Section`. */
+/** Options with a check mark on the chosen one, for use in a `Section`. */
 export function ChoiceList<T>(props: ChoiceListProps<T>) {
   const { label, options, value, onChoose, isDisabled = false, autoFocus = false, id = 'option' } = props;
-  const isLong = options.length > many;
+  const isLong = options.length > maxPlainLength;
   const chosen = options.findIndex((option) => option.value === value);
   const list = (
     <ListBox
@@ -44,7 +44,7 @@ export function ChoiceList<T>(props: ChoiceListProps<T>) {
       disabledKeys={isDisabled ? options.keys() : []}
       autoFocus={autoFocus}
       escapeKeyBehavior="none"
-      // A tap on the chosen option takes the choice away, which here means that it is chosen once more.
+      // A tap on the chosen option deselects it, which here means that it is chosen again.
       onSelectionChange={(keys) => onChoose(options[Number([...keys][0] ?? chosen)]!.value)}
     >
       {options.map((option, at) => (
@@ -64,7 +64,7 @@ export function ChoiceList<T>(props: ChoiceListProps<T>) {
       ))}
     </ListBox>
   );
-  // One element, though the list box brings a hidden one with it: the section draws lines between its own.
+  // Wrapped in one element, since `Section` would draw a line between the list box and the hidden element beside it.
   return (
     <div>
       {isLong ? (

@@ -15,12 +15,12 @@ interface FilterFormProps {
   onChange: (groups: FilterGroup[]) => void;
 }
 
-/** Ticks the cases of a list's filters. */
+/** Checkboxes for the cases of a list's filters. */
 export const FilterForm = observer(function FilterForm({ groups, onChange }: FilterFormProps) {
   return groups.map((group, at) => {
     const { title, cases, isLong, pages } = group;
     const isWhole = !pages || (pages.isLoaded && !pages.hasMore);
-    // One system alone leaves nothing to choose.
+    // A single case leaves nothing to choose.
     if (isLong && isWhole && cases.length < 2) return null;
     return (
       <FoldingSection key={title} title={title} isOpenAtFirst={!isLong}>
@@ -30,7 +30,7 @@ export const FilterForm = observer(function FilterForm({ groups, onChange }: Fil
   });
 });
 
-/** So many rows more are drawn each time that the end comes into sight. */
+/** How many more rows are drawn each time the user reaches the end. */
 const portion = 50;
 
 const Cases = observer(function Cases(props: { group: FilterGroup; onChange: (group: FilterGroup) => void }) {

@@ -11,7 +11,7 @@ interface FilterSheetProps {
   close: () => void;
 }
 
-/** What a list shows. Each tick shows there at once. */
+/** A list's filters. Each change applies to the list at once. */
 export default observer(function FilterSheet({ filters, close }: FilterSheetProps) {
   return (
     <SheetFrame

@@ -11,7 +11,7 @@ interface FoldingSectionProps {
   children: () => ReactNode;
 }
 
-/** A card whose title hides and shows its rows. */
+/** A card whose title collapses and expands its rows. */
 export function FoldingSection({ title, isOpenAtFirst = true, children }: FoldingSectionProps) {
   const [isOpen, setOpen] = useState(isOpenAtFirst);
   return (

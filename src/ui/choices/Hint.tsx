@@ -8,12 +8,12 @@ import { Popup } from './Popup';
 
 interface HintProps {
   text: string;
-  /** An underlined question in place of the small mark. */
+  /** An underlined text in place of the info icon. */
   label?: string;
   id?: string;
 }
 
-/** Opens a short explanation on the spot; one is open at a time. */
+/** Opens a short explanation in a popup; only one is open at a time. */
 export const Hint = observer(function Hint({ text, label, id }: HintProps) {
   const name = label ?? translate('Hint');
   return (
@@ -21,7 +21,7 @@ export const Hint = observer(function Hint({ text, label, id }: HintProps) {
       <Button className={label ? styles.question! : styles.mark!} aria-label={name} data-testid={id}>
         {label ?? <Icon name="info" size={25} />}
       </Button>
-      {/* Taps pass by it, so that one on another hint opens that. */}
+      {/* Non-modal, so that a tap on another hint opens that one. */}
       <Popup placement="bottom" isNonModal>
         <Dialog className={styles.bubble!} aria-label={name}>
           {text}

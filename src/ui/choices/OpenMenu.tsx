@@ -8,11 +8,11 @@ import { Popup } from './Popup';
 import type { MenuEntry, OpenMenuProps } from './PopupMenu';
 import styles from './PopupMenu.module.css';
 
-/** The menu with its button, from the first time on that it opens. */
+/** The menu with its button, which replaces that of `PopupMenu` on the first press. */
 export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: OpenMenuProps) {
   const [isOpen, setOpen] = useState(false);
   const hasBegun = useRef(false);
-  // The button stands in the place of the one that was pressed. The menu gives the focus back to whoever had it.
+  // This button replaces the pressed one. It takes the focus, so that the closing menu returns it here.
   const begin = useCallback((trigger: HTMLButtonElement | null) => {
     if (!trigger || hasBegun.current) return;
     hasBegun.current = true;

@@ -8,7 +8,7 @@ interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
   children: ReactNode;
 }
 
-/** What hangs from the button that opened it. A tap outside, Escape and "Back" close it. */
+/** A popup beside the button that opened it. A tap outside, Escape and "Back" close it. */
 export function Popup({ children, placement = 'bottom end', ...popover }: PopupProps) {
   return (
     <Popover {...popover} className={styles.popup!} placement={placement} offset={8} containerPadding={8}>
@@ -21,7 +21,8 @@ export function Popup({ children, placement = 'bottom end', ...popover }: PopupP
 function LeaveByBack({ isNonModal }: Pick<PopupProps, 'isNonModal'>) {
   const state = useContext(OverlayTriggerStateContext);
   useBack(() => state?.close());
-  // Taps reach what it covered while it still fades. One that they pass by closes under a tap that means something else.
+  // While a popup fades out, taps already reach the content below. A non-modal popup is closed by a tap meant for that
+  // content, which needs no protection.
   useStep(isNonModal || state?.isOpen);
   return null;
 }

@@ -8,27 +8,27 @@ export interface MenuEntry {
   subtitle?: string;
   value?: string;
   icon?: string;
-  /** Marks the entry; the others of its group keep the room for the mark. */
+  /** Shows a check mark; the other entries of the group leave room for it. */
   isSelected?: boolean;
   isDisabled?: boolean;
   isDestructive?: boolean;
-  /** Leaves the menu open, for an entry that brings more of them. */
+  /** Keeps the menu open, for an entry that loads more entries. */
   staysOpen?: boolean;
   onPress: () => void;
 }
 
 export interface PopupMenuProps {
-  /** The button that opens the menu: that of the kit, or any other element that can be pressed. */
+  /** The button that opens the menu: properties for the kit's `Button`, or any element that can be pressed. */
   button: Omit<ButtonProps, 'onPress' | 'isSubmit'> | ReactElement;
-  /** What the menu holds, for screen readers. */
+  /** For screen readers. */
   label: string;
-  /** Lines part the groups. */
+  /** Groups are separated by lines. */
   groups: readonly (readonly MenuEntry[])[];
-  /** With "tinted" the icons stand in front, and the selected entry on the accent colour. */
+  /** "tinted" puts the icons first and tints the selected entry with the accent colour. */
   look?: 'tinted';
-  /** What is no entry, such as a slider or a progress line. */
+  /** Content below the entries, such as a slider or a progress line. */
   below?: ReactNode;
-  /** Asked at every press; whoever says no has told the user why. */
+  /** Called on every press. If it returns false, it has told the user why. */
   mayOpen?: () => boolean;
 }
 
@@ -37,8 +37,8 @@ export interface OpenMenuProps extends PopupMenuProps {
 }
 
 /**
- * A menu that hangs from its button. A tap outside, Escape and "Back" close it. Most menus of a page are never opened,
- * so the code comes with the first one that is.
+ * A menu that opens beside its button. A tap outside, Escape and "Back" close it. Most menus of a page are never
+ * opened, so their code is loaded on the first press.
  */
 export function PopupMenu(props: PopupMenuProps) {
   const { button, mayOpen = () => true } = props;

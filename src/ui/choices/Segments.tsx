@@ -8,16 +8,16 @@ import type { Option } from './ChoiceList';
 import styles from './Segments.module.css';
 
 interface SegmentsProps<T> {
-  /** What is chosen here, for screen readers. */
+  /** For screen readers. */
   label: string;
   options: readonly (Option<T> & {
-    /** Stands beside the label. */
+    /** Shown beside the label. */
     badge?: ReactNode;
   })[];
   value: T;
   onChange: (value: T) => void;
   isDisabled?: boolean;
-  /** A segment's identifier is this, a point and its value. */
+  /** Each segment's test id is this, a dot and its value. */
   id?: string;
 }
 

@@ -9,14 +9,13 @@ interface SizeSliderProps {
   label: string;
   min: number;
   max: number;
-  /** 1 unless told otherwise. */
   step?: number;
   value: number;
   onChange: (value: number) => void;
   id: string;
 }
 
-/** A slider between two buttons that lead to its ends. */
+/** A slider between two buttons for its smallest and largest value. */
 export const SizeSlider = observer(function SizeSlider(props: SizeSliderProps) {
   const { label, min, max, step = 1, value, onChange, id } = props;
   return (

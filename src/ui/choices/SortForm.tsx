@@ -18,7 +18,7 @@ interface SortFormProps {
   onChange: (groups: SortGroup[]) => void;
 }
 
-/** Ticks what a list is sorted by. */
+/** Checkboxes for what a list is sorted by. */
 export function SortForm({ groups, onChange }: SortFormProps) {
   return groups.map((group, at) => {
     const { title, options } = group;

@@ -12,7 +12,7 @@ export interface Tick {
   subtitle?: string;
   count?: number;
   icon: string;
-  /** Undefined for an entry that does something else. */
+  /** Undefined for an entry that isn't a checkbox. */
   isOn?: boolean;
   onPress: () => void;
 }
@@ -26,17 +26,17 @@ interface TickMenuProps {
   id: string;
   label: string;
   icon: string;
-  /** Without it the button shows its icon alone. */
+  /** Shows the label beside the icon. */
   hasLabel?: boolean;
-  /** Something in it is ticked. */
+  /** Whether any entry is ticked. */
   isActive: boolean;
-  /** Asked while the menu is open. */
+  /** Observed while the menu is open. */
   sections: () => readonly TickSection[];
-  /** In place of an empty menu. */
+  /** The text shown if there are no sections. */
   empty?: string;
 }
 
-/** A menu that stays open while the user ticks what a list shall show. */
+/** A menu of checkboxes that stays open while the user ticks what a list is to show. */
 export function TickMenu({ id, label, icon, hasLabel, isActive, ...content }: TickMenuProps) {
   return (
     <MenuTrigger>

@@ -5,8 +5,8 @@ import { drawNavigator, step, type } from '../navigation/testStage';
 import { TimedChoice } from './TimedChoice';
 
 test.each([
-  ['that are half typed give way to a fixed choice', '30', ['option.0'], 0],
-  ['beyond the longest time are not taken', '10000', [], 5],
+  ['that are half typed are replaced by a fixed choice', '30', ['option.0'], 0],
+  ['above the maximum are refused', '10000', [], 5],
 ])('seconds %s', async (_name, typed, chosen, kept) => {
   const seconds = observable.box(5);
   const bound = bind(

@@ -11,22 +11,22 @@ interface TimedChoiceProps {
   bound: Bound<number>;
   /** Values with a meaning of their own, such as 0 for "hold". */
   fixed: readonly Option<number>[];
-  /** Names the choice of a time; without seconds while it isn't in force. */
+  /** The label of the timed choice; without seconds while a fixed value is chosen. */
   label: (seconds?: number) => string;
-  /** The time to begin with, when a fixed value was in force; a second unless given. */
+  /** The seconds to start with after a fixed value; 1 by default. */
   first?: number;
   max: number;
-  /** Values that are no time either, and have no choice of their own here. */
+  /** Further values that aren't times, and that can't be chosen here. */
   others?: readonly number[];
   step?: number;
 }
 
-/** A fixed choice, or a number of seconds; stands in a `Section`. */
+/** A fixed value or a number of seconds, for use in a `Section`. */
 export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
   const { bound, fixed, label, first, max, others = [], step = 1 } = props;
   const values = [...fixed.map((option) => option.value), ...others];
   const [draft] = useState(() => new TimedDraft(bound, values, first));
-  // Each drawing may bring another binding of the same value.
+  // Each render may bring a new binding of the same value.
   Object.assign(draft, { bound, fixed: values });
   useBeforeLeaving(() => draft.flush());
 

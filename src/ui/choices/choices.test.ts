@@ -5,7 +5,7 @@ import { TimedDraft } from './timedDraft';
 
 const ticks = ({ isEnabled, cases }: FilterGroup) => [!isEnabled, ...cases.map((one) => one.isOn)];
 
-it('unticks "All" with its first case, and ticks it again only by itself', () => {
+it('unticks "All" with its first case, and ticks it again only by a tap on "All"', () => {
   const cases = ['Online', 'Offline'].map((title) => ({ title, isOn: true }));
   let group: FilterGroup = { title: 'Link', cases, isEnabled: false };
   group = toggleCase(group, group.cases[0]!);
@@ -36,7 +36,7 @@ function timed(first: number, fixed: number[]) {
   return { draft: new TimedDraft(bound, fixed), reports };
 }
 
-it('remembers the seconds while a fixed value is in force', () => {
+it('remembers the seconds while a fixed value is chosen', () => {
   const { draft, reports } = timed(120, [0, 65535]);
   draft.choose(65535);
   draft.choose('timed');
@@ -52,7 +52,7 @@ it('remembers the seconds while a fixed value is in force', () => {
   expect(held.reports).toEqual([1, 0, 1]);
 });
 
-it('reports seconds once after a pause, and at once when it is left', () => {
+it('debounces the report of seconds, and reports them at once when it is left', () => {
   const { draft, reports } = timed(5, [0]);
   for (const seconds of [30, 60, 90]) draft.setSeconds(seconds);
   vi.advanceTimersByTime(699);

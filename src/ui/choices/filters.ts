@@ -5,36 +5,34 @@ export interface FilterCase {
   isOn: boolean;
 }
 
-/** One question of a list's filter, such as the kinds of devices. */
+/** One group of a list's filters, such as the kinds of devices. */
 export interface FilterGroup {
   title: string;
   cases: readonly FilterCase[];
-  /** Whether the group hides anything; "All" is ticked while it doesn't. */
+  /** Whether the group may hide rows; while it doesn't, "All" is ticked. */
   isEnabled: boolean;
-  /** It can be searched, and begins closed. */
+  /** Can be searched, and starts collapsed. */
   isLong?: boolean;
-  /** Brings further cases, where they come in pages. */
+  /** Loads further cases, if they come in pages. */
   pages?: PagedList<unknown>;
 }
 
-/** The filters of one list. */
 export interface Filters {
   readonly groups: readonly FilterGroup[];
-  /** Something may be hidden. */
+  /** Whether any group may hide rows. */
   readonly isFiltered: boolean;
-  /** Takes what the user has changed. */
+  /** Applies the user's changes. */
   filter(groups: readonly FilterGroup[]): void;
-  /** Everything shows again. */
   reset(): void;
 }
 
-/** "All" ticks every case, or none. */
+/** Toggles "All", which ticks every case or none. */
 export function toggleAll(group: FilterGroup): FilterGroup {
   const isOn = group.isEnabled;
   return { ...group, isEnabled: !isOn, cases: group.cases.map((one) => ({ ...one, isOn })) };
 }
 
-/** Unticking a case unticks "All"; only "All" itself ticks it again. */
+/** Toggles a case. Unticking one unticks "All", which only "All" itself ticks again. */
 export function toggleCase(group: FilterGroup, changed: FilterCase): FilterGroup {
   return {
     ...group,

@@ -8,15 +8,15 @@ const OptionSheet = lazy(() => import('./OptionSheet'));
 export interface OptionQuestion<T> {
   title: string;
   options: readonly Option<T>[];
-  /** May be a getter: the open sheet follows it. */
+  /** If this is a getter, the open sheet follows it. */
   value?: T;
-  /** What stands under an option. */
+  /** Returns the description below an option. */
   describe?: (value: T) => ReactNode;
-  /** What the options' identifiers begin with. */
+  /** The prefix of the options' test ids. */
   id?: string;
 }
 
-/** Asks for one of some options; tells also the one already chosen, and undefined when the sheet is left. */
+/** Asks for an option. Resolves with it even if it was chosen already, or with undefined if the sheet is closed. */
 export function pickOption<T>(navigator: AppNavigator, question: OptionQuestion<T>): Promise<T | undefined> {
   return navigator.sheet(OptionSheet, question as OptionQuestion<unknown>) as Promise<T | undefined>;
 }

@@ -8,7 +8,7 @@ function Page() {
   return <PopupMenu button={{ label: 'More' }} label="More" groups={[[{ id: 'a', label: 'Rename', onPress() {} }]]} />;
 }
 
-it('"Back" closes the menu and leaves the page', async () => {
+it('"Back" closes the menu, but not the page', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Page, {}));
   await press('More');
@@ -20,7 +20,7 @@ it('"Back" closes the menu and leaves the page', async () => {
   expect(navigator.entries).toHaveLength(0);
 });
 
-it('gives the focus back to its button, which says from the first that it opens a menu', async () => {
+it('returns the focus to its button, which is announced as a menu button from the start', async () => {
   const navigator = await drawNavigator();
   await step(() => navigator.push(Page, {}));
   const button = () => document.querySelector<HTMLElement>('[aria-haspopup]')!;
@@ -31,13 +31,13 @@ it('gives the focus back to its button, which says from the first that it opens 
   const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
   await step(() => document.activeElement!.dispatchEvent(escape));
   await expect.poll(() => document.activeElement).toBe(button());
-  // It stays closed when its page is on show again.
+  // The menu stays closed when its page is uncovered.
   await step(() => navigator.push(() => <h1>Above</h1>, {}));
   await step(() => navigator.back());
   expect(texts('[role=menuitem]')).toEqual([]);
 });
 
-it('an entry that brings more of them leaves the menu open', async () => {
+it('an entry that loads more entries keeps the menu open', async () => {
   const Growing = observer(function Growing({ names }: { names: string[] }) {
     const entries = names.map((name) => ({ id: name, label: name, onPress() {} }));
     const more = { id: 'more', label: 'Load more', staysOpen: true, onPress: () => names.push('Cellar') };

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { draw, step } from '../navigation/testStage';
 import { SortForm, type SortGroup } from './SortForm';
 
-test('a tick sorts by what it stands beside, and by that alone', async () => {
+test('a checkbox toggles its own sort option only', async () => {
   const options = [
     { title: 'Name', isOn: false },
     { title: 'Address', isOn: true },

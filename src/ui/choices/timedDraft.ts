@@ -1,11 +1,11 @@
 import { makeAutoObservable } from 'mobx';
 import type { Bound } from '../../core/bound';
 
-const pause = 700;
+const reportDelay = 700;
 
-/** One of some fixed values or a number of seconds. Seconds are reported once the user has paused. */
+/** A fixed value or a number of seconds, being edited. Changes of the seconds are debounced. */
 export class TimedDraft {
-  /** What the timed choice offers while a fixed one is in force. */
+  /** The seconds that the timed choice restores while a fixed value is chosen. */
   private offered: number;
   private pending: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
@@ -16,7 +16,7 @@ export class TimedDraft {
     private readonly first = 1,
   ) {
     this.offered = first;
-    // What reads the bound value is never kept: the value need not be observable.
+    // Getters that read the bound value aren't cached, since the value need not be observable.
     makeAutoObservable<TimedDraft, 'timer' | 'first'>(this, {
       bound: false,
       fixed: false,
@@ -40,7 +40,7 @@ export class TimedDraft {
     return this.isTimed ? this.value! : this.offered;
   }
 
-  /** Takes a fixed value, or the seconds that were in force last. */
+  /** Sets a fixed value, or the seconds that were chosen last. */
   choose(choice: number | 'timed'): void {
     this.offered = this.seconds;
     this.pending = choice === 'timed' ? this.offered : choice;
@@ -48,14 +48,14 @@ export class TimedDraft {
   }
 
   setSeconds(seconds: number): void {
-    // Whoever goes down to a fixed value begins anew.
+    // The user has entered a fixed value, such as 0, so there is no time to restore.
     this.offered = this.fixed.includes(seconds) ? this.first : seconds;
     this.pending = seconds;
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.flush(), pause);
+    this.timer = setTimeout(() => this.flush(), reportDelay);
   }
 
-  /** Reports what still waits. */
+  /** Reports a pending change at once. */
   flush(): void {
     clearTimeout(this.timer);
     const { pending } = this;

@@ -10,14 +10,14 @@ import { Swatch } from './Swatch';
 interface AccentPickerProps {
   title: string;
   description?: string;
-  /** The accent's name; none, or one that the app doesn't know, counts as "brand". */
+  /** The accent's name; a missing or unknown one counts as "brand". */
   bound: Bound<string>;
   options?: readonly string[];
 }
 
 const allAccents = ['brand', ...Object.keys(accents)];
 
-/** A row with the accent colours to tap. */
+/** A row for choosing the accent colour. */
 export const AccentPicker = observer(function AccentPicker(props: AccentPickerProps) {
   const { title, description, bound, options = allAccents } = props;
   const { isDark, brand } = useApp().theme;

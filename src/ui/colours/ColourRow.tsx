@@ -7,12 +7,12 @@ import { type ColourQuestion, pickColour } from './pickColour';
 import { Swatch } from './Swatch';
 
 interface ColourRowProps extends BoundRow<string> {
-  /** Shown while none is chosen. */
+  /** The colour shown while none is chosen. */
   defaultColour?: string;
   palette?: ColourQuestion['palette'];
 }
 
-/** Shows a colour and opens the palette. */
+/** A row that shows a colour and opens the palette. */
 export const ColourRow = observer(function ColourRow(props: ColourRowProps) {
   const { defaultColour = '', palette = 'named', ...row } = props;
   const { title, bound } = row;

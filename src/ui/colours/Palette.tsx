@@ -5,13 +5,13 @@ import styles from './Palette.module.css';
 
 export interface PaletteEntry {
   value: string;
-  /** For screen readers, where the look says it all. */
+  /** For screen readers, if the entry shows no text. */
   label?: string;
   look: (isChosen: boolean) => ReactNode;
 }
 
 interface PaletteProps {
-  /** What is chosen here, for screen readers. */
+  /** For screen readers. */
   label: string;
   entries: readonly PaletteEntry[];
   value?: string;
@@ -19,11 +19,11 @@ interface PaletteProps {
   onChoose: (value: string) => void;
   isDisabled?: boolean;
   columns?: number;
-  /** An entry's identifier is this, a point and its value. */
+  /** Each entry's test id is this, a dot and its value. */
   id: string;
 }
 
-/** Colours or pictures to tap, one of them chosen. */
+/** A set of colours or pictures, one of them chosen. */
 export function Palette({ label, entries, value, onChoose, isDisabled = false, columns, id }: PaletteProps) {
   return (
     <ToggleButtonGroup
@@ -33,7 +33,7 @@ export function Palette({ label, entries, value, onChoose, isDisabled = false, c
       selectionMode="single"
       isDisabled={isDisabled}
       selectedKeys={value === undefined ? [] : [value]}
-      // A tap on the chosen entry takes the choice away, which here means that it is chosen once more.
+      // A tap on the chosen entry deselects it, which here means that it is chosen again.
       onSelectionChange={([chosen]) => onChoose(String(chosen ?? value))}
     >
       {entries.map((entry) => (

@@ -8,12 +8,12 @@ import styles from './SchemePicker.module.css';
 interface SchemePickerProps {
   title: string;
   description?: string;
-  /** 0 is light, 1 dark, 2 as the phone has it. */
+  /** 0 is light, 1 dark, 2 follows the phone. */
   bound: Bound<number>;
   options: readonly Option<number>[];
 }
 
-/** A row with a small picture of each colour scheme to tap. */
+/** A row for choosing the colour scheme, with a small picture of each. */
 export const SchemePicker = observer(function SchemePicker(props: SchemePickerProps) {
   const { title, description, bound, options } = props;
   return (

@@ -3,7 +3,7 @@ import { textOn } from '../theme/colours';
 import styles from './Swatch.module.css';
 
 interface SwatchProps {
-  /** A colour that is safe in a style. */
+  /** A valid CSS colour, not the cloud's raw text. */
   colour: string;
   size: number;
   isChosen?: boolean;

@@ -17,13 +17,13 @@ const palettes = {
 
 export interface ColourQuestion {
   title: string;
-  /** "RRGGBB", or what else stands for a colour in the cloud; may be a getter: the open sheet follows it. */
+  /** Any colour that `parseColour` reads. If this is a getter, the open sheet follows it. */
   value?: string;
-  /** A tap on a "named" colour takes it; one of the "grid" is first marked and then saved. */
+  /** A tap on a "named" colour chooses it at once; one of the "grid" must be saved. */
   palette: keyof typeof palettes;
 }
 
-/** The colour's six digits. */
+/** The colour as "RRGGBB". */
 const digits = (text: string | undefined) => text && parseColour(text)?.slice(1, 7);
 
 const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { close: (colour?: string) => void }) {
@@ -55,7 +55,7 @@ const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { clos
   );
 });
 
-/** Asks for one of the fixed colours; resolves with its six digits, "RRGGBB". */
+/** Asks for a colour of a palette. Resolves with "RRGGBB". */
 export function pickColour(navigator: AppNavigator, question: ColourQuestion): Promise<string | undefined> {
   return navigator.sheet(ColourSheet, question);
 }

@@ -6,19 +6,19 @@ interface Item {
   readonly id: number | string;
 }
 
-/** How high a row is taken to be until it is drawn. */
+/** The estimated height of a row that isn't drawn yet, in pixels. */
 export const rowHeight = 64;
 
 interface LongRowsProps<T extends Item> {
   items: readonly T[];
-  /** Takes away what the user has left far behind: for lists without an end, whose rows keep nothing of their own. */
+  /** Removes rows far outside the viewport. For endless lists, whose rows must have no state of their own. */
   dropsFar?: boolean;
   children: (item: T, at: number) => ReactNode;
 }
 
 /**
- * The rows of a list that can be very long: they are drawn once the user comes near them. Screen readers count only
- * what is drawn, so a `li` says itself which one of how many it is.
+ * Draws the rows of a possibly very long list only when the user scrolls near them. Screen readers count only the drawn
+ * rows, so each `li` must state its own position and the total.
  */
 export function LongRows<T extends Item>({ items, dropsFar = false, children }: LongRowsProps<T>) {
   let end = 0;
@@ -33,7 +33,7 @@ export function LongRows<T extends Item>({ items, dropsFar = false, children }: 
   });
 }
 
-/** Blocks begin where an id says so: when rows come or go, most others stay in theirs and aren't drawn anew. */
+/** Splits rows into blocks. Ids divisible by 10 start a block, so most rows stay in theirs when others come or go. */
 function cut<T extends Item>(items: readonly T[]): (readonly T[])[] {
   if (items.length <= 24) return [items];
   const blocks: T[][] = [];
@@ -77,8 +77,8 @@ function Block({ count, dropsFar, children }: BlockProps) {
 }
 
 /**
- * Tells at once of what is on the screen or right beside it, where a row may just have been moved, and of all else when
- * the user comes within two screens of it.
+ * Calls `tell` at once for a block that is visible or right beside the viewport, where a row may just have been moved.
+ * For others, waits until the user scrolls within two screens.
  */
 function onceNear(place: Element, tell: () => void): (() => void) | undefined {
   const scroller = scrollerOf(place);
@@ -98,7 +98,7 @@ function onceNear(place: Element, tell: () => void): (() => void) | undefined {
   return () => observer.disconnect();
 }
 
-/** Tells the height of what is four screens away, unless the page is covered or the keys are at work there. */
+/** Calls `tell` with a block's height once it is four screens away, unless it is hidden or has the focus. */
 function onceFar(place: Element, tell: (height: number) => void): () => void {
   const observer = new IntersectionObserver(
     (entries) => {

@@ -15,16 +15,16 @@ type Pages = Pick<
 
 interface PageEndProps {
   list: Pages;
-  /** How many pixels before the end further rows are asked for. */
+  /** How many pixels before the end more rows are loaded. */
   distance?: number;
-  /** Stands above the reason of a failure. */
+  /** A title above the reason for a failure. */
   failureTitle?: string;
   retryId?: string;
-  /** Stands there while further rows can be asked for. */
+  /** Shown while there are more rows to load. */
   children?: ReactNode;
 }
 
-/** Stands below the rows of a list: brings further ones before the user comes there, or tells why there are none. */
+/** The end of a paged list. Loads more rows before the user gets there, or shows why that has failed. */
 export const PageEnd = observer(function PageEnd({ list, distance, failureTitle, retryId, children }: PageEndProps) {
   const { access } = useApp();
   const { items, isLoading, isLoadingMore, hasMore, failure } = list;
@@ -50,7 +50,7 @@ export const PageEnd = observer(function PageEnd({ list, distance, failureTitle,
     );
   }
   if (isLoadingMore) return <ProgressLine isBusy />;
-  // While something loads, the list would ignore that its end is reached.
+  // The list ignores `loadMore` while it is loading.
   if (isLoading || !hasMore) return null;
   return (
     <ReachedEnd key={items.length} distance={distance} onReach={() => void list.loadMore()}>

@@ -7,7 +7,7 @@ test('refreshes after a long pull down from the top only', async () => {
   const pulls: number[] = [];
   await draw(
     <div id="scroller">
-      <PullToRefresh onRefresh={async () => void count++} onPull={(way) => pulls.push(way)}>
+      <PullToRefresh onRefresh={async () => void count++} onPull={(distance) => pulls.push(distance)}>
         <p>content</p>
       </PullToRefresh>
     </div>,
@@ -34,7 +34,7 @@ test('refreshes after a long pull down from the top only', async () => {
   expect(await pull(30, 270)).toEqual([false, 0]);
   expect([cancelled, pulls]).toEqual([0, []]);
   expect(await pull(60)).toEqual([true, 0]);
-  // What lies under the finger is no longer pressed.
+  // The element under the finger is no longer pressed.
   expect([cancelled, pulls]).toEqual([1, [60, 0]]);
   expect(await pull(120)).toEqual([true, 1]);
   scroller.scrollTop = 10;

@@ -4,21 +4,21 @@ import styles from './PullToRefresh.module.css';
 
 interface PullToRefreshProps {
   onRefresh: () => Promise<void>;
-  /** Told how far the content is pulled, in pixels. */
-  onPull?: (way: number) => void;
+  /** Called with the distance of the pull, in pixels. */
+  onPull?: (distance: number) => void;
   children: ReactNode;
   id?: string;
 }
 
-const enough = 100;
-/** A finger that trembles by less still taps. */
+const refreshDistance = 100;
+/** How many pixels a finger may move and still tap. */
 const slack = 10;
 
-/** Whether something in the page needs the finger for itself, as a grip or a slider does. */
+/** Whether an element under the finger handles the touch itself, as a grip or a slider does. */
 const isTaken = (event: TouchEvent) =>
   event.composedPath().some((place) => place instanceof Element && getComputedStyle(place).touchAction === 'none');
 
-/** A tab's content may lie deeper in what scrolls. */
+/** Whether the page is scrolled to its top. Any ancestor may be the one that scrolls. */
 function isAtTop(content: Element): boolean {
   for (let place = content.parentElement; place; place = place.parentElement) {
     if (place.scrollTop > 0) return false;
@@ -27,7 +27,7 @@ function isAtTop(content: Element): boolean {
   return true;
 }
 
-/** The whole content of a page, asked for anew when a finger pulls it down from its top. */
+/** Wraps the content of a page, which is reloaded when a finger pulls it down from the top. */
 export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefreshProps) {
   const place = useRef<HTMLDivElement>(null);
   const [isRefreshing, setRefreshing] = useState(false);
@@ -35,40 +35,40 @@ export function PullToRefresh({ onRefresh, onPull, children, id }: PullToRefresh
     setRefreshing(true);
     void onRefresh().finally(() => setRefreshing(false));
   });
-  const tell = useEffectEvent((way: number) => onPull?.(way));
+  const tell = useEffectEvent((distance: number) => onPull?.(distance));
 
   useEffect(() => {
     const content = place.current!;
-    let begin: { x: number; y: number } | undefined;
-    let way = 0;
+    let start: { x: number; y: number } | undefined;
+    let distance = 0;
     const pull = (to: number) => {
-      if (to !== way) tell(to);
-      way = to;
-      content.style.setProperty('--pulled', String(Math.min(to, enough * 1.2) / 2));
+      if (to !== distance) tell(to);
+      distance = to;
+      content.style.setProperty('--pulled', String(Math.min(to, refreshDistance * 1.2) / 2));
       content.toggleAttribute('data-held', to > 0);
     };
     const grip = (event: TouchEvent) => {
       const [finger, another] = event.touches;
-      begin = finger && !another ? { x: finger.clientX, y: finger.clientY } : undefined;
+      start = finger && !another ? { x: finger.clientX, y: finger.clientY } : undefined;
     };
     const move = (event: TouchEvent) => {
-      if (!begin) return;
+      if (!start) return;
       const finger = event.touches[0]!;
-      const down = finger.clientY - begin.y;
-      const aside = Math.abs(finger.clientX - begin.x);
-      // The first move tells what the finger is up to. Nothing is measured before: most touches are taps.
-      if (way === 0 && (down <= 0 || aside > down || !isAtTop(content) || isTaken(event))) {
-        begin = undefined;
+      const down = finger.clientY - start.y;
+      const aside = Math.abs(finger.clientX - start.x);
+      // The first move shows whether this is a pull. Nothing is measured earlier, since most touches are taps.
+      if (distance === 0 && (down <= 0 || aside > down || !isAtTop(content) || isTaken(event))) {
+        start = undefined;
         return;
       }
       event.preventDefault();
-      // As when the browser scrolls: what lies under the finger isn't pressed any more.
-      if (way <= slack && down > slack)
+      // Cancels the press of the element under the finger, as the browser does when it scrolls.
+      if (distance <= slack && down > slack)
         event.target?.dispatchEvent(new PointerEvent('pointercancel', { bubbles: true }));
       pull(Math.max(down, 0));
     };
     const letGo = () => {
-      if (way >= enough) refresh();
+      if (distance >= refreshDistance) refresh();
       pull(0);
     };
     const listening = new AbortController();

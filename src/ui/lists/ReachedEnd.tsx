@@ -2,13 +2,13 @@ import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 
 interface ReachedEndProps {
   onReach: () => void;
-  /** How many pixels before the end counts as near. */
+  /** How many pixels before the end `onReach` is called. */
   distance?: number;
   children?: ReactNode;
 }
 
 /**
- * Stands at the end of a list and tells once that the user comes near it. Give it another `key` with every further
+ * Marks the end of a list and calls `onReach` once, when the user scrolls near it. Needs a new `key` with every further
  * part of the list.
  */
 export function ReachedEnd({ onReach, distance = 1000, children }: ReachedEndProps) {
@@ -21,7 +21,7 @@ export function ReachedEnd({ onReach, distance = 1000, children }: ReachedEndPro
         observer.disconnect();
         reach();
       },
-      // The margin counts only around what scrolls the list, so that has to be named.
+      // `rootMargin` has an effect only if the root is the element that scrolls the list.
       { root: scrollerOf(mark.current!), rootMargin: `${distance}px` },
     );
     observer.observe(mark.current!);
@@ -30,7 +30,7 @@ export function ReachedEnd({ onReach, distance = 1000, children }: ReachedEndPro
   return <div ref={mark}>{children}</div>;
 }
 
-/** What scrolls an element. */
+/** The closest scrolling ancestor. */
 export function scrollerOf(element: Element): Element | null {
   const { parentElement } = element;
   if (!parentElement || /auto|scroll/.test(getComputedStyle(parentElement).overflowY)) return parentElement;

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { draw, step } from '../navigation/testStage';
 import { ReorderList } from './ReorderList';
 
-test('a list that goes as soon as a row is dropped hands the order over', async () => {
+test('a list that is removed as soon as a row is dropped reports the new order', async () => {
   const report = vi.fn();
   function Owner() {
     const [order, setOrder] = useState<number[]>();

@@ -11,54 +11,54 @@ import { SwipeRow } from './SwipeRow';
 
 export interface ReorderItem<I extends string | number> {
   id: I;
-  /** Names the item to screen readers. */
+  /** For screen readers. */
   label: string;
   gripId?: string;
   content: ReactNode;
-  /** Hangs below the row and moves with it. */
+  /** Content below the row that moves with it. */
   below?: ReactNode;
 }
 
 interface ReorderListProps<I extends string | number> {
   items: readonly ReorderItem<I>[];
-  /** Gets all ids in their new order, and the one that has been moved. */
+  /** Called with all ids in their new order, and with the id of the moved row. */
   onOrder: (ids: I[], moved: I) => void;
-  /** With it a row can be slid aside and removed. */
+  /** Lets the user swipe a row aside and remove it. */
   onRemove?: (id: I) => void;
 }
 
 interface Drag<I extends string | number> {
-  /** The list as it was when the row was taken: what comes or goes meanwhile shows afterwards. */
+  /** The list at the start of the drag. Rows that come or go during the drag are shown afterwards. */
   items: readonly ReorderItem<I>[];
   from: number;
   to: number;
-  /** How far the row has come. */
-  way: number;
-  /** Where in the row it was taken. */
-  hold: number;
+  /** How far the row has been dragged. */
+  offset: number;
+  /** Where the row was grabbed, from its top. */
+  grabOffset: number;
   height: number;
 }
 
-/** A list put in order by dragging the grips, or with the arrow keys on them. */
+/** A list whose rows are reordered by dragging their grips, or with the arrow keys. */
 export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
   const { onOrder, onRemove } = props;
   const list = useRef<HTMLDivElement>(null);
   const grips = useRef(new Map<I, HTMLElement>());
   const [drag, setDrag] = useState<Drag<I>>();
   const { items } = drag ?? props;
-  const [news, setNews] = useState('');
+  const [announcement, setAnnouncement] = useState('');
 
   const move = (from: number, to: number) => {
     if (from === to || !(to in items)) return;
     const ids = items.map((item) => item.id);
     ids.splice(to, 0, ...ids.splice(from, 1));
-    setNews(translate('{}: place {} of {}', items[from]!.label, to + 1, ids.length));
+    setAnnouncement(translate('{}: place {} of {}', items[from]!.label, to + 1, ids.length));
     onOrder(ids, ids[to]!);
   };
 
   const placeOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
 
-  /** Where the rows stand in the list, without the way that they give. Those far away may not be drawn yet. */
+  /** Returns where the rows are without the shifts of the drag. Heights of rows not drawn yet are estimated. */
   const measure = () => {
     let end = 0;
     return items.map((item) => {
@@ -72,27 +72,27 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
 
   const heightInList = ({ clientY }: PointerEvent) => clientY - list.current!.getBoundingClientRect().top;
 
-  const take = (from: number, event: PointerEvent) => {
+  const startDrag = (from: number, event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);
     const { top, height } = measure()[from]!;
-    setDrag({ items, from, to: from, way: 0, hold: heightInList(event) - top, height });
+    setDrag({ items, from, to: from, offset: 0, grabOffset: heightInList(event) - top, height });
   };
 
-  const carry = (event: PointerEvent) => {
+  const moveDrag = (event: PointerEvent) => {
     if (!drag) return;
-    const { from, hold, height } = drag;
-    // Measured each time: the list grows while rows are drawn that the user comes near.
+    const { from, grabOffset, height } = drag;
+    // Measured on each move, since the list grows when further rows are drawn.
     const rows = measure();
-    const top = heightInList(event) - hold;
-    // A row makes room once the edge of the one in hand has reached its middle.
+    const top = heightInList(event) - grabOffset;
+    // A row makes room once the edge of the dragged row has reached its middle.
     const isPassed = (row: { top: number; height: number }, at: number) =>
       at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
-    // The page follows the row to where it is now.
-    flushSync(() => setDrag({ ...drag, way: top - rows[from]!.top, to: rows.filter(isPassed).length }));
+    // Rendered at once, to scroll to the row's new position.
+    flushSync(() => setDrag({ ...drag, offset: top - rows[from]!.top, to: rows.filter(isPassed).length }));
     placeOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
-  const drop = (isKept: boolean) => {
+  const endDrag = (isKept: boolean) => {
     if (!drag) return;
     const item = items[drag.from]!;
     const { top } = placeOf(item)!.getBoundingClientRect();
@@ -100,17 +100,17 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
       setDrag(undefined);
       if (isKept) move(drag.from, drag.to);
     });
-    // While the order is on its way, its owner may show the list without grips.
+    // The list's owner may hide the grips while the order is being saved.
     const row = placeOf(item);
     if (row) slide(row, top - row.getBoundingClientRect().top);
   };
 
-  const steer = (at: number, event: KeyboardEvent<HTMLElement>) => {
-    const way = { ArrowUp: -1, ArrowDown: 1 }[event.key];
-    if (!way) return;
+  const moveByKey = (at: number, event: KeyboardEvent<HTMLElement>) => {
+    const offset = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (!offset) return;
     event.preventDefault();
-    flushSync(() => move(at, at + way));
-    // A row put elsewhere in the page loses the focus; one that keeps it may have left the screen.
+    flushSync(() => move(at, at + offset));
+    // A row that was moved in the DOM loses the focus; one that keeps it may be outside the viewport.
     const grip = grips.current.get(items[at]!.id);
     grip?.focus();
     grip?.scrollIntoView({ block: 'nearest' });
@@ -130,11 +130,11 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
                   className={styles.grip}
                   aria-label={translate('Move: {}', label)}
                   aria-keyshortcuts="ArrowUp ArrowDown"
-                  onPointerDown={(event) => take(at, event)}
-                  onPointerMove={carry}
-                  onPointerUp={() => drop(true)}
-                  onPointerCancel={() => drop(false)}
-                  onKeyDown={(event) => steer(at, event)}
+                  onPointerDown={(event) => startDrag(at, event)}
+                  onPointerMove={moveDrag}
+                  onPointerUp={() => endDrag(true)}
+                  onPointerCancel={() => endDrag(false)}
+                  onKeyDown={(event) => moveByKey(at, event)}
                   data-testid={gripId}
                 >
                   <Icon name="qelvo-icon-bars" size={20} />
@@ -156,14 +156,14 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
           }}
         </LongRows>
       </div>
-      <Heard>{news}</Heard>
+      <Heard>{announcement}</Heard>
     </div>
   );
 });
 
-/** How far a row gives way to the one in hand. */
-function shift(at: number, { from, to, way, height }: Omit<Drag<never>, 'items'>): number {
-  if (at === from) return way;
+/** How far a row makes room for the dragged one. */
+function shift(at: number, { from, to, offset, height }: Omit<Drag<never>, 'items'>): number {
+  if (at === from) return offset;
   if (from < at && at <= to) return -height;
   return to <= at && at < from ? height : 0;
 }

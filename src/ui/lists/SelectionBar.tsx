@@ -13,7 +13,7 @@ export interface SelectionAction {
   id: string;
   label: string;
   icon: string;
-  /** For what can't be done with all that is ticked. */
+  /** For an action that isn't possible with all selected rows. */
   isDisabled?: boolean;
   onPress: () => void;
 }
@@ -21,13 +21,13 @@ export interface SelectionAction {
 interface SelectionBarProps {
   selection: Pick<Selection<{ id: number | string }>, 'items' | 'isBusy' | 'error'>;
   actions: readonly SelectionAction[];
-  /** What stands in the menu "More". */
+  /** The entries of the menu "More". */
   more?: readonly MenuEntry[];
-  /** Stands before the actions. */
+  /** Content before the actions. */
   children?: ReactNode;
 }
 
-/** What can be done with the ticked rows of a list. */
+/** The actions for the selected rows of a list. */
 export const SelectionBar = observer(function SelectionBar(props: SelectionBarProps) {
   const { selection, actions, more = [], children } = props;
   const { items, isBusy, error } = selection;

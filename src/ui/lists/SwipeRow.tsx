@@ -12,7 +12,7 @@ export interface SwipeAction {
   id?: string;
 }
 
-/** A row whose actions appear when it is slid to the left, or when the keyboard reaches them. */
+/** A row whose actions appear when it is swiped to the left or when they get the focus. */
 export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[]; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   const close = () => box.current?.scrollTo({ left: 0, behavior: 'smooth' });

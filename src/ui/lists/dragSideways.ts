@@ -1,8 +1,8 @@
 import type { PointerEvent } from 'react';
 
-const enough = 5;
+const minDistance = 5;
 
-/** For `onPointerDownCapture` of what scrolls sideways: a mouse draws it, as a finger does by itself. */
+/** An `onPointerDownCapture` that lets a mouse drag an element which scrolls sideways, as a finger can. */
 export function dragSideways({
   currentTarget: box,
   pointerType,
@@ -13,15 +13,15 @@ export function dragSideways({
   if (pointerType !== 'mouse' || button !== 0) return;
   const start = box.scrollLeft;
   const drag = (event: globalThis.PointerEvent) => {
-    const way = clientX - event.clientX;
+    const distance = clientX - event.clientX;
     if (!box.hasPointerCapture(pointerId)) {
       const isTaken = (event.target as Element).hasPointerCapture(pointerId);
-      if (isTaken || Math.abs(way) < enough) return;
-      // From here on the buttons under the mouse hear nothing more of it, and it rests at no snapping point.
+      if (isTaken || Math.abs(distance) < minDistance) return;
+      // Buttons under the mouse get no further events from here on, and scroll snapping is off.
       box.setPointerCapture(pointerId);
       box.style.scrollSnapType = 'none';
     }
-    box.scrollLeft = start + way;
+    box.scrollLeft = start + distance;
   };
   const end = () => {
     removeEventListener('pointermove', drag);

@@ -1,10 +1,10 @@
 import type { MouseEvent, PointerEvent } from 'react';
 import { whenHeld } from '../motion/whenHeld';
 
-/** So long a row is held until several can be chosen. */
+/** How long a row is held to start selecting rows, in milliseconds. */
 const holdTime = 500;
 
-/** For the element around a row: holding it, a right click or the menu key. The row's own button keeps other presses. */
+/** Handlers for the element around a row, which call `run` on a long press, a right click or the menu key. */
 export const onHold = (run: () => void) => ({
   onPointerDownCapture: ({ nativeEvent }: PointerEvent) => whenHeld(nativeEvent, holdTime, run),
   onContextMenu: (event: MouseEvent) => {

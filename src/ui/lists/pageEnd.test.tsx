@@ -13,7 +13,7 @@ import { useRefresh } from './useRefresh';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-class HandedList extends PagedList<string> {
+class ManualList extends PagedList<string> {
   readonly requests: { page: number; give: (page: Page<string>) => void; refuse: (failure: Error) => void }[] = [];
 
   protected fetch({ page }: PageStart): Promise<Page<string>> {
@@ -21,10 +21,10 @@ class HandedList extends PagedList<string> {
   }
 }
 
-/** The end of a list whose pages the test hands out. */
+/** Draws the end of a list whose pages are answered by the test. */
 async function drawEnd() {
   const reachEnd = holdSight();
-  const list = new HandedList();
+  const list = new ManualList();
   const { requests: asked } = list;
   const give = (items: string[]) => step(() => asked.at(-1)!.give({ items, hasMore: true }));
   const refuse = () => step(() => asked.at(-1)!.refuse(new Error('Offline')));
@@ -65,7 +65,7 @@ async function drawEnd() {
   };
 }
 
-test('whoever reaches the end while the list is loaded anew gets further rows after that', async () => {
+test('reaching the end during a refresh loads more rows after it', async () => {
   const { list, reachEnd, give, pages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
@@ -77,7 +77,7 @@ test('whoever reaches the end while the list is loaded anew gets further rows af
   expect(pages()).toEqual([1, 1, 2]);
 });
 
-test('a refused part is asked for again by hand alone', async () => {
+test('a refused page is retried only by the user', async () => {
   const { list, reachEnd, give, refuse, pages } = await drawEnd();
   await step(() => list.refresh());
   await refuse();
@@ -93,7 +93,7 @@ test('a refused part is asked for again by hand alone', async () => {
   expect([list.items, texts('[role=alert]'), pages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
 });
 
-test('what a lost connection has kept away comes once it is back and the page is on show', async () => {
+test('a page that a lost connection has stopped is loaded once that is back and the view is shown', async () => {
   const { list, reachEnd, give, refuse, lose, cover, pages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
@@ -115,7 +115,7 @@ test('what a lost connection has kept away comes once it is back and the page is
   await expect.poll(pages).toEqual([1, 2, 2, 3, 3]);
 });
 
-test('a pull that brings nothing new says why, unless that stands in place of the rows', async () => {
+test('a failed pull shows a notice, unless the failure is shown in place of the rows', async () => {
   const { give, refuse, pull, told } = await drawEnd();
   await pull();
   await refuse();

@@ -4,7 +4,7 @@ import { Selection } from './selection';
 
 const row = (id: number) => ({ id });
 
-test('what leaves the list is ticked no more, and what failed stays ticked', async () => {
+test('rows that leave the list are deselected, and those that failed stay selected', async () => {
   const shown = observable.box([1, 2, 3, 4].map(row));
   const selection = new Selection(() => shown.get());
   const ids = () => selection.items.map(({ id }) => id);

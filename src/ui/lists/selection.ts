@@ -1,15 +1,15 @@
 import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 
-/** The rows that the user has ticked to do something with all of them. What leaves the list isn't ticked any more. */
+/** The rows that the user has selected for a common action. Rows that leave the list are deselected. */
 export class Selection<T extends { id: number | string }> {
   isOn = false;
   isBusy = false;
-  /** Why the last work failed. */
+  /** Why the last action failed. */
   error: string | undefined = undefined;
   private readonly chosen = observable.map<T['id'], T>([], { deep: false });
   private stopFollowing = () => {};
 
-  /** @param shown the rows that can be ticked at this moment */
+  /** @param shown Returns the rows that can be selected at the moment */
   constructor(private readonly shown: () => readonly T[]) {
     makeAutoObservable<Selection<T>, 'chosen' | 'shown' | 'stopFollowing'>(this, {
       chosen: false,
@@ -19,7 +19,7 @@ export class Selection<T extends { id: number | string }> {
     });
   }
 
-  /** In the order in which they were ticked. */
+  /** In the order of selection. */
   get items(): T[] {
     return [...this.chosen.values()];
   }
@@ -35,7 +35,7 @@ export class Selection<T extends { id: number | string }> {
         () => new Map(this.shown().map((item) => [item.id, item])),
         (items) => {
           this.keep((id) => items.has(id));
-          // A list that was loaded anew may hold new objects in place of the old ones.
+          // A reloaded list may contain new objects for the same rows.
           for (const id of this.chosen.keys()) this.chosen.set(id, items.get(id)!);
         },
       );
@@ -47,7 +47,7 @@ export class Selection<T extends { id: number | string }> {
     if (!this.isBusy && !this.chosen.delete(item.id)) this.chosen.set(item.id, item);
   }
 
-  /** Ticks all that is shown, or nothing if all is ticked. */
+  /** Selects all shown rows, or none if all are selected. */
   toggleAll(): void {
     if (this.isBusy) return;
     this.begin();
@@ -56,7 +56,7 @@ export class Selection<T extends { id: number | string }> {
     else for (const item of shown) this.chosen.set(item.id, item);
   }
 
-  /** Nothing happens while work is running. */
+  /** Ends the selection, unless an action is running. */
   leave(): void {
     if (this.isBusy) return;
     this.close();
@@ -65,7 +65,7 @@ export class Selection<T extends { id: number | string }> {
     this.chosen.clear();
   }
 
-  /** Works on the ticked rows and leaves them; those that `work` gives back stay ticked, after a failure all. */
+  /** Runs an action on the selected rows and deselects them, but for those that `work` returns, or all if it fails. */
   async run(work: (items: readonly T[]) => Promise<readonly T[] | void>, errorText: (error: unknown) => string) {
     if (this.isBusy) return;
     this.isBusy = true;
@@ -85,7 +85,7 @@ export class Selection<T extends { id: number | string }> {
     }
   }
 
-  /** For the page that goes with it. */
+  /** Called when the page is closed. */
   close(): void {
     this.stopFollowing();
   }

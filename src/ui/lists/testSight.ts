@@ -3,7 +3,7 @@ import { step } from '../navigation/testStage';
 
 type Tell = (entries: { isIntersecting: boolean }[]) => void;
 
-/** For one test, nothing comes into sight by itself. What this gives brings everything there that waits for it. */
+/** Replaces `IntersectionObserver` for one test. The returned function reports all observed elements as visible. */
 export function holdSight(): () => Promise<void> {
   const watched = new Set<Tell>();
   class Sight {

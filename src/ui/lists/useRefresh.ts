@@ -4,8 +4,8 @@ import { useApp } from '../appContext';
 type Refreshed = Pick<PagedList<unknown>, 'items' | 'isLoading' | 'failure' | 'refresh'>;
 
 /**
- * For a list that the user pulls down and that ends with `PageEnd`: a failure leaves its old rows and stands below the
- * last one, out of sight, so it is told too.
+ * The `onRefresh` of a list that ends with `PageEnd`. That shows a failure below the old rows, perhaps outside the
+ * viewport, so a notice shows it too.
  */
 export function useRefresh(list: Refreshed, refresh: () => Promise<void> = () => list.refresh()): () => Promise<void> {
   const { access, notices } = useApp();

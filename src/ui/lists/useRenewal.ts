@@ -4,14 +4,14 @@ import { useApp } from '../appContext';
 import { EntryContext } from '../navigation/page';
 
 /**
- * For what the cloud doesn't tell by itself: asks for the news when the view comes on show, and when the app does.
- * Whoever has read on by more than a screen keeps his place.
+ * Reloads data that the cloud doesn't push when the view is shown or the app returns to the foreground, unless the user
+ * has scrolled down by more than a screen.
  */
 export function useRenewal(renew: () => void): void {
   const { foreground } = useApp();
   const entry = useContext(EntryContext);
   const comeBack = useEffectEvent(() => {
-    // Those of tabs that aren't on show tell no place.
+    // Elements of hidden tabs have a `scrollTop` of 0.
     const scrollers = [...(entry?.element?.querySelectorAll('main') ?? [])];
     if (scrollers.every(({ scrollTop, clientHeight }) => scrollTop <= clientHeight)) renew();
   });

@@ -1,11 +1,11 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** So much of its neighbour stays in sight. */
+/** How many pixels of the neighbour stay visible. */
 const peek = 32;
 
 /**
- * For an item of a strip: once it is chosen, the strip scrolls to it, and nothing else does.
- * @param count of the items, if others can come and push it out of sight
+ * Scrolls a horizontal strip to its chosen item, without scrolling the page.
+ * @param count The number of items, if added items can push the chosen one out of view
  */
 export function useShownSideways<E extends HTMLElement>(isChosen: boolean, count?: number): RefObject<E | null> {
   const item = useRef<E>(null);
