@@ -15,12 +15,12 @@ interface DateTimeRowProps extends BoundRow<WallTime> {
   kind: TimeKind;
 }
 
-/** Shows a time and opens its wheels; a controller's clock can also be set to the phone's at once. */
+/** A row that shows a time and opens the wheels for it. A controller's clock also has the button "Now". */
 export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, ...row }: DateTimeRowProps) {
   const navigator = useNavigator();
   const { value, isBusy, hasFailed, isEnabled, whyNot } = bound;
   const text = value && timeText(kind, value);
-  // Equal times are not the same object, so the row remembers what it has set as a text.
+  // `useChange` compares values by identity, so it gets the times as texts.
   const change = useChange<string>({ value: text, isBusy, hasFailed, isEnabled, set: () => undefined });
   const set = (time: WallTime) => {
     change.set(timeText(kind, time));
@@ -36,7 +36,7 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
       },
     };
     const time = await pickDateTime(navigator, question);
-    // A clock has gone on since it was read: whoever has only looked at it would set it back.
+    // Doesn't send an unchanged time: the clock has moved on since it was read, and would be set back.
     if (time && (time.second || timeText(kind, time) !== (bound.value && timeText(kind, bound.value)))) set(time);
   };
 

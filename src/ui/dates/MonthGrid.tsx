@@ -6,7 +6,7 @@ import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import styles from './MonthGrid.module.css';
-import { fit, type Span } from './turn';
+import { fit, type Span } from './timeParts';
 
 interface MonthGridProps {
   time: WallTime;
@@ -16,7 +16,7 @@ interface MonthGridProps {
 
 const dateOf = ({ year, month, day }: WallTime) => new CalendarDate(year, month, day);
 
-/** The days of a month to tap. */
+/** A calendar month for choosing a day. */
 const MonthGrid = observer(function MonthGrid({ time, span, onChange }: MonthGridProps) {
   return (
     <Calendar

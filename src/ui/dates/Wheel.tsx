@@ -3,21 +3,21 @@ import { slide } from '../motion/slide';
 import styles from './Wheel.module.css';
 
 interface WheelProps {
-  /** What is set here, for screen readers. */
+  /** For screen readers. */
   label: string;
   texts: readonly string[];
-  /** The chosen row; −1 while none is. */
+  /** The chosen row, or −1 if none is. */
   index: number;
   onTurn: (index: number) => void;
-  /** Stands still beside the rows. */
+  /** A fixed text beside the rows. */
   unit?: string;
   id?: string;
 }
 
 const rowsOnShow = 5;
-const pause = 1000;
+const typingPause = 1000;
 
-/** One column of rows that is turned by finger, wheel, tap, arrow keys or by typing what a row begins with. */
+/** A column of rows that is turned by dragging, mouse wheel, tap, arrow keys or typing the start of a row. */
 export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
   const box = useRef<HTMLDivElement>(null);
   const reached = useRef<number>(undefined);
@@ -28,7 +28,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
     if (next !== index && next in texts) onTurn(next);
   };
 
-  // What the user turns to is there already, or has been passed; only what comes from elsewhere moves the wheel.
+  // Scrolls only for changes from outside: a row that the user has scrolled to is in place already, or passed.
   useLayoutEffect(() => {
     if (reached.current === index) return;
     const wheel = box.current!;
@@ -37,14 +37,14 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
     const sliding = reached.current !== undefined && slide(wheel.firstElementChild!, wheel.scrollTop - from);
     reached.current = index;
     if (!sliding) return;
-    // The wheel rests at a row, so rows that slide would draw it along.
+    // Scroll snapping would pull the wheel along with the sliding rows.
     wheel.style.scrollSnapType = 'none';
     sliding.onfinish = () => {
       wheel.style.scrollSnapType = '';
     };
   }, [index]);
 
-  // A wheel that was hidden for a while has lost its place.
+  // A hidden wheel loses its scroll position, so the next layout sets it again.
   useLayoutEffect(
     () => () => {
       reached.current = undefined;
@@ -59,7 +59,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
     turn(next);
   };
 
-  const steer = (event: KeyboardEvent) => {
+  const turnByKey = (event: KeyboardEvent) => {
     const next = step(event.key, index, texts.length) ?? find(event);
     if (next === undefined) return;
     event.preventDefault();
@@ -68,7 +68,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
 
   const find = ({ key, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
     if (key.length !== 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined;
-    const text = (timeStamp - typed.current.time < pause ? typed.current.text : '') + key.toLowerCase();
+    const text = (timeStamp - typed.current.time < typingPause ? typed.current.text : '') + key.toLowerCase();
     typed.current = { text, time: timeStamp };
     const equal = texts.findIndex((row) => row !== '' && Number(row) === Number(text));
     return equal >= 0 ? equal : texts.findIndex((row) => row.toLowerCase().startsWith(text));
@@ -87,7 +87,7 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
         aria-valuenow={index}
         aria-valuetext={texts[index] ?? ''}
         onScroll={follow}
-        onKeyDown={steer}
+        onKeyDown={turnByKey}
         onClick={({ clientY }) => {
           const row = Math.floor((clientY - box.current!.getBoundingClientRect().top) / rowHeight());
           turn(Math.max(index, 0) + row - (rowsOnShow - 1) / 2);
@@ -112,7 +112,7 @@ export function Wheels({ children }: { children: ReactNode }) {
   return <div className={styles.wheels}>{children}</div>;
 }
 
-/** The key's way of turning a wheel; upwards is on to the next row. */
+/** Returns the row that a key turns to. "Up" leads to the next row. */
 function step(key: string, index: number, count: number): number | undefined {
   const last = count - 1;
   const rows: Record<string, number> = {

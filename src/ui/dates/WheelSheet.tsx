@@ -13,12 +13,12 @@ interface Turning<T> {
   save: () => void;
 }
 
-/** What the wheels show, and the rule for leaving them: "Back" hands over what has changed, "Save" in any case, Escape nothing. */
+/** Holds the value that the wheels show. "Back" returns it if the user has changed it, "Save" always, Escape never. */
 export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
   const [start, setStart] = useState(value);
   const [shown, turn] = useState(value);
   const isTurned = !compareStructural(shown, start);
-  // News from outside move the wheels until the user does; they are no change of the user's.
+  // A value that changes elsewhere moves the wheels until the user does, and isn't the user's change.
   if (!compareStructural(value, start)) {
     setStart(value);
     if (!isTurned) turn(value);
@@ -30,13 +30,13 @@ export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_
   return { shown, turn, save };
 }
 
-/** A button over the wheels. */
+/** A button above the wheels. */
 export type Shortcut = Pick<ButtonProps, 'label' | 'isSelected' | 'onPress'>;
 
 interface WheelSheetProps {
   title: string;
   shortcuts?: readonly Shortcut[];
-  /** Why the value can't be taken. */
+  /** Why the value can't be saved. */
   warning?: string;
   onSave: () => void;
   onCancel: () => void;

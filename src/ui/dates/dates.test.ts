@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { WallTime } from '../../core/texts/displayTime';
 import { localZone } from './pickZone';
-import { choices, clockSpan, fit, type Part, turnPart } from './turn';
+import { choices, clockSpan, fit, type Part, turnPart } from './timeParts';
 
 const at = (text: string): WallTime => {
   const [year, month, day, hour, minute] = text.split(/\D/).map(Number) as [number, number, number, number, number];
@@ -29,7 +29,7 @@ it.each<[time: string, part: Part, first: number, last: number]>([
   expect([values[0], values.at(-1)]).toEqual([first, last]);
 });
 
-it('takes a time out of the span to its nearer end', () => {
+it('moves a time outside the span to its nearer end', () => {
   expect(fit(at('2023-12-31 23:00'), may)).toEqual(may.earliest);
   expect(fit(at('2025-02-10 08:01'), may)).toEqual(may.latest);
 });

@@ -5,8 +5,8 @@ import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
+import { anyTime, choices, clockSpan, fit, type Part, type Span, turnPart } from './timeParts';
 import { monthName, type TimeKind } from './timeText';
-import { anyTime, choices, clockSpan, fit, type Part, type Span, turnPart } from './turn';
 import { Wheel, Wheels } from './Wheel';
 import { type Shortcut, useTurning, WheelSheet } from './WheelSheet';
 
@@ -14,7 +14,7 @@ const MonthGrid = lazy(() => import('./MonthGrid'));
 
 export interface TimeQuestion {
   kind: TimeKind;
-  /** May be a getter: the open sheet follows it. Without one the wheels begin at the present time. */
+  /** By default the current time. If this is a getter, the open sheet follows it. */
   value?: WallTime;
   title?: string;
   earliest?: WallTime;
@@ -31,7 +31,7 @@ const partsOf: Record<TimeKind, Part[]> = {
   day: ['day', 'month'],
 };
 
-/** The present time, some days on: on the phone's own clock for a controller, else in the chosen time zone. */
+/** The current time plus some days: on the phone's own clock for a controller, otherwise in the chosen time zone. */
 export function presentTime(kind: TimeKind, days = 0): WallTime {
   const moment = new Date(Date.now() + days * 86_400_000);
   if (kind !== 'clock') return toDisplayTime(moment);
@@ -101,8 +101,8 @@ function rowText(part: Part, value: number): string {
 }
 
 /**
- * Asks for a time on wheels. Undefined means that it was left unchanged or cancelled. Only a clock that was set to the
- * present has seconds, at least one: they tell it from one that was only looked at.
+ * Asks for a time on wheels. Undefined if it was left unchanged or cancelled. Only a clock set to the current time has
+ * seconds, at least one, which tells it from one that was only looked at.
  */
 export function pickDateTime(navigator: AppNavigator, question: TimeQuestion): Promise<WallTime | undefined> {
   return navigator.sheet(DateTimeSheet, question);

@@ -4,7 +4,7 @@ import { pickDays } from './pickDays';
 
 afterEach(() => void vi.useRealTimers());
 
-test('days that were chosen count whole, the last one too', async () => {
+test('the chosen days include the whole last day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 12) });
   const navigator = await drawNavigator({});
   const picked = pickDays(navigator, { longest: 30 });

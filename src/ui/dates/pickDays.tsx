@@ -12,20 +12,20 @@ import grid from './MonthGrid.module.css';
 import styles from './pickDays.module.css';
 import { monthName } from './timeText';
 
-/** From the beginning of the first day to the last second of the last one, by the phone's clock. */
+/** From the start of the first day to the last second of the last one, by the phone's clock. */
 export interface Days {
   from: Date;
   to: Date;
 }
 
 export interface DaysQuestion extends Partial<Days> {
-  /** How many days ago the first one may lie; none lies ahead. */
+  /** How many days ago the first day may be. Future days can't be chosen. */
   longest: number;
 }
 
 const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
 
-/** A month to tap the first and the last day in; a third tap begins anew. */
+/** A calendar for choosing the first and the last day. A third tap starts again. */
 const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (days?: Days) => void }) {
   const { longest, close } = props;
   const [from, setFrom] = useState(props.from && dateOf(props.from));
@@ -94,7 +94,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
   );
 });
 
-/** Asks for one or more days in a row; undefined when the calendar is left. */
+/** Asks for one or more consecutive days; undefined if the sheet is closed. */
 export function pickDays(navigator: AppNavigator, question: DaysQuestion): Promise<Days | undefined> {
   return navigator.sheet(DaysSheet, question);
 }

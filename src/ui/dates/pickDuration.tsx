@@ -7,7 +7,7 @@ import { useTurning, WheelSheet } from './WheelSheet';
 
 export interface DurationQuestion {
   title: string;
-  /** Undefined while there is none. May be a getter: the open sheet follows it. */
+  /** If this is a getter, the open sheet follows it. */
   seconds: number | undefined;
   min?: number;
   max?: number;
@@ -32,7 +32,7 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
 
   const turned = [...wheels] as Unit[];
   const valueOf = (unit: Unit) => Math.floor(shown / units[unit].size) % units[unit].count;
-  // What no wheel shows, such as the hours of a delay in minutes, goes with the first turn.
+  // The first turn drops what no wheel shows, such as the hours of a delay in minutes.
   const turnTo = (unit: Unit, next: number) =>
     turn(turned.reduce((sum, other) => sum + (other === unit ? next : valueOf(other)) * units[other].size, 0));
 
@@ -71,8 +71,8 @@ function durationInWords(seconds: number): string {
 }
 
 /**
- * Asks for a duration on wheels. Undefined means that it was left unchanged or cancelled. One out of bounds is shown, but
- * can't be handed over.
+ * Asks for a duration on wheels. Undefined if it was left unchanged or cancelled. A duration outside the limits is
+ * shown, but can't be saved.
  */
 export function pickDuration(navigator: AppNavigator, question: DurationQuestion): Promise<number | undefined> {
   return navigator.sheet(DurationSheet, question);

@@ -7,7 +7,7 @@ import { useTurning, WheelSheet } from './WheelSheet';
 export interface WheelQuestion<T> {
   title: string;
   options: readonly Option<T>[];
-  /** May be a getter: the open sheet follows it. */
+  /** If this is a getter, the open sheet follows it. */
   value?: T;
   /** A button that turns the wheel to a value. */
   shortcut?: Option<T>;
@@ -36,7 +36,7 @@ const WheelPicker = observer(function WheelPicker<T>(props: WheelQuestion<T> & {
   );
 });
 
-/** Asks for one entry of a wheel. Undefined means that it was left unchanged or cancelled. */
+/** Asks for an option on a wheel. Undefined if it was left unchanged or cancelled. */
 export function pickFromWheel<T>(navigator: AppNavigator, question: WheelQuestion<T>): Promise<T | undefined> {
   return navigator.sheet(WheelPicker, question as WheelQuestion<unknown>) as Promise<T | undefined>;
 }

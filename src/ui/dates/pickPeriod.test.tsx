@@ -13,7 +13,7 @@ it.each([
   ['feed.period.today', { from: new Date('2026-03-04T19:00:00Z'), to: new Date('2026-03-05T19:00:00Z') }],
   ['feed.period.reset', {}],
   ['feed.period.back', undefined],
-])('"%s" answers in real time, whatever zone the app shows', async (button, answer) => {
+])('"%s" returns absolute times, whatever time zone the app shows', async (button, answer) => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 2, 5, 12) });
   setTimezone(5);
   const navigator = await drawNavigator({});

@@ -30,7 +30,7 @@ const PeriodPage = observer(function PeriodPage(props: Period & { close: (period
     close({ from: begin, to: new Date(begin.getTime() + day) });
   };
   const apply = () => close({ from: toMinute(from, 0), to: toMinute(to, 59) });
-  // An end that is moved past the other one takes it along.
+  // Moving one end past the other moves both.
   const begin = bind(
     () => toDisplayTime(from),
     (time) => {
@@ -66,8 +66,8 @@ const PeriodPage = observer(function PeriodPage(props: Period & { close: (period
 });
 
 /**
- * Asks for a begin and an end, with times, in the time zone that the app shows. Both are undefined for all time; without
- * an answer the user has left.
+ * Asks for the start and end of a period, in the time zone that the app shows. Resolves with an empty object for all
+ * time, and with undefined on cancel.
  */
 export function pickPeriod(navigator: AppNavigator, period: Period): Promise<Partial<Period> | undefined> {
   return navigator.push(PeriodPage, period);

@@ -13,12 +13,12 @@ export function zoneName(zone: number): string | undefined {
   return `(UTC${sign}${twoDigits(Math.abs(offset))}) ${translate(`zone.${offset}`)}`;
 }
 
-/** The phone's offset in whole hours, as a controller's zone. */
+/** The phone's UTC offset in whole hours, as a controller's time zone. */
 export function localZone(): number {
   return Math.trunc(-new Date().getTimezoneOffset() / 60) * 4;
 }
 
-/** Asks for a controller's time zone. Undefined means that it was left unchanged or cancelled. */
+/** Asks for a controller's time zone. Undefined if it was left unchanged or cancelled. */
 export function pickZone(
   navigator: AppNavigator,
   { title, value }: { title: string; value?: number },

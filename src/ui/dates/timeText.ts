@@ -3,12 +3,12 @@ import type { WallTime } from '../../core/texts/displayTime';
 import { shownLanguage } from '../../core/texts/language';
 
 /**
- * "moment" is a date and time of day, "clock" that of a controller, "date" a day, "time" a time of day and "day" a day of
- * every year.
+ * "moment" is a date with a time of day, "clock" a controller's clock, "date" a date, "time" a time of day and "day" a
+ * day of every year.
  */
 export type TimeKind = 'moment' | 'clock' | 'date' | 'time' | 'day';
 
-/** "05.03.2024  09:07", "05.03.2024", "09:07" or "5 March". */
+/** For example "05.03.2024  09:07", "05.03.2024", "09:07" or "5 March". */
 export function timeText(kind: TimeKind, time: WallTime): string {
   if (kind === 'time') return clockText(time);
   if (kind === 'day') return `${time.day} ${monthName(time.month)}`;
@@ -16,13 +16,13 @@ export function timeText(kind: TimeKind, time: WallTime): string {
   return kind === 'date' ? date : `${date}  ${clockText(time)}`;
 }
 
-/** As it stands after the day. */
+/** The month in the form that follows a day. */
 export function monthName(month: number): string {
   const format = new Intl.DateTimeFormat(locale(), { day: 'numeric', month: 'long', timeZone: 'UTC' });
   return format.formatToParts(Date.UTC(2000, month - 1, 1)).find(({ type }) => type === 'month')!.value;
 }
 
-/** For dates: in both languages a week begins on Monday, and a day comes before its month. */
+/** The locale for dates. In both languages a week starts on Monday, and a day comes before its month. */
 export function locale(): string {
   return shownLanguage() === 'ru' ? 'ru-RU' : 'en-GB';
 }

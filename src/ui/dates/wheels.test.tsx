@@ -10,7 +10,7 @@ const wheel = (id: string) => document.querySelector(`[data-testid="picker.${id}
 const minutes = () => wheel('m');
 const key = (name: string) => new KeyboardEvent('keydown', { key: name, bubbles: true });
 
-it('news move the wheels until the user does, and are no change of the user', async () => {
+it('a new value moves the wheels until the user does, and is not returned as a change', async () => {
   const navigator = await drawNavigator();
   const seconds = observable.box(120);
   const question = {
@@ -43,7 +43,7 @@ it('news move the wheels until the user does, and are no change of the user', as
   expect(answers).toEqual([undefined, 360, undefined, undefined]);
 });
 
-it('a duration is what the wheels show, though it began with hours that none of them has', async () => {
+it('a changed duration is what the wheels show, without hours that no wheel has shown', async () => {
   const navigator = await drawNavigator();
   const answer = pickDuration(navigator, { title: 'Delay', wheels: 'ms', seconds: 7325 });
   await step(() => undefined);
@@ -76,7 +76,7 @@ it('a date can lie in another year', async () => {
   expect(await answer).toEqual({ ...newYear, year: 2025, month: 12 });
 });
 
-it('a clock that was only looked at stays as it is', async () => {
+it('a clock that was only looked at is not set', async () => {
   const navigator = await drawNavigator({});
   const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 40 };
   const set = vi.fn();
@@ -94,7 +94,7 @@ it('a clock that was only looked at stays as it is', async () => {
 it.each([
   [40, 40],
   [0, 1],
-])('a clock is set to the present also within its minute: second %i goes out as %i', async (second, sent) => {
+])('a clock can be set to the current time within the same minute: second %i is sent as %i', async (second, sent) => {
   const navigator = await drawNavigator({});
   const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 5 };
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 1, 12, 0, second) });

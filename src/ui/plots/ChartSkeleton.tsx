@@ -2,16 +2,15 @@ import type { CSSProperties } from 'react';
 import styles from './ChartSkeleton.module.css';
 
 interface ChartSkeletonProps {
-  /** What the chart will show: lines, or nothing but lanes of states. */
+  /** What the chart will show: lines, or only lanes of states. */
   kind: 'lines' | 'lanes';
-  /** How many lanes. */
   lanes?: number;
 }
 
 const heights = [55, 35, 60, 45, 70, 40, 50, 25, 42];
 const shares = [18, 12, 27, 8, 20, 15];
 
-/** Each point is reached in a wave that sets out and arrives level. */
+/** An SVG path through all points that is level at each of them. */
 const curve = heights
   .map((y, index) => {
     const x = 12.5 * index;
@@ -20,7 +19,7 @@ const curve = heights
   })
   .join('');
 
-/** The grey picture of a chart that is still loading. It fills its parent. */
+/** The placeholder for a chart that is still loading. It fills its parent. */
 export function ChartSkeleton({ kind, lanes = 1 }: ChartSkeletonProps) {
   return <div className={styles.skeleton}>{kind === 'lines' ? <Lines /> : <Lanes count={lanes} />}</div>;
 }
@@ -49,7 +48,7 @@ function Lanes({ count }: { count: number }) {
   );
 }
 
-/** As many as fill a lane; each begins with another width. */
+/** The widths of the pills in a lane. Each lane starts with another one. */
 function pillsOf(lane: number): number[] {
   const pills = [];
   for (let left = 100, index = lane; left > 0; index++) {

@@ -6,7 +6,7 @@ interface ColourBarProps extends TimeRange {
   spans: PlotStrip['spans'];
 }
 
-/** So finely it is drawn, whatever its width. */
+/** In SVG units, so that spans are precise at any width. */
 const width = 10_000;
 
 /** Coloured spans of time as one bar. It fills its parent. */

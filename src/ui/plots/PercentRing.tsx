@@ -1,7 +1,7 @@
 import styles from './PercentRing.module.css';
 
 interface PercentRingProps {
-  /** One after another from twelve o'clock; colours as the cloud writes them, with or without "#". */
+  /** Clockwise from the top; colours as the cloud writes them, with or without "#". */
   segments: readonly { percent: number; colour: string }[];
 }
 
@@ -12,7 +12,7 @@ function readColour(text: string): string {
   return /^[0-9a-f]{6,8}$/i.test(digits) ? `#${digits.slice(-6)}` : track;
 }
 
-/** Shares of a whole as a ring; what no segment covers stays grey. It is as wide as its parent. */
+/** A ring chart of percentages; the rest is grey. It is as wide as its parent. */
 export function PercentRing({ segments }: PercentRingProps) {
   const shares = segments.map(({ percent }) => Math.min(Math.max(percent, 0), 100));
   const startOf = (index: number) => shares.slice(0, index).reduce((sum, share) => sum + share, 0);

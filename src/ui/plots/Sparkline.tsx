@@ -10,15 +10,15 @@ import type { TimeRange } from './scales';
 import styles from './Sparkline.module.css';
 
 interface SparklineProps extends TimeRange {
-  /** Oldest first; those without a value are passed over. */
+  /** Oldest first; points without a value are skipped. */
   points: readonly ChartPoint[];
-  /** Of the highest and the lowest value, which stand beside the line. */
+  /** For the highest and the lowest value, which are written beside the line. */
   decimals: number;
-  /** In place of a line. */
+  /** Shown if there are too few values. */
   empty: string;
 }
 
-/** One line of values in so little room that only its ends are labelled. It fills its parent, above the times. */
+/** A small line chart, labelled only with its highest and lowest value. It fills its parent, above the times. */
 export const Sparkline = observer(function Sparkline({ points, from, to, decimals, empty }: SparklineProps) {
   const language = locale();
   const format = useMemo(() => {
@@ -29,7 +29,7 @@ export const Sparkline = observer(function Sparkline({ points, from, to, decimal
   if (inside.length < 2) return <p className={styles.empty}>{empty}</p>;
   const values = inside.map(({ value }) => value);
   const [lowest, highest] = [Math.min(...values), Math.max(...values)];
-  // What hardly changes runs through the middle.
+  // Nearly constant values are drawn in the middle.
   const spread = Math.max(highest - lowest, 0.2);
   const bottom = (lowest + highest - spread) / 2;
   const curve = smoothPath(
@@ -58,7 +58,7 @@ interface BackwardTimesProps extends TimeRange {
   textScale: number;
 }
 
-/** The time at the right, and from there how long ago the rest was, as far as the labels fit. */
+/** The times below a sparkline: its end at the right, and before it how long ago, if the labels fit. */
 export const BackwardTimes = observer(function BackwardTimes({ from, to, width, textScale }: BackwardTimesProps) {
   const margin = Math.min(7, width / 2);
   const labels: { text: string; left: number }[] = [];
@@ -85,7 +85,7 @@ export const BackwardTimes = observer(function BackwardTimes({ from, to, width, 
 
 const units = { ru: ['д', 'ч', 'мин', 'с'], en: ['d', 'h', 'min', 's'] };
 
-/** "14:05" for the end itself, else "−4 h 48 min". */
+/** "14:05" for the end itself, otherwise "−4 h 48 min". */
 function timeAgo(duration: number, end: number): string {
   const seconds = Math.trunc(duration / 1000);
   if (!seconds) return clockText(toDisplayTime(new Date(end)));
@@ -94,7 +94,7 @@ function timeAgo(duration: number, end: number): string {
   return `−${parts.join(' ')}`;
 }
 
-/** The values within the time; one that lies before it leads the line in from the edge. */
+/** The values within the period, with an interpolated one at its start if possible. */
 function pointsBetween(points: readonly ChartPoint[], from: number, to: number): { time: number; value: number }[] {
   const inside = points.flatMap(({ time, value }) =>
     time >= from && time <= to && value !== undefined ? { time, value } : [],
@@ -112,7 +112,7 @@ interface Place {
   y: number;
 }
 
-/** A curve through all points that never swings beyond them (Steffen's interpolation). */
+/** Returns an SVG path through all points that never overshoots them (Steffen's interpolation). */
 export function smoothPath(points: readonly Place[]): string {
   const round = (value: number) => Math.round(100 * value) / 100;
   const write = ({ x, y }: Place) => `${round(x)} ${round(y)}`;

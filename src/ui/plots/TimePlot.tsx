@@ -7,18 +7,18 @@ import styles from './TimePlot.module.css';
 export interface PlotLine {
   /** Oldest first; a point without a value breaks the line. */
   points: readonly ChartPoint[];
-  /** The place of its scale in `scales`. */
+  /** The index of the line's scale in `scales`. */
   scale: number;
   colour: string;
-  /** The line changes colour on its way; undefined where it keeps its own. */
+  /** Returns the line's colour from a point on; undefined for its usual one. */
   colourAt?: (point: ChartPoint) => string | undefined;
   isStepped?: boolean;
   isDashed?: boolean;
-  /** Shows the room between lowest and highest values. */
+  /** Whether to fill the band between the lowest and highest values. */
   hasBand?: boolean;
-  /** Tints the room below, from 0 to 1. */
+  /** The opacity of the area below, from 0 to 1. */
   fill?: number;
-  /** The text beside the line of its average. */
+  /** Drawn as a dashed line with a label. */
   average?: { value: number; label: string };
 }
 
@@ -28,11 +28,11 @@ export interface PlotScale {
   step: number;
   unit?: string;
   colour?: string;
-  /** The upper pane or the lower one. */
+  /** 0 for the upper pane, 1 for the lower one. */
   pane: 0 | 1;
 }
 
-/** Coloured spans between two heights, as parts of the plot's height from its bottom. */
+/** Coloured spans of time between two heights, as fractions of the plot's height from its bottom. */
 export interface PlotStrip {
   spans: readonly { from: number; to: number; colour: string }[];
   low: number;
@@ -43,21 +43,21 @@ export interface TimePlotProps {
   lines: readonly PlotLine[];
   scales: readonly PlotScale[];
   strips?: readonly PlotStrip[];
-  /** The whole time, in milliseconds; zoomed in, the plot shows a part of it. A `key` begins it afresh. */
+  /** The whole period, in milliseconds; zoomed in, the plot shows a part of it. A new `key` resets the plot. */
   from: number;
   to: number;
-  /** What the clock shows is later than the times by so many milliseconds. */
+  /** The offset of the displayed time zone from UTC, in milliseconds. */
   clockOffset?: number;
   /** The moment that the user has tapped. */
   cursor?: number;
   onCursor?(moment: number | undefined): void;
-  /** What is in sight now; undefined for the whole. */
+  /** Called with the visible part; undefined for the whole. */
   onRange?(range: { from: number; to: number } | undefined): void;
-  /** How far the plot's inside lies from the left and right edge, for what stands below it. */
+  /** Called with the plotting area's distance from both edges, to align content below the plot. */
   onInsets?(left: number, right: number): void;
 }
 
-/** Lines over time. Sideways it moves and zooms; a tap or a held finger asks for a moment. It fills its parent. */
+/** A line chart over time that can be dragged and zoomed. A tap or long press sets the cursor. It fills its parent. */
 export function TimePlot(props: TimePlotProps) {
   const host = useRef<HTMLDivElement>(null);
   const [plot] = useState(() => new Plot());

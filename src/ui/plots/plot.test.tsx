@@ -13,12 +13,12 @@ const minutes = Array.from({ length: 6 }, (_, minute): [number, number] => [10 *
 test.each([
   ['is blank from its last reading to the next', {}, [5, null, null, null, null, 7]],
   ['holds its state until nothing is known', { isStepped: true }, [5, undefined, 5, null, null, null, 7]],
-])('a gap lasts although other lines go on: a line %s', (_, look, drawn) => {
+])('a gap stays although other lines have readings in it: a line %s', (_, look, drawn) => {
   const lost = { ...line([0, 5], [20], [50, 7]), ...look };
   expect(plotDataOf([lost, line(...minutes)], 0, 50).table[1]).toEqual(drawn);
 });
 
-test('a line that changes at one moment has an upright step there, although other lines go on', () => {
+test('a line with two readings at one moment has a vertical step there, although other lines go on', () => {
   const raised = line([0, 20], [30, 20], [30, 23], [50, 23]);
   const [times, values] = plotDataOf([raised, line(...minutes)], 0, 50).table;
   const drawn = Array.from(times, (time, index) => [time, values![index]]).filter(([, value]) => value !== undefined);
@@ -30,13 +30,13 @@ test('a line that changes at one moment has an upright step there, although othe
   ]);
 });
 
-test('readings between gaps are marked, in their places among the times of all', () => {
+test('single readings between gaps are listed by their index in the common times', () => {
   const both = [line([0, 1], [10], [30, 2]), line(...minutes)];
-  const { table, lonely } = plotDataOf(both, 0, 50);
-  expect(lonely.map((places) => places.map((place) => table[0][place]))).toEqual([[0, 30], []]);
+  const { table, singleReadings } = plotDataOf(both, 0, 50);
+  expect(singleReadings.map((places) => places.map((place) => table[0][place]))).toEqual([[0, 30], []]);
 });
 
-test('tells which part is in sight when the time moves on beyond it', () => {
+test('reports the visible part when a live chart moves beyond it', () => {
   vi.useFakeTimers();
   const told: unknown[] = [];
   const plot = new Plot();

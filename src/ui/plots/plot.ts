@@ -18,31 +18,31 @@ import { fitRange, type TimeRange } from './scales';
 import type { PlotLine, PlotScale, TimePlotProps } from './TimePlot';
 import styles from './TimePlot.module.css';
 
-/** So long the time in sight must rest before others hear of it. */
-const rest = 300;
-/** A tap so near to the cursor takes it away. */
+/** The delay before `onRange` is called, in milliseconds. */
+const rangeDelay = 300;
+/** A tap this close to the cursor removes it, in pixels. */
 const reach = 12;
 
-/** Where a line changes its colour. */
-interface Turn {
+/** A point from which a line has another colour. */
+interface ColourChange {
   time: number;
   colour: string;
 }
 
-/** The plot on its canvas: uPlot draws the lines, we what stands around them. */
+/** A plot on a canvas. uPlot draws the lines, this class draws everything around them. */
 export class Plot implements Movable {
   private host!: HTMLElement;
   private props!: TimePlotProps;
   private chart: uPlot | undefined;
   private look!: PlotLook;
   private layout!: Layout;
-  private turns: Turn[][] = [];
-  private lonely: PlotData['lonely'] = [];
-  /** Tells when another chart must be made. */
-  private frame = '';
-  /** What is in sight once the user has zoomed. */
+  private colourChanges: ColourChange[][] = [];
+  private singleReadings: PlotData['singleReadings'] = [];
+  /** If the options change, the chart is recreated. */
+  private optionsKey = '';
+  /** The visible part, once the user has zoomed in. */
   private part: TimeRange | undefined;
-  private restTimer: ReturnType<typeof setTimeout> | undefined;
+  private rangeTimer: ReturnType<typeof setTimeout> | undefined;
   private endGestures: (() => void) | undefined;
   private insets: readonly number[] = [];
   private readonly cursor = document.createElement('div');
@@ -52,7 +52,7 @@ export class Plot implements Movable {
     this.cursor.append(document.createElement('span'));
   }
 
-  /** Lives in this element until the returned function is called. */
+  /** Draws the plot in an element until the returned function is called. */
   attach(host: HTMLElement): () => void {
     this.host = host;
     const sizes = new ResizeObserver(() => this.fit());
@@ -67,7 +67,7 @@ export class Plot implements Movable {
       sizes.disconnect();
       theme.disconnect();
       document.fonts?.removeEventListener('loadingdone', redraw);
-      clearTimeout(this.restTimer);
+      clearTimeout(this.rangeTimer);
       this.drop();
     };
   }
@@ -76,12 +76,15 @@ export class Plot implements Movable {
     const { props: before, chart, part } = this;
     this.props = props;
     if (part) this.part = fitRange(part, props);
-    if (!chart || this.frame !== frameOf(props)) this.make();
-    else if (props.strips !== before.strips || !props.lines.every((line, index) => isDrawn(line, before.lines[index]!)))
+    if (!chart || this.optionsKey !== optionsKeyOf(props)) this.make();
+    else if (
+      props.strips !== before.strips ||
+      !props.lines.every((line, index) => hasSameData(line, before.lines[index]!))
+    )
       chart.setData(this.readData());
     else if (props.from !== before.from || props.to !== before.to) this.move();
     this.placeCursor();
-    // A live chart has left it behind.
+    // A live chart may have moved beyond the visible part.
     if (!isSame(part, this.part)) props.onRange?.(this.part);
   }
 
@@ -104,8 +107,8 @@ export class Plot implements Movable {
     this.part = isWhole ? undefined : part;
     this.move();
     this.placeCursor();
-    clearTimeout(this.restTimer);
-    this.restTimer = setTimeout(() => this.props.onRange?.(this.part), rest);
+    clearTimeout(this.rangeTimer);
+    this.rangeTimer = setTimeout(() => this.props.onRange?.(this.part), rangeDelay);
   }
 
   point(place: number, isTap: boolean): void {
@@ -119,11 +122,11 @@ export class Plot implements Movable {
     this.drop();
     const { host, props } = this;
     const { clientWidth: width, clientHeight: height } = host;
-    // What has no size yet is made when it gets one.
+    // An element without a size gets its chart later.
     if (!props || !width || !height || !document.createElement('canvas').getContext('2d')) return;
     this.look = readLook(host);
     this.layout = layOut(props.scales, this.look);
-    this.frame = frameOf(props);
+    this.optionsKey = optionsKeyOf(props);
     const [top, , bottom] = this.layout.padding;
     const inside = height - top - bottom;
     const chart = new uPlot(
@@ -164,7 +167,7 @@ export class Plot implements Movable {
 
   private fit() {
     const { clientWidth: width, clientHeight: height } = this.host;
-    // The panes have another share of another height.
+    // The panes depend on the height.
     if (!this.chart || height !== this.chart.height) return this.make();
     if (width === this.chart.width) return;
     this.chart.setSize({ width, height });
@@ -178,9 +181,9 @@ export class Plot implements Movable {
 
   private readData(): uPlot.AlignedData {
     const { lines, from, to } = this.props;
-    this.turns = lines.map(turnsOf);
-    const { table, lonely } = plotDataOf(lines, from, to);
-    this.lonely = lonely;
+    this.colourChanges = lines.map(colourChangesOf);
+    const { table, singleReadings } = plotDataOf(lines, from, to);
+    this.singleReadings = singleReadings;
     return table;
   }
 
@@ -190,12 +193,12 @@ export class Plot implements Movable {
     for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill }] of lines.entries()) {
       const common = { scale: `s${scale}`, points: { show: false } };
       if (hasBand) {
-        bands.push({ series: [series.length, series.length + 1], fill: faint(colour, 0.12) });
+        bands.push({ series: [series.length, series.length + 1], fill: withOpacity(colour, 0.12) });
         series.push({ ...common, stroke: 'transparent' }, { ...common, stroke: 'transparent' });
       }
       series.push({
         ...common,
-        points: { show: false, filter: () => this.lonely[index] ?? null, size: 6, width: 0 },
+        points: { show: false, filter: () => this.singleReadings[index] ?? null, size: 6, width: 0 },
         width: isStepped ? 1.5 : 2,
         stroke: ({ ctx, bbox }) => this.tintOf(index, colour, ctx, bbox, 1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
@@ -211,27 +214,27 @@ export class Plot implements Movable {
     return { series, bands };
   }
 
-  /** The colour of a line, or of its stretches one after another. */
+  /** Returns the colour of a line, or a gradient if its colour changes. */
   private tintOf(
     index: number,
     colour: string,
     pen: CanvasRenderingContext2D,
     { left, width }: uPlot.BBox,
-    strength: number,
+    opacity: number,
   ) {
     const { range } = this;
-    // A chart that has given way to one with fewer lines may still be about to draw.
-    const turns = this.turns[index] ?? [];
-    if (!turns.length) return faint(colour, strength);
+    // A replaced chart may still draw once, and may have had more lines.
+    const colourChanges = this.colourChanges[index] ?? [];
+    if (!colourChanges.length) return withOpacity(colour, opacity);
     const tint = pen.createLinearGradient(left, 0, left + width, 0);
     const begin = Math.max(
-      turns.findLastIndex(({ time }) => time <= range.from),
+      colourChanges.findLastIndex(({ time }) => time <= range.from),
       0,
     );
-    for (let place = begin; place < turns.length && turns[place]!.time < range.to; place++) {
-      const next = turns[place + 1]?.time ?? range.to;
-      const shade = faint(turns[place]!.colour, strength);
-      for (const time of [turns[place]!.time, next])
+    for (let place = begin; place < colourChanges.length && colourChanges[place]!.time < range.to; place++) {
+      const next = colourChanges[place + 1]?.time ?? range.to;
+      const shade = withOpacity(colourChanges[place]!.colour, opacity);
+      for (const time of [colourChanges[place]!.time, next])
         tint.addColorStop(Math.min(Math.max((time - range.from) / (range.to - range.from), 0), 1), shade);
     }
     return tint;
@@ -251,7 +254,7 @@ export class Plot implements Movable {
     drawTimes(pen, area, clock, layout, look);
   }
 
-  /** In pixels of the page. */
+  /** Draws on the canvas in CSS pixels. */
   private paint(chart: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
     if (chart !== this.chart) return;
     const { ctx, bbox } = chart;
@@ -281,7 +284,7 @@ export class Plot implements Movable {
     label.textContent = `${clock.slice(0, 8)}\n${day.split('-').toReversed().join('.')}`;
     const size = this.layout.timeText;
     label.style.font = fontOf(size);
-    // Near an edge the label stays where it can be read.
+    // Keeps the label readable near the edges.
     const half = widthOf('00.00.0000', size) / 2 + 6;
     const shift = Math.max(half - place, 0) - Math.max(half - (this.width - place), 0);
     this.cursor.style.transform = `translateX(${place}px)`;
@@ -298,14 +301,14 @@ export class Plot implements Movable {
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
-/** All that a chart is made of, save its data. */
-const frameOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
+/** All options of a chart, without its data. */
+const optionsKeyOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
   JSON.stringify([locale(), clockOffset, scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
 
-const isDrawn = ({ points, colourAt, average }: PlotLine, before: PlotLine) =>
+const hasSameData = ({ points, colourAt, average }: PlotLine, before: PlotLine) =>
   points === before.points && colourAt === before.colourAt && isSame(average, before.average);
 
-/** The range that gives the scale's own values just its pane. */
+/** The range that makes the scale's own range fill its pane. */
 function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number): [number, number] {
   const [low, high] = paneOf(scale.pane, scales, height);
   const all = (scale.max - scale.min || 1) / (high - low);
@@ -313,22 +316,22 @@ function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number)
   return [min, min + all];
 }
 
-function turnsOf({ points, colour, colourAt }: PlotLine): Turn[] {
-  const turns: Turn[] = [];
+function colourChangesOf({ points, colour, colourAt }: PlotLine): ColourChange[] {
+  const colourChanges: ColourChange[] = [];
   for (const point of colourAt ? points : []) {
     const now = colourAt!(point) ?? colour;
-    if (now !== turns.at(-1)?.colour) turns.push({ time: point.time, colour: now });
+    if (now !== colourChanges.at(-1)?.colour) colourChanges.push({ time: point.time, colour: now });
   }
-  return turns;
+  return colourChanges;
 }
 
-/** A colour, "#RRGGBB" or a name, as far as it covers what is below. */
-function faint(colour: string, strength: number): string {
-  if (strength === 1) return colour;
-  const percent = `${100 * strength}%`;
+/** A colour, "#RRGGBB" or a name, with an opacity. */
+function withOpacity(colour: string, opacity: number): string {
+  if (opacity === 1) return colour;
+  const percent = `${100 * opacity}%`;
   return /^#[0-9a-f]{6}$/i.test(colour)
     ? colour +
-        Math.round(255 * strength)
+        Math.round(255 * opacity)
           .toString(16)
           .padStart(2, '0')
     : `color-mix(in srgb, ${colour} ${percent}, transparent)`;

@@ -2,27 +2,27 @@ import uPlot from 'uplot';
 import type { ChartPoint } from '../../core/charts/series';
 import type { PlotLine } from './TimePlot';
 
-/** What uPlot draws. */
 export interface PlotData {
-  /** Each line over the times of all; a null breaks it. */
+  /** The common times, then each line's values; a null breaks the line. */
   table: uPlot.AlignedData;
-  /** For each line the places of readings that stand alone, which no stroke would show. */
-  lonely: number[][];
+  /** For each line the indexes of single readings, which need dots since no stroke shows them. */
+  singleReadings: number[][];
 }
 
-/** To the next value uPlot leaves out what lies between, also where only other lines have readings. */
-const wholeGap = 2;
+/** uPlot's `NULL_EXPAND`: a gap reaches to the line's next value, over times when only other lines have any. */
+const expandNulls = 2;
 
 export function plotDataOf(lines: readonly PlotLine[], from: number, to: number): PlotData {
   const tables = lines.map(tableOf);
-  const modes = tables.map((table) => table.map(() => wholeGap));
+  const modes = tables.map((table) => table.map(() => expandNulls));
   const [times = [], ...values] = tables.length ? uPlot.join(tables, modes) : [];
-  if (!times.length) return { table: [[from, to], ...values.map(() => [null, null])], lonely: lines.map(() => []) };
-  const lonely = lines.map(({ points }) => {
+  if (!times.length)
+    return { table: [[from, to], ...values.map(() => [null, null])], singleReadings: lines.map(() => []) };
+  const singleReadings = lines.map(({ points }) => {
     const alone = new Set(points.filter((_, index) => isAlone(points, index)).map(({ time }) => time));
     return alone.size ? Array.from(times).flatMap((time, index) => (alone.has(time!) ? index : [])) : [];
   });
-  return { table: [times as number[], ...values], lonely };
+  return { table: [times as number[], ...values], singleReadings };
 }
 
 function tableOf({ points, isStepped, hasBand }: PlotLine): uPlot.AlignedData {
@@ -34,11 +34,11 @@ function tableOf({ points, isStepped, hasBand }: PlotLine): uPlot.AlignedData {
   return hasBand ? [times, read('max'), read('min'), read('value')] : [times, read('value')];
 }
 
-/** Of two readings at one moment uPlot would keep only the later one, and lean the line towards it. */
+/** Moves the first of two readings at one moment back by 1 ms. uPlot would drop it and draw a slope, not a step. */
 const upToChange = (point: ChartPoint, next: ChartPoint | undefined): ChartPoint =>
   next?.time === point.time ? { ...point, time: point.time - 1 } : point;
 
-/** A state holds until the moment from which nothing is known. */
+/** Extends a state to the start of the gap after it. */
 function heldUntil(point: ChartPoint, before: ChartPoint | undefined): ChartPoint[] {
   const isEnd = point.value === undefined && before?.value !== undefined;
   return isEnd ? [{ ...before, time: point.time }, { time: point.time + 1 }] : [point];

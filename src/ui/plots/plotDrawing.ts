@@ -4,7 +4,7 @@ import { fontOf, type PlotLook, widthOf } from './plotLook';
 import { dayFormat, scaleLabels, tickLabels, type TimeRange, timeTicks } from './scales';
 import type { PlotLine, PlotScale, PlotStrip } from './TimePlot';
 
-/** The inside of the plot, in pixels of the page. */
+/** The plotting area, in CSS pixels. */
 export interface PlotArea {
   left: number;
   top: number;
@@ -18,7 +18,7 @@ interface Column {
   labels: string[];
   width: number;
   isRight: boolean;
-  /** How far its inner edge lies from the plot. */
+  /** The distance of its inner edge from the plot. */
   distance: number;
 }
 
@@ -33,7 +33,7 @@ export interface Layout {
 
 const paneGap = 32;
 
-/** Places the scales in turn on the left and on the right of their pane. */
+/** Places the scales alternately to the left and right of their pane. */
 export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): Layout {
   const isSingle = scales.length < 2;
   const scaleText = (isSingle ? 12 : 9) * textScale;
@@ -61,14 +61,14 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   };
 }
 
-/** Where a pane lies, as parts of the plot's height from its bottom. */
+/** Returns the edges of a pane as fractions of the plot's height, from its bottom. */
 export function paneOf(pane: 0 | 1, scales: readonly PlotScale[], height: number): [low: number, high: number] {
   if (new Set(scales.map((scale) => scale.pane)).size < 2) return [0, 1];
   const gap = Math.min(paneGap, height / 8) / height;
   return pane === 0 ? [(1 + gap) / 2, 1] : [0, (1 - gap) / 2];
 }
 
-/** Below the lines. */
+/** Draws the grid, below the lines. */
 export function drawGrid(
   pen: CanvasRenderingContext2D,
   area: PlotArea,
@@ -112,7 +112,7 @@ function gridOf(scale: PlotScale, scales: readonly PlotScale[], { top, height }:
   return Array.from({ length: count + 1 }, (_, index) => top + height * (1 - low - ((high - low) * index) / count));
 }
 
-/** Around the lines: scales and times. */
+/** Draws the scales beside the plot. */
 export function drawScales(
   pen: CanvasRenderingContext2D,
   area: PlotArea,
@@ -175,7 +175,7 @@ function drawTag(
   pen.fillText(text, x, y);
 }
 
-/** The clock under the plot. A label that would not fit beside its neighbour or the edge is left out. */
+/** Draws the times below the plot, as many as fit. */
 export function drawTimes(
   pen: CanvasRenderingContext2D,
   { left, top, width, height }: PlotArea,
@@ -192,7 +192,7 @@ export function drawTimes(
     const x = left + (width * (found.ticks[index]! - range.from)) / (range.to - range.from);
     const half = widthOf(day.length > time.length ? day : time, size) / 2;
     const y = top + height + 6;
-    // At the edges they move inwards, as far as the canvas goes.
+    // Labels at the edges move inwards, to stay on the canvas.
     const place = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
     pen.fillStyle = look.ink;
     pen.fillText(day, place, y);
@@ -201,7 +201,7 @@ export function drawTimes(
   }
 }
 
-/** The dashed line of an average. The labels of several lines stand apart. */
+/** Draws the dashed line of an average. The labels of several lines are placed apart. */
 export function drawAverage(
   pen: CanvasRenderingContext2D,
   area: PlotArea,

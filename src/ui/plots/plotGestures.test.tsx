@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { followGestures } from './plotGestures';
 import type { TimeRange } from './scales';
 
-/** 100 pixels that show the moments from 0 to 1000. */
+/** A plot of 100 pixels that shows the moments from 0 to 1000. */
 function start() {
   const area = document.body.appendChild(document.createElement('div'));
   const pointed: [place: number, isTap: boolean][] = [];
@@ -24,7 +24,7 @@ function start() {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a tap points, a longer way sideways moves', () => {
+test('a tap sets the cursor, a horizontal drag moves the plot', () => {
   const { plot, pointed, touch } = start();
   touch('down', 50);
   touch('move', 62);
@@ -37,7 +37,7 @@ test('a tap points, a longer way sideways moves', () => {
   touch('up', 90);
   expect(plot.range).toEqual({ from: -200, to: 800 });
 
-  // The browser has taken the finger to scroll the page.
+  // The browser has taken over the touch to scroll the page.
   touch('down', 50);
   touch('move', 51, 1, 40);
   touch('cancel', 51, 1, 40);
@@ -45,7 +45,7 @@ test('a tap points, a longer way sideways moves', () => {
   expect(plot.range.from).toBe(-200);
 });
 
-test('each of two fingers keeps its moment, and the one that stays goes on', () => {
+test('each of two fingers keeps its moment, and the remaining one goes on moving the plot', () => {
   const { plot, touch } = start();
   touch('down', 40, 1);
   touch('down', 60, 2);
@@ -58,7 +58,7 @@ test('each of two fingers keeps its moment, and the one that stays goes on', () 
   expect(round(plot.range)).toEqual([233, 567]);
 });
 
-test('a held finger leads the cursor and keeps the page still', () => {
+test('after a long press the finger moves the cursor and does not scroll the page', () => {
   const { area, plot, pointed, touch, end } = start();
   const scroll = () => !area.dispatchEvent(new Event('touchmove', { cancelable: true }));
   touch('down', 50);

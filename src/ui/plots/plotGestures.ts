@@ -1,29 +1,29 @@
 import { whenHeld } from '../motion/whenHeld';
 import type { TimeRange } from './scales';
 
-/** What moves under the fingers. Places are pixels from its left edge. */
+/** A plot that gestures can move. Places are pixels from its left edge. */
 export interface Movable {
   readonly range: TimeRange;
   readonly width: number;
-  /** Where it begins within what is touched. */
+  /** The plot's offset in the touched element. */
   readonly left: number;
   show(range: TimeRange): void;
-  /** A tap, or a finger that was held and now leads the cursor. */
+  /** Called on a tap, and while the finger moves after a long press. */
   point(place: number, isTap: boolean): void;
 }
 
-/** A finger that goes no further has tapped. */
+/** How many pixels a finger may move and still tap. */
 const slack = 12;
 const holdTime = 400;
 
 /**
- * Sideways the plot moves, upwards the page does. Two fingers zoom; each keeps the moment that it touched. After a
- * long press the cursor follows the finger.
+ * Horizontal drags move the plot, vertical ones scroll the page. Two fingers zoom, and each keeps the moment that it
+ * touched. After a long press the cursor follows the finger.
  */
 export function followGestures(area: HTMLElement, plot: Movable): () => void {
   const end = new AbortController();
   const listening = { signal: end.signal };
-  /** For each finger the moment under it, once it moves the plot. */
+  /** The moment under each finger, by pointer id. */
   const fingers = new Map<number, Finger & { start: PointerEvent }>();
   let mode: 'none' | 'moving' | 'pointing' = 'none';
   let edge = 0;
@@ -58,7 +58,7 @@ export function followGestures(area: HTMLElement, plot: Movable): () => void {
     if (mode === 'none') {
       if (Math.abs(event.clientX - finger.start.clientX) <= slack) return;
       mode = 'moving';
-      // A mouse may leave the plot while it pulls it.
+      // A mouse may leave the plot during a drag.
       area.setPointerCapture?.(event.pointerId);
       grab();
     }
@@ -69,9 +69,9 @@ export function followGestures(area: HTMLElement, plot: Movable): () => void {
   const lift = (event: PointerEvent) => {
     const finger = fingers.get(event.pointerId);
     if (!fingers.delete(event.pointerId)) return;
-    const way = Math.hypot(event.clientX - finger!.start.clientX, event.clientY - finger!.start.clientY);
-    if (mode === 'none' && event.type === 'pointerup' && way <= slack) plot.point(finger!.place, true);
-    // The finger that stays goes on from here.
+    const distance = Math.hypot(event.clientX - finger!.start.clientX, event.clientY - finger!.start.clientY);
+    if (mode === 'none' && event.type === 'pointerup' && distance <= slack) plot.point(finger!.place, true);
+    // The remaining finger goes on from here.
     if (fingers.size) grab();
     else mode = 'none';
   };
@@ -79,10 +79,10 @@ export function followGestures(area: HTMLElement, plot: Movable): () => void {
   area.addEventListener('pointerdown', press, listening);
   area.addEventListener('pointermove', move, listening);
   for (const type of ['pointerup', 'pointercancel'] as const) area.addEventListener(type, lift, listening);
-  // The page would scroll away under the finger that leads the cursor.
+  // Keeps the page from scrolling while the finger moves the cursor.
   const keepStill = (event: TouchEvent) => mode === 'pointing' && event.cancelable && event.preventDefault();
   area.addEventListener('touchmove', keepStill, { ...listening, passive: false });
-  // Two fingers on a laptop's pad come as a wheel; the browser would zoom the whole app.
+  // A pinch on a trackpad arrives as a wheel event. The browser would zoom the whole app.
   const pinch = (event: WheelEvent) => {
     if (!event.ctrlKey) return;
     event.preventDefault();
@@ -106,8 +106,8 @@ interface Finger {
 }
 
 function moved({ place, moment }: Finger, plot: Movable): TimeRange {
-  const way = moment - momentAt(place, plot);
-  return { from: plot.range.from + way, to: plot.range.to + way };
+  const shift = moment - momentAt(place, plot);
+  return { from: plot.range.from + shift, to: plot.range.to + shift };
 }
 
 function stretched(one: Finger, other: Finger, plot: Movable): TimeRange {

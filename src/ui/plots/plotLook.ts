@@ -1,7 +1,7 @@
 import { fontFamily } from '../theme/fontFamily';
 import { textWidth } from '../theme/textWidth';
 
-/** What a canvas must be told, since it knows no style sheet. */
+/** The styles for the canvas, which can't use a style sheet. */
 export interface PlotLook {
   ink: string;
   soft: string;

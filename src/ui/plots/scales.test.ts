@@ -6,11 +6,11 @@ test.each([
   [20, 20, { min: 19.8, max: 20.2, step: 0.1 }],
   [0, 0, { min: -0.1, max: 0.1, step: 0.05 }],
   [-1500, 1200, { min: -2000, max: 2000, step: 1000 }],
-])('gives values from %d to %d an axis', (low, high, scale) => {
+])('makes an axis for values from %d to %d', (low, high, scale) => {
   expect(valueScale(low, high)).toEqual(scale);
 });
 
-test('lets the grids of one pane meet', () => {
+test('aligns the grids of one pane', () => {
   const scales = [
     { min: 0, max: 4, step: 1 },
     { min: 10, max: 45, step: 5 },
@@ -31,11 +31,11 @@ test.each([
   expect(scaleLabels(scale, 'en-US').join(' ')).toBe(labels);
 });
 
-test('a scale that has the plot for itself is labelled in plain numbers', () => {
+test('without a language, large numbers are written in full', () => {
   expect(scaleLabels({ min: 500, max: 1500, step: 500 })).toEqual(['500', '1000', '1500']);
 });
 
-test('puts the clock on whole hours and days', () => {
+test('places the times on whole hours and days', () => {
   const hour = 3_600_000;
   const from = Date.UTC(2026, 0, 9, 17, 20);
   const labels = (span: number) =>
@@ -46,7 +46,7 @@ test('puts the clock on whole hours and days', () => {
   expect(labels(365 * 24 * hour).length).toBeGreaterThan(2);
 });
 
-test('keeps what is zoomed within the whole', () => {
+test('keeps the zoomed part within the whole period', () => {
   const whole = { from: 0, to: 100_000 };
   expect(fitRange({ from: -500, to: 49_500 }, whole)).toEqual({ from: 0, to: 50_000 });
   expect(fitRange({ from: 90_000, to: 140_000 }, whole)).toEqual({ from: 50_000, to: 100_000 });

@@ -5,11 +5,11 @@ export interface ScaleRange {
   step: number;
 }
 
-/** Free of what adding fractions leaves behind. */
+/** Removes floating-point noise. */
 const exact = (value: number) => Number(value.toPrecision(12));
 const intervals = ({ min, max, step }: ScaleRange) => Math.round((max - min) / step);
 
-/** The next of 1, 2, 5, 10, 20 … */
+/** Rounds up to the next of 1, 2, 5, 10, 20 … */
 function niceStep(wanted: number): number {
   if (!(wanted > 0)) return 1;
   const power = 10 ** Math.floor(Math.log(wanted) / Math.LN10);
@@ -27,7 +27,7 @@ export function valueScale(low: number, high: number): ScaleRange {
   return { min, max, step };
 }
 
-/** Axes that share a pane get the same number of steps, so that their grids meet. */
+/** Gives axes that share a pane the same number of steps, so that their grids coincide. */
 export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
   const most = Math.max(0, ...scales.map(intervals));
   return scales.map((scale) => {
@@ -38,7 +38,7 @@ export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
   });
 }
 
-/** What stands beside the grid's lines, from the lowest up. With a language big numbers are short, if they differ. */
+/** The labels of the grid lines, from the lowest up. With a language, large numbers are short if they differ. */
 export function scaleLabels(scale: ScaleRange, language?: string): string[] {
   const { min, step } = scale;
   const decimals = [0, 1, 2].find((count) => Math.abs(step * 10 ** count - Math.round(step * 10 ** count)) < 1e-6) ?? 3;
@@ -61,7 +61,7 @@ const timeSteps = [
   ...[1, 2, 4, 7, 14, 30, 60, 90].map((count) => count * day),
 ];
 
-/** Whole hours and days between two moments of a clock, in milliseconds; no more than so many. */
+/** Returns round times, such as whole hours, between two moments of a clock, in at most `most` steps. */
 export function timeTicks(from: number, to: number, most: number): { ticks: number[]; step: number } {
   const step = timeSteps.find((each) => (to - from) / each <= most) ?? timeSteps.at(-1)!;
   const ticks = [];
@@ -69,11 +69,11 @@ export function timeTicks(from: number, to: number, most: number): { ticks: numb
   return { ticks, step };
 }
 
-/** Writes a day; made once, since making it takes longer than all else that a moving plot does for its texts. */
+/** Makes the format for days. Keep it: making it takes longer than all other text work of a moving plot. */
 export const dayFormat = (language: string) =>
   new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short', timeZone: 'UTC' });
 
-/** The time of each tick, and the day where it begins. */
+/** The time of each tick, and the day where a new one begins. */
 export function tickLabels(
   { ticks, step }: ReturnType<typeof timeTicks>,
   days: Intl.DateTimeFormat,
@@ -90,7 +90,7 @@ export interface TimeRange {
   to: number;
 }
 
-/** A part of the whole that a gesture asks for: not beyond its ends, not narrower than can be read. */
+/** Fits the part that a gesture asks for into the whole period, and widens it if it is too narrow to read. */
 export function fitRange({ from, to }: TimeRange, whole: TimeRange): TimeRange {
   const all = whole.to - whole.from;
   const span = Math.min(all, Math.max(to - from, all / 10_000, second));

@@ -37,7 +37,7 @@ test('a curve stays between its points', () => {
   expect(path).toContain('C13.33 10 16.67 10 20 10');
 });
 
-test('a line tells its true ends, and too few values make none', async () => {
+test('a line is labelled with its highest and lowest value, and needs two values', async () => {
   setTexts('ru', {});
   const points = [{ time: end - 2 * hour, value: 20 }, { time: end - hour / 2 }, { time: end, value: 24 }];
   await draw(<Sparkline points={points} from={end - 2 * hour} to={end} decimals={1} empty="nothing" />);

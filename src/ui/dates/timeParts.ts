@@ -1,6 +1,6 @@
 import type { WallTime } from '../../core/texts/displayTime';
 
-/** What a wheel can turn, from the greatest part to the smallest. */
+/** The parts that wheels can change, from the largest to the smallest. */
 const parts = ['year', 'month', 'day', 'hour', 'minute'] as const;
 export type Part = (typeof parts)[number];
 
@@ -9,7 +9,7 @@ export interface Span {
   latest: WallTime;
 }
 
-/** What a controller's clock can hold: its seconds since 1970 have 32 bits. */
+/** The range of a controller's clock, which counts the seconds since 1970 in 32 bits. */
 export const clockSpan: Span = {
   earliest: { year: 1970, month: 1, day: 1, hour: 0, minute: 1, second: 0 },
   latest: { year: 2106, month: 2, day: 7, hour: 6, minute: 28, second: 0 },
@@ -22,10 +22,10 @@ function last(part: Part, { year, month }: WallTime): number {
   return { year: 9999, month: 12, hour: 23, minute: 59 }[part];
 }
 
-/** The wheels of all other times offer the same years, and the first minute too. */
+/** The range of all other times: the same years, and the first minute too. */
 export const anyTime: Span = { ...clockSpan, earliest: { ...clockSpan.earliest, minute: 0 } };
 
-/** The values that a part may take while the greater parts stand as they do. */
+/** The values that a part can have while the larger parts keep theirs. */
 export function choices(part: Part, time: WallTime, { earliest, latest }: Span): number[] {
   const greater = parts.slice(0, parts.indexOf(part));
   const isAt = (end: WallTime) => greater.every((other) => time[other] === end[other]);
@@ -34,7 +34,7 @@ export function choices(part: Part, time: WallTime, { earliest, latest }: Span):
   return Array.from({ length: to - from + 1 }, (_, at) => from + at);
 }
 
-/** Sets a part, to the minute; the smaller ones keep their values as far as the calendar and the span let them. */
+/** Changes a part and clears the seconds. Other parts keep their values as far as the calendar and span allow. */
 export function turnPart(time: WallTime, part: Part, value: number, span: Span): WallTime {
   let turned = { ...time, [part]: value, second: 0 };
   for (const other of parts) {
@@ -44,7 +44,7 @@ export function turnPart(time: WallTime, part: Part, value: number, span: Span):
   return turned;
 }
 
-/** The nearest time within the span, to the minute. */
+/** Returns the nearest time within the span, without seconds. */
 export function fit(time: WallTime, { earliest, latest }: Span): WallTime {
   const order = ({ year, month, day, hour, minute }: WallTime) => Date.UTC(year, month - 1, day, hour, minute);
   if (order(time) < order(earliest)) return earliest;
