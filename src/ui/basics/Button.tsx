@@ -6,18 +6,18 @@ import { Spinner } from './Spinner';
 export interface ButtonProps {
   label: string;
   /**
-   * "main", "plain" and "danger" are as wide as their place; "text" stands in bars and beside others, "pill" on cards;
-   * "round" shows its icon alone.
+   * "main", "plain" and "danger" fill the available width; "text" is for bars and beside other buttons, "pill" for
+   * cards; "round" shows only its icon.
    */
   kind?: 'main' | 'plain' | 'danger' | 'text' | 'pill' | 'round';
   icon?: string;
-  /** Red letters, or a red icon, for what can't be undone; over the whole width that is the kind "danger". */
+  /** Makes the text or icon red, for what can't be undone. A button of full width has the kind "danger" instead. */
   isDestructive?: boolean;
-  /** For a button that stays pressed. */
+  /** Whether a toggle button is on. */
   isSelected?: boolean;
   isBusy?: boolean;
   isDisabled?: boolean;
-  /** Without it only a form's button reacts. */
+  /** Without it only a submit button is enabled. */
   onPress?: () => void;
   isSubmit?: boolean;
   id?: string;

@@ -4,7 +4,7 @@ import { Icon } from '../icons/Icon';
 import styles from './CheckBox.module.css';
 
 interface CheckBoxProps {
-  /** Without one, `labelledBy` names the element that says what is ticked. */
+  /** The label; without one, `labelledBy` names the element that labels the checkbox. */
   children?: ReactNode;
   labelledBy?: string;
   isChecked: boolean;

@@ -6,7 +6,7 @@ import { useNavigator } from '../navigation/page';
 import { explain, type Help } from './explain';
 import styles from './HelpButton.module.css';
 
-/** The small mark behind a title that opens its explanation. */
+/** The small info button after a title, which opens its explanation. */
 export const HelpButton = observer(function HelpButton({ help }: { help: Help }) {
   const navigator = useNavigator();
   return (

@@ -1,7 +1,7 @@
 import encodeQR from 'qr';
 import { useMemo } from 'react';
 
-/** The text as a QR code that fills its place. */
+/** A text as a QR code that fills its container. */
 export function QrCode({ text, label, id }: { text: string; label: string; id: string }) {
   const modules = useMemo(() => encodeQR(text, 'raw', { ecc: 'low', border: 2 }), [text]);
   const squares = modules.flatMap((row, y) => row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')));

@@ -2,11 +2,11 @@ import styles from './Spinner.module.css';
 
 interface SpinnerProps {
   size?: number;
-  /** For screen readers, where nothing else says what is going on. */
+  /** For screen readers, if no text says what is happening. */
   label?: string;
 }
 
-/** Turns while something is on its way, in the colour of the text around it. */
+/** A progress spinner in the colour of the text around it. */
 export function Spinner({ size = 20, label }: SpinnerProps) {
   return <span className={styles.spinner} style={{ '--size': `${size}px` }} role={label && 'img'} aria-label={label} />;
 }

@@ -2,7 +2,7 @@ import styles from './StatusDot.module.css';
 
 interface StatusDotProps {
   state: 'online' | 'offline' | 'inactive' | 'unknown';
-  /** For screen readers, where no text beside the dot says the same. */
+  /** For screen readers, if no text beside the dot names the state. */
   label?: string;
 }
 

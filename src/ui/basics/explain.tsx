@@ -28,7 +28,7 @@ const Explanation = observer(function Explanation({ title, text, points = [], cl
   );
 });
 
-/** Shows the explanation in a sheet, until it is closed. */
+/** Shows an explanation in a sheet. Resolves when the sheet is closed. */
 export async function explain(navigator: AppNavigator, help: Help): Promise<void> {
   await navigator.sheet(Explanation, help);
 }

@@ -9,12 +9,12 @@ import type { AskedStep, Decision } from './decision';
 interface DecisionPageProps {
   decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;
   onShow: (close: () => void) => void;
-  /** Something has been typed, set or answered. */
+  /** Called on any input or press of a button. */
   onTouch: () => void;
   close: () => void;
 }
 
-/** Shows the current step; those already seen keep their state and rest. */
+/** Shows the current step. Earlier steps stay mounted but hidden. */
 export const DecisionPage = observer(function DecisionPage({ decision, onShow, onTouch, close }: DecisionPageProps) {
   const { steps, current, isForward } = decision;
   const { isTop } = usePage();
@@ -22,7 +22,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
   const shown = useRef<HTMLElement>(null);
 
   const tellShown = useEffectEvent(() => onShow(close));
-  // What it gives back would run, as the effect's end, when another page covers this one.
+  // Returns nothing: React would call a returned function when another page covers this one.
   useLayoutEffect(() => void tellShown(), []);
   useBack(goBack);
   useStep(current);
@@ -32,7 +32,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
     addEventListener('keydown', cancelByKey);
     return () => removeEventListener('keydown', cancelByKey);
   }, [isTop, close]);
-  // The button that was pressed is hidden with its step. The first step leaves the focus to the sheet.
+  // The pressed button is hidden with its step, so the new step takes the focus. The first leaves it to the sheet.
   const takeFocus = useEffectEvent(() => {
     const isFirst = current?.place === 0 && isForward;
     if (!isFirst && !shown.current?.contains(document.activeElement)) shown.current?.focus({ preventScroll: true });
@@ -80,7 +80,7 @@ const StepContent = observer(function StepContent({ step }: { step: AskedStep })
   return step.content();
 });
 
-/** For a step that takes the whole width, such as a picker, in place of standing on a card. */
+/** Gives a step, such as a picker, the whole width of the sheet in place of a card. */
 export function WideStep({ children }: { children: ReactNode }) {
   return <div className={styles.wide}>{children}</div>;
 }

@@ -3,7 +3,7 @@ import { drawNavigator, press, pressBeside, step, texts, type } from '../navigat
 import { decide } from './decide';
 import type { Ask, Step } from './decision';
 
-/** Three questions, the second and third of which depend on the answer before. */
+/** Starts a script of three questions; the second and third depend on the previous answer. */
 async function begin() {
   const navigator = await drawNavigator();
   const steps: Step<string>[] = [];
@@ -29,7 +29,7 @@ async function begin() {
   return { navigator, steps, result: result! };
 }
 
-test('going back asks the last question again, and another answer those after it anew', async () => {
+test('going back asks the previous question again, and a new answer changes those after it', async () => {
   const { navigator, result } = await begin();
   await press('a');
   await press('b');
@@ -46,7 +46,7 @@ test('going back asks the last question again, and another answer those after it
   expect(texts('h2')).toEqual([]);
 });
 
-test('a question stays while a page lies above it', async () => {
+test('a question stays open while a page covers it', async () => {
   const { navigator, result } = await begin();
   await press('a');
   await step(() => void navigator.push(() => <h2>Above</h2>, {}));
@@ -57,7 +57,7 @@ test('a question stays while a page lies above it', async () => {
   expect(await result).toBe('abb');
 });
 
-test('a replaced step is heard no more, a tap beside the sheet changes nothing, and Escape ends all', async () => {
+test('an earlier step can no longer answer, a tap outside changes nothing, and Escape ends the script', async () => {
   const { steps, result } = await begin();
   const [first] = steps;
   await press('a');
@@ -72,9 +72,13 @@ test('a replaced step is heard no more, a tap beside the sheet changes nothing, 
 
 test.each([
   ['closes an untouched question', async () => {}, []],
-  ['leaves what was typed', () => type(document.querySelector('input')!, '12'), ['Name?']],
-  ['leaves what was set by a button', () => press('Red'), ['Name?']],
-])('a tap beside the sheet %s', async (_, touch, left) => {
+  [
+    'leaves a question open in which something was typed',
+    () => type(document.querySelector('input')!, '12'),
+    ['Name?'],
+  ],
+  ['leaves a question open in which a button was pressed', () => press('Red'), ['Name?']],
+])('a tap outside the sheet %s', async (_, touch, left) => {
   const navigator = await drawNavigator();
   const content = () => (
     <>
@@ -88,7 +92,7 @@ test.each([
   expect(texts('h2')).toEqual(left);
 });
 
-test('the focus goes along to the next step', async () => {
+test('the focus moves to the next step', async () => {
   await begin();
   document.querySelector<HTMLElement>('section button')!.focus();
   await press('a');

@@ -3,8 +3,8 @@ import { Decision, type Script } from './decision';
 import { DecisionPage } from './DecisionPage';
 
 /**
- * Asks in steps on one sheet; undefined when the user leaves it. After "Back" the script runs again from its top, so it
- * sends nothing between two steps: a command belongs inside a step, before it answers, or after the last one.
+ * Asks the questions of a script in one sheet; undefined if the user closes it. "Back" runs the script again from its
+ * start, so it must not send commands between two steps, but within a step before its answer, or after the last one.
  */
 export async function decide<R>(
   navigator: AppNavigator,
@@ -22,7 +22,7 @@ export async function decide<R>(
       onShow: (close: () => void) => (closeSheet = close),
       onTouch: () => (isTouched = true),
     };
-    // Later a stray tap would throw away what was typed or chosen.
+    // After that, a stray tap outside would discard what was typed or chosen.
     const dismissible = () => decision.current?.place === 0 && !isTouched;
     void navigator.sheet(DecisionPage, sheet, { ...options, dismissible }).then(() => decision.leave());
   });

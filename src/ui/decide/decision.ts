@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, observableShallow, runInAction } fro
 import type { ReactNode } from 'react';
 import { type Turn, Turns } from '../../core/turns';
 
-/** What a step's content answers through. Only the step on show is heard, and only once. */
+/** How a step's content answers its question. Only the current step can answer, and only once. */
 export interface Step<T> {
   answer(value: T): void;
   back(): void;
@@ -10,12 +10,12 @@ export interface Step<T> {
 }
 
 export interface Question<T> {
-  /** Tells steps apart that can stand at the same place of the script; without it the title does. */
+  /** Distinguishes questions that can come at the same place in the script; by default the title does. */
   id?: string;
   title: string;
   subtitle?: string;
   canGoBack?: boolean;
-  /** For a list that is loaded or searched: the sheet keeps its height meanwhile. */
+  /** Gives the sheet a fixed height, for a list that is loaded or searched. */
   isTall?: boolean;
   content: (step: Step<T>) => ReactNode;
 }
@@ -23,7 +23,7 @@ export interface Question<T> {
 export type Ask = <T>(question: Question<T>) => Promise<T>;
 export type Script<R> = (ask: Ask) => Promise<R>;
 
-/** A question as it was put, with its place in the script. */
+/** A question that has been asked, with its place in the script. */
 export interface AskedStep {
   key: string;
   place: number;
@@ -34,14 +34,14 @@ export interface AskedStep {
   content: () => ReactNode;
 }
 
-/** Runs a script of questions. Going back runs it again from its top, with the earlier answers at hand. */
+/** Runs a script of questions. Going back runs it again from its start, with the earlier answers filled in. */
 export class Decision<R> {
-  /** All that were seen and may be seen again. */
+  /** The steps that were shown and may be shown again. */
   steps: AskedStep[] = [];
   current: AskedStep | undefined = undefined;
   isForward = true;
   private isWaiting = false;
-  private isLeft = false;
+  private hasLeft = false;
   private answers: { key: string; value: unknown }[] = [];
   private readonly turns = new Turns();
   private end: (result: R | undefined) => void = () => undefined;
@@ -51,13 +51,13 @@ export class Decision<R> {
     private readonly script: Script<R>,
     private readonly show: () => void,
   ) {
-    makeAutoObservable<Decision<R>, 'isWaiting' | 'isLeft' | 'answers' | 'turns' | 'end' | 'fail' | 'script' | 'show'>(
+    makeAutoObservable<Decision<R>, 'isWaiting' | 'hasLeft' | 'answers' | 'turns' | 'end' | 'fail' | 'script' | 'show'>(
       this,
       {
         steps: observableShallow,
         current: observableRef,
         isWaiting: false,
-        isLeft: false,
+        hasLeft: false,
         answers: false,
         turns: false,
         end: false,
@@ -84,13 +84,13 @@ export class Decision<R> {
     this.play();
   }
 
-  /** Ends the script at its next question; a last command on its way still gives its result. */
+  /** Ends the script at its current or next question. If it asks no more, its result still counts. */
   leave(): void {
-    this.isLeft = true;
+    this.hasLeft = true;
     if (this.isWaiting) this.end(undefined);
   }
 
-  /** An abandoned run stops at its next question: that never gets an answer. */
+  /** The previous run stops at its next question, which never gets an answer. */
   private play(): void {
     const turn = this.turns.next();
     let place = 0;
@@ -107,7 +107,7 @@ export class Decision<R> {
       if (turn.isOver) return;
       const known = this.answers[place];
       if (known?.key === key) return resolve(known.value as T);
-      if (this.isLeft) return this.end(undefined);
+      if (this.hasLeft) return this.end(undefined);
       this.answers.length = place;
       this.put(question, place, key, resolve as (value: unknown) => void);
     });

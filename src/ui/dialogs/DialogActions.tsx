@@ -14,7 +14,7 @@ interface DialogActionsProps {
   onChoose: (id: string) => void;
 }
 
-/** The buttons of an alert or action sheet: two stand side by side if the text is small enough, others in a column. */
+/** The buttons of an alert or action sheet: two side by side if the text size allows, others in a column. */
 export function DialogActions({ actions, onChoose }: DialogActionsProps) {
   return (
     <div className={styles.actions} data-pair={actions.length === 2 || undefined}>

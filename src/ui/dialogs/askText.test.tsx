@@ -4,7 +4,7 @@ import { askText } from './askText';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
-test('the old name is selected to be typed over, but not what has been typed when an event came', async () => {
+test('the old name is selected to be replaced, but a half-typed one is not after an interruption', async () => {
   const navigator = await drawNavigator();
   await step(() => void askText(navigator, { title: 'Name', value: 'House', save: 'Save', id: 'name' }));
   const field = document.querySelector('input')!;

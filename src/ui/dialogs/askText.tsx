@@ -7,13 +7,13 @@ import type { AppNavigator } from '../navigation/navigator';
 
 export interface TextQuestion {
   title: string;
-  /** Names the field, where the title doesn't. */
+  /** The field's label; by default the title. */
   label?: string;
   value?: string;
   maxLength?: number;
-  /** The label of the button that takes the text. */
+  /** The label of the button that confirms the text. */
   save: string;
-  /** Begins the names of the controls: "monitoring.dialog.text", ".cancel", ".apply". */
+  /** The prefix of the test ids, as in "monitoring.dialog.text", ".cancel" and ".apply". */
   id: string;
 }
 
@@ -48,7 +48,7 @@ const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (
   );
 });
 
-/** Asks for a name. It comes trimmed and is never empty; undefined means that the user has left. */
+/** Asks for a name. Resolves with the trimmed text, which is never empty, or with undefined on cancel. */
 export function askText(navigator: AppNavigator, question: TextQuestion): Promise<string | undefined> {
   return navigator.dialog(TextDialog, question);
 }

@@ -6,7 +6,7 @@ export interface ActionSheet {
   title?: string;
   text?: string;
   actions: Action[];
-  /** The label of the last button, which stands apart and chooses nothing. */
+  /** The label of the last button, which is set apart and chooses nothing. */
   cancel: string;
   cancelId?: string;
 }
@@ -28,7 +28,7 @@ function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) 
   );
 }
 
-/** Offers actions at the lower edge; resolves with the id of the chosen one. */
+/** Shows an action sheet at the lower edge. Resolves with the id of the chosen action. */
 export function showActions(navigator: AppNavigator, sheet: ActionSheet): Promise<string | undefined> {
   return navigator.sheet(ActionSheetView, sheet, { handle: false });
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { drawNavigator, press, step, texts } from '../navigation/testStage';
 import { showAlert } from './showAlert';
 
-test('an action that is off ends nothing', async () => {
+test('a disabled action does not close the alert', async () => {
   const navigator = await drawNavigator();
   const actions = [
     { id: 'delete', label: 'Delete', isDisabled: true },

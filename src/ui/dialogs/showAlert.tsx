@@ -17,7 +17,7 @@ function AlertView({ title, text, actions, close }: Alert & { close: (id?: strin
   );
 }
 
-/** Asks in the middle of the screen; resolves with the id of the chosen action. */
+/** Shows an alert in the middle of the screen. Resolves with the id of the chosen action. */
 export function showAlert(
   navigator: AppNavigator,
   alert: Alert,

@@ -3,15 +3,15 @@ import { basicShapes } from './basicShapes';
 import styles from './Icon.module.css';
 
 interface IconProps {
-  /** The app's name for the icon, or the path of the picture it stands for. */
+  /** The app's name for the icon, or the path of the picture that it replaces. */
   name: string;
-  /** In pixels; grows with the text. */
+  /** In pixels; scales with the text size. */
   size?: number;
-  /** What a screen reader says; without it the icon is mere decoration. */
+  /** For screen readers; without it the icon is decorative. */
   label?: string;
 }
 
-/** Draws in the colour of the text. An unknown name leaves an empty box of the size. */
+/** An icon in the colour of the text. An unknown name leaves an empty box of the same size. */
 export function Icon({ name, size = 24, label }: IconProps) {
   const shape = useShape(name);
   return (
@@ -26,11 +26,11 @@ export function Icon({ name, size = 24, label }: IconProps) {
   );
 }
 
-// Few shapes come with the app. All others lie in one file, which the first icon that needs it loads.
+// The app starts with the basic shapes. The first other icon loads the file with all others.
 let shapeOf: ((name: string) => string | undefined) | undefined;
 let loading: Promise<void> | undefined;
 
-/** For whoever knows that icons will come. */
+/** Call it early where icons are about to be shown. */
 export function loadShapes(): Promise<void> {
   loading ??= import('./shapes').then(
     (shapes) => {

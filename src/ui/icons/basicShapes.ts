@@ -1,4 +1,4 @@
-// Written out: importing them from the package would draw the shapes of all other icons into the app's first file.
+// Copied here, since importing them from the package would bundle all of its shapes into the app's first file.
 const shapes: [shape: string, ...names: string[]][] = [
   ['M15.41,16.58L10.83,12L15.41,7.41L14,6L8,12L14,18L15.41,16.58Z', 'back', 'qelvo-icon-angle-left'],
   [
@@ -48,7 +48,7 @@ const shapes: [shape: string, ...names: string[]][] = [
   ],
 ];
 
-/** What the kit itself and the first pages draw. */
+/** The icons that the kit and the first pages use. */
 export const basicShapes: ReadonlyMap<string, string> = new Map(
   shapes.flatMap(([shape, ...names]) => names.map((name) => [name, shape] as const)),
 );

@@ -8,7 +8,7 @@ it('has a shape for every name', () => {
   expect(knownNames.filter((name) => !hasIcon(name))).toEqual([]);
 });
 
-/** What a view is given as its icon, less what it puts together, and names that can be nothing else. */
+/** Matches icons as passed to views, except composed names. `iconNames` matches texts that can only be icons. */
 const givenIcons = /(?<=<Icon\s+name=|\bicon=|\bicon: |\bleading=)(?:"[^"]+"|'[^']+'|\{[^{}<(`]+\})/g;
 const iconNames = /'(?:qci-|qelvo-icon-|material:|assets\/icons\/)[^'\n]+'/g;
 
@@ -37,6 +37,6 @@ it.each([
   expect(shapeOf(name)).toBe(shapeOf(other));
 });
 
-it('knows no name that differs by a letter', () => {
+it('accepts no name that is only similar', () => {
   expect(['qci-lock ', 'QCI-LOCK', 'lock', 'toString', ''].filter(hasIcon)).toEqual([]);
 });

@@ -223,7 +223,7 @@ import {
 } from '@mdi/js';
 import { bars, roamingBars, sign, waves } from './drawings';
 
-/** Objects and what belongs to them: "qci-relay", and "QelvoRelay" in the tabs of the catalog. */
+/** Icons of objects and their parts, named "qci-relay" or, in the tabs of the catalog, "QelvoRelay". */
 const objects = {
   access: mdiAccountKeyOutline,
   'adapter-0-10v': mdiSineWave,
@@ -391,7 +391,7 @@ const objects = {
   workflow: mdiSitemapOutline,
 };
 
-/** "qelvo-icon-…" */
+/** Icons named "qelvo-icon-…". */
 const signs = {
   analytics: mdiChartBoxOutline,
   bars: mdiMenu,
@@ -476,7 +476,7 @@ const signs = {
   'wifi-weak': mdiWifiStrength1,
 };
 
-/** Tabs of the catalog, by their plain names. */
+/** Icons for tabs of the catalog, by their plain names. */
 const tabs = {
   cellphone: mdiCellphone,
   computer: mdiMonitor,
@@ -496,13 +496,13 @@ const tabs = {
   Wrench: mdiWrenchOutline,
 };
 
-/** "material:…" */
+/** Icons named "material:…". */
 const materials = {
   privacy_tip: mdiShieldOutline,
   send_time_extension_rounded: mdiPuzzleOutline,
 };
 
-/** "assets/icons/….svg" */
+/** Icons named "assets/icons/….svg". */
 const pictures = {
   Avatar: mdiAccountCircle,
   Telegram_2019_Logo_2: mdiSendCircle,
@@ -665,7 +665,7 @@ for (const [shape, ...kinds] of devices)
 export function shapeOf(name: string): string | undefined {
   const shape = shapes.get(name);
   if (shape) return shape;
-  // The names of the controllers end in their model, and new models look like the old ones.
+  // Icon names of controllers end in their model. Unknown models get the same icon.
   if (/^(qci-monitoring-system-|QelvoMonitoringSystem)[\w-]+$/.test(name)) return mdiChip;
   return /^assets\/icons\/equp\/icon_equip_\w+\.svg$/.test(name) ? mdiCubeOutline : undefined;
 }

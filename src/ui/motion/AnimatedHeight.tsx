@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 
-/** Lets a section grow and shrink smoothly with its content. */
+/** Animates its height when the height of its content changes. */
 export function AnimatedHeight({ duration = 300, children }: { duration?: number; children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null);
 
@@ -9,7 +9,7 @@ export function AnimatedHeight({ duration = 300, children }: { duration?: number
     let last: number | undefined;
     const observer = new ResizeObserver(([entry]) => {
       const height = entry!.contentRect.height;
-      // In a long list it happens far from the screen, time and again.
+      // In long lists most changes happen far outside the viewport.
       const isSeen = last !== undefined && Math.min(last, height) < innerHeight;
       if (isSeen && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
         const frames = [last, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));

@@ -3,14 +3,14 @@ import styles from './CommandOutline.module.css';
 
 interface CommandOutlineProps {
   isBusy: boolean;
-  /** Looked at when the command has ended. */
+  /** Read when the command has ended. */
   hasFailed?: boolean;
-  /** Around buttons the light runs outside; a row of a card keeps it within its edges. */
+  /** Draws the outline outside the content, as for buttons, not within it, as for rows of a card. */
   isAround?: boolean;
   children: ReactNode;
 }
 
-/** A light runs round the content while its command is on the way; then the outline is green or red for a moment. */
+/** Outlines the content with a moving light while its command is in flight, then briefly in green or red. */
 export function CommandOutline({ isBusy, hasFailed, isAround, children }: CommandOutlineProps) {
   const [wasBusy, setWasBusy] = useState(isBusy);
   const [result, setResult] = useState<'done' | 'failed'>();

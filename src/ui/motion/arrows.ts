@@ -1,4 +1,4 @@
-/** Where the arrow keys lead, across and down. */
+/** The direction of each arrow key. */
 export const arrows: Readonly<Record<string, readonly [across: number, down: number]>> = {
   ArrowLeft: [-1, 0],
   ArrowRight: [1, 0],

@@ -7,9 +7,9 @@ interface Step {
   height: number;
 }
 
-/** Scrolls a view on while the finger that carries a tile rests at its edge. */
+/** Scrolls a view step by step while the finger that drags a tile rests at its edge. */
 export class EdgeScroll {
-  private way = { x: 0, y: 0 };
+  private direction = { x: 0, y: 0 };
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -17,7 +17,7 @@ export class EdgeScroll {
     private readonly step: () => Step,
   ) {}
 
-  /** Tells where the finger is; false if that is outside the view. */
+  /** Takes the finger's position. Returns whether it is inside the view. */
   follow({ clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>): boolean {
     const { left, right, top, bottom } = this.view.getBoundingClientRect();
     const { width, height } = this.step();
@@ -32,20 +32,20 @@ export class EdgeScroll {
   }
 
   private steer(x: number, y: number) {
-    if (x === this.way.x && y === this.way.y) return;
-    this.way = { x, y };
+    if (x === this.direction.x && y === this.direction.y) return;
+    this.direction = { x, y };
     clearTimeout(this.timer);
     if (x || y) this.timer = setTimeout(() => this.scroll(), pause);
   }
 
   private scroll() {
     const { width, height } = this.step();
-    this.view.scrollBy({ left: this.way.x * width, top: this.way.y * height, behavior: 'smooth' });
+    this.view.scrollBy({ left: this.direction.x * width, top: this.direction.y * height, behavior: 'smooth' });
     this.timer = setTimeout(() => this.scroll(), stepTime + pause);
   }
 }
 
-/** Which way to scroll for a finger at this place of the view: -1, 0 or 1. */
+/** The scroll direction for a finger at this place of the view: -1, 0 or 1. */
 function edge(place: number, size: number, zone: number): number {
   const near = Math.min(zone, size / 2);
   return place < near ? -1 : size - place < near ? 1 : 0;

@@ -1,4 +1,4 @@
-/** As the `ref` of an alert, or of another message: it is seen when it appears, however far the page is scrolled. */
+/** A `ref` for an alert or another message that scrolls it into view when it appears. */
 export function intoSight(alert: HTMLElement | null): void {
   alert?.scrollIntoView({ block: 'center', behavior: 'smooth' });
 }

@@ -1,4 +1,4 @@
-/** Lets an element that has jumped slide from where it was, so many pixels below its place. */
+/** Animates an element that has moved, starting `from` pixels below its new position. */
 export function slide(element: Element, from: number): Animation | undefined {
   if (!from || matchMedia('(prefers-reduced-motion: reduce)').matches) return undefined;
   for (const earlier of element.getAnimations()) earlier.cancel();

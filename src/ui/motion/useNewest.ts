@@ -1,14 +1,14 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-const time = 3000;
+const highlightTime = 3000;
 
-/** What was just added comes into sight, and stands out for a moment. */
+/** Scrolls to a new item, and calls `onSeen` when its highlight is to end. */
 export function useNewest(place: RefObject<HTMLElement | null>, isNewest: boolean, onSeen: () => void): void {
   const forget = useEffectEvent(onSeen);
   useEffect(() => {
     if (!isNewest) return;
     place.current!.scrollIntoView({ block: 'center', behavior: 'smooth' });
-    const timer = setTimeout(() => forget(), time);
+    const timer = setTimeout(() => forget(), highlightTime);
     return () => clearTimeout(timer);
   }, [place, isNewest]);
 }

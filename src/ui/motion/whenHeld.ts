@@ -1,9 +1,9 @@
-/** A finger that goes further is on its way somewhere. */
+/** How many pixels a finger may move and still count as held. */
 const slack = 10;
 
 /**
- * Runs once the finger, or the mouse, has rested for so many milliseconds.
- * @param canPull whether a mouse that pulls needn't rest: unlike a finger, it doesn't scroll by that
+ * Calls `run` once a finger or the mouse has been held for `time` milliseconds.
+ * @param canPull Whether a mouse can also start by dragging at once; a finger would scroll by that
  */
 export function whenHeld(press: PointerEvent, time: number, run: () => void, canPull = false): void {
   if (press.button !== 0) return;

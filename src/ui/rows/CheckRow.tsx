@@ -10,7 +10,7 @@ interface CheckRowProps extends Omit<RowContent, 'leading'>, Lockable {
   id?: string;
 }
 
-/** A tap anywhere on the row ticks it. */
+/** A checkbox that a tap anywhere on the row toggles. */
 export function CheckRow(props: CheckRowProps) {
   const { isChecked, onChange, needsConnection, isDisabled, whyNot, id, ...content } = props;
   const lock = useLock({ needsConnection, isDisabled, whyNot });

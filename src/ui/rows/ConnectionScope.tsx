@@ -3,14 +3,14 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../appContext';
 
 interface ConnectionScopeProps {
-  /** Whether the system of the object on show can be reached. */
+  /** Whether the system of the shown object is online. */
   isOnline: boolean;
-  /** The pages below show the system itself, not one of its devices or programmes. */
+  /** Whether the pages below show the system itself, not one of its devices or programmes. */
   isOwnSystem: boolean;
   children: ReactNode;
 }
 
-/** Which system can't be reached: the one on show, or that of the object on show. */
+/** Which system is offline, if any: the shown one, or that of the shown object. */
 const OfflineContext = createContext<'own' | 'other' | undefined>(undefined);
 
 export function ConnectionScope({ isOnline, isOwnSystem, children }: ConnectionScopeProps) {
@@ -18,14 +18,14 @@ export function ConnectionScope({ isOnline, isOwnSystem, children }: ConnectionS
 }
 
 export interface Lockable {
-  /** Can't be used while the system is offline. */
+  /** Disables the control while the system is offline. */
   needsConnection?: boolean;
   isDisabled?: boolean;
-  /** What a tap on the disabled row says. */
+  /** The notice shown by a tap while disabled. */
   whyNot?: string;
 }
 
-/** Undefined while the row can be used; else tells the user why it can't. */
+/** Undefined while the control can be used; otherwise `explain` tells the user why not. */
 export function useLock({ needsConnection, isDisabled, whyNot }: Lockable): { explain?: () => void } | undefined {
   const offline = useContext(OfflineContext);
   const { notices } = useApp();

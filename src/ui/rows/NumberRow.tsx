@@ -6,13 +6,13 @@ import { type BoundRow, PickerRow } from './PickerRow';
 
 interface NumberRowProps extends BoundRow<number> {
   range: NumberRange;
-  /** Above the highest follows the lowest, and back. */
+  /** Stepping beyond one end continues at the other. */
   wraps?: boolean;
-  /** What stands there while there is no number. */
+  /** The text shown while there is no number. */
   none?: string;
 }
 
-/** Shows a number and asks for another one in a sheet. */
+/** A row that shows a number and opens a sheet to change it. */
 export const NumberRow = observer(function NumberRow({ range, wraps, none = '--', ...row }: NumberRowProps) {
   const navigator = useNavigator();
   const { title, bound } = row;

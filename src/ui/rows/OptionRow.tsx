@@ -7,13 +7,13 @@ import { type BoundRow, PickerRow } from './PickerRow';
 
 interface OptionRowProps<T> extends BoundRow<T> {
   options: readonly Option<T>[];
-  /** What stands under an option in the list. */
+  /** Returns the description below an option in the list. */
   describe?: (value: T) => ReactNode;
-  /** What the options' identifiers begin with. */
+  /** The prefix of the options' test ids. */
   optionId?: string;
 }
 
-/** Shows the chosen option and opens the list of them. A value that isn't among them is shown as it is. */
+/** A row that shows the chosen option and opens the list. A value that isn't an option is shown as it is. */
 export const OptionRow = observer(function OptionRow<T>(props: OptionRowProps<T>) {
   const { options, describe, optionId: id = 'settings.option', ...row } = props;
   const { title, bound } = row;

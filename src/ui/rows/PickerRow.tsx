@@ -5,7 +5,7 @@ import { Row } from './Row';
 import type { RowContent } from './RowFrame';
 import { useChange } from './useChange';
 
-/** What the rows that show a value and ask for another one have in common. */
+/** The common properties of rows that show a value and open a picker to change it. */
 export interface BoundRow<T> extends Omit<RowContent, 'title' | 'value' | 'trailing'> {
   title: string;
   bound: Bound<T>;
@@ -14,7 +14,7 @@ export interface BoundRow<T> extends Omit<RowContent, 'title' | 'value' | 'trail
 }
 
 interface PickerRowProps<T> extends BoundRow<T>, Pick<RowContent, 'value' | 'trailing'> {
-  /** Answers nothing when the user keeps the value, or when `set` has taken the new one already. */
+  /** Resolves with the new value, or with undefined if the user keeps the old one or `set` has been called. */
   pick(set: (value: T) => void): Promise<T | undefined>;
 }
 

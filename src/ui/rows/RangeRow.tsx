@@ -5,7 +5,7 @@ import { Row } from './Row';
 
 interface RangeRowProps extends Lockable {
   title?: string;
-  /** One that isn't set reads "--". */
+  /** A missing limit is shown as "--". */
   low: number | undefined;
   high: number | undefined;
   min: number;
@@ -15,7 +15,7 @@ interface RangeRowProps extends Lockable {
   id?: string;
 }
 
-/** A pair of limits at the ends of a green band, on the scale between `min` and `max`. */
+/** A row that shows two limits as the ends of a green band, on a scale from `min` to `max`. */
 export function RangeRow({ title, low, high, min, max, unit = '°', ...row }: RangeRowProps) {
   const from = low === undefined ? undefined : Math.max(low, min);
   const to = high === undefined ? undefined : Math.max(Math.min(high, max), from ?? min);

@@ -4,9 +4,9 @@ import { type Lockable, useLock } from './ConnectionScope';
 import { type RowContent, RowFrame } from './RowFrame';
 
 interface RowProps extends RowContent, Lockable {
-  /** While the promise that it returns runs, the row shows so and can't be pressed again. */
+  /** While a returned promise is pending, the row shows a spinner and can't be pressed again. */
   onPress?: () => unknown;
-  /** For a row that stays pressed. */
+  /** For a row that is a toggle button. */
   isSelected?: boolean;
   /** For a row that acts at once and opens nothing. */
   hidesChevron?: boolean;

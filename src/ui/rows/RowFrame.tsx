@@ -7,7 +7,7 @@ import styles from './RowFrame.module.css';
 
 export interface RowContent {
   title: ReactNode;
-  /** Stands at the end of the line, or under a title that leaves it no room. */
+  /** Shown at the end of the line, or below a title that leaves no room for it. */
   value?: ReactNode;
   /** An icon's name, or a view. */
   leading?: ReactNode;
@@ -16,33 +16,33 @@ export interface RowContent {
   description?: ReactNode;
   below?: ReactNode;
   help?: Help;
-  /** A red title warns of what can't be undone. */
+  /** Makes the title red, for what can't be undone. */
   isDestructive?: boolean;
-  /** The least height, in rows. */
+  /** The minimum height, in rows. */
   height?: number;
 }
 
 interface RowFrameProps extends RowContent {
   titleId?: string;
   isDimmed?: boolean;
-  /** Nothing in the row reacts but the row itself. */
+  /** Disables all controls but the row's own button. */
   isInert?: boolean;
   onPress?: () => void;
-  /** For a row that stays pressed. */
+  /** For a row that is a toggle button. */
   isSelected?: boolean;
   hasChevron?: boolean;
   id?: string;
 }
 
-/** The one layout of all rows. A row that can be pressed has a button over its whole area, under its own controls. */
+/** The common layout of all rows. A row that can be pressed has a button over its whole area, below its controls. */
 export function RowFrame(props: RowFrameProps) {
   const { title, value, leading, trailing, description, below, help, isDestructive, height = 1 } = props;
   const { isDimmed, isInert, onPress, isSelected, hasChevron, id } = props;
   const ownId = useId();
   const titleId = props.titleId ?? ownId;
   const valueId = useId();
-  // The row's own button is called so.
-  const isRead = !!onPress || undefined;
+  // The row's button already has these texts as its name.
+  const isHidden = !!onPress || undefined;
   const hasValue = value != null && value !== false && value !== '';
   return (
     <div
@@ -68,13 +68,13 @@ export function RowFrame(props: RowFrameProps) {
         <div className={styles.middle}>
           <div className={styles.line}>
             <div className={styles.title} data-destructive={isDestructive || undefined}>
-              <span id={titleId} aria-hidden={isRead}>
+              <span id={titleId} aria-hidden={isHidden}>
                 {title}
               </span>
               {help && <HelpButton help={help} />}
             </div>
             {hasValue && (
-              <div className={styles.value} id={valueId} aria-hidden={isRead}>
+              <div className={styles.value} id={valueId} aria-hidden={isHidden}>
                 {value}
               </div>
             )}

@@ -12,7 +12,7 @@ interface SectionProps {
   children: ReactNode;
 }
 
-/** Rows that belong together, with hairlines between them. */
+/** A group of rows with hairlines between them. */
 export function Section({ title, footer, help, look = 'plain', children }: SectionProps) {
   const titleId = useId();
   return (

@@ -11,12 +11,12 @@ import { useChange } from './useChange';
 interface SwitchRowProps extends Omit<RowContent, 'trailing'> {
   bound: Bound<boolean>;
   needsConnection?: boolean;
-  /** It can't be turned again before its command has ended. */
+  /** Read-only while its command is in flight. */
   rests?: boolean;
   id?: string;
 }
 
-/** A switch that can't be used stays where it is and says why. */
+/** A tap on a disabled switch only tells the user why. */
 export const SwitchRow = observer(function SwitchRow({
   bound,
   needsConnection,

@@ -50,7 +50,7 @@ it.each([
   expect(notices.current).toBeUndefined();
 });
 
-it('a row that is held says why, and a row without a system above it works', async () => {
+it('a disabled row says why, and a row outside a connection scope works', async () => {
   const held = flag({ isEnabled: false, whyNot: 'Set by the programme' });
   const free = flag();
   await show(
@@ -66,7 +66,7 @@ it('a row that is held says why, and a row without a system above it works', asy
   expect(free.value).toBe(true);
 });
 
-it('draws one row for one switch, and none for another accent', async () => {
+it('redraws only the row of a changed switch, and none for another accent', async () => {
   const drawn: string[] = [];
   const bounds = Array.from({ length: 50 }, () => flag());
   await show(
@@ -88,7 +88,7 @@ it('draws one row for one switch, and none for another accent', async () => {
   expect(drawn).toEqual(['7']);
 });
 
-it('a row shows that its work runs, and begins it once', async () => {
+it('a row shows a spinner while its work runs, and starts it only once', async () => {
   const ends: (() => void)[] = [];
   await show(<Row title="Chat" onPress={() => new Promise<void>((end) => ends.push(end))} id="row" />);
   const spinners = () => document.querySelectorAll('[class*=spinner]').length;
@@ -106,7 +106,7 @@ it.each([
   [-20, 120, '0 ° 100% 100 °'],
   [30, 20, '30% 30 ° 30 ° 70%'],
   [undefined, 30, '-- 30% 30 ° 70%'],
-])('limits of %s and %s stand where they are on a scale from 0 to 100: %s', async (low, high, line) => {
+])('places the limits %s and %s on a scale from 0 to 100: %s', async (low, high, line) => {
   await show(<RangeRow low={low} high={high} min={0} max={100} id="range" />);
   const parts = document.querySelector('i')!.parentElement!.children as HTMLCollectionOf<HTMLElement>;
   expect(Array.from(parts, ({ textContent, style }) => textContent || `${style.flexGrow}%`).join(' ')).toBe(line);

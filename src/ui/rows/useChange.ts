@@ -3,11 +3,11 @@ import type { Bound } from '../../core/bound';
 
 interface Change<T> {
   set(value: T): void;
-  /** Whether the value isn't, or isn't any more, what the user has set last. */
+  /** Whether the last change has failed: the value differs from what the user has set. */
   hasFailed: boolean;
 }
 
-/** For a row's `CommandOutline`: remembers what the user has set until its command has ended. */
+/** Remembers what the user has set until its command has ended, for the row's `CommandOutline`. */
 export function useChange<T>(bound: Bound<T>): Change<T> {
   const [wanted, setWanted] = useState<{ value: T }>();
   const { isBusy, value } = bound;

@@ -8,13 +8,13 @@ interface EmptyStateProps {
   title: string;
   hint?: string;
   action?: Pick<ButtonProps, 'label' | 'onPress' | 'isBusy' | 'id'>;
-  /** Asks again for what hasn't come, also by itself once a lost connection is back. */
+  /** Loads the missing data; also called once a lost connection is back. */
   onRetry?: () => void;
   retryLabel?: string;
   retryId?: string;
 }
 
-/** What a list or page shows when it has nothing; stands in the middle of a flexible column. */
+/** The message of a list or page without content, in the middle of its flex column. */
 export function EmptyState({ icon, title, hint, action, onRetry, retryLabel, retryId }: EmptyStateProps) {
   return (
     <div className={styles.empty}>

@@ -6,14 +6,14 @@ import { RetryButton } from './RetryButton';
 
 interface ErrorBoxProps {
   text: string;
-  /** Asks for it again, also by itself once a lost connection is back. */
+  /** Loads the missing data; also called once a lost connection is back. */
   onRetry?: () => void;
   retryId?: string;
-  /** Not by itself: the user would lose something by it. */
+  /** Retries only on a tap, since a reload would discard the user's changes. */
   isByHand?: boolean;
 }
 
-/** A failure in place of what it has kept from coming. */
+/** A box with an error message and, if possible, a button to retry. */
 export const ErrorBox = observer(function ErrorBox({ text, onRetry, retryId, isByHand }: ErrorBoxProps) {
   const look = { kind: 'plain', label: translate('Refresh'), id: retryId } as const;
   return (

@@ -8,7 +8,7 @@ import { Icon } from '../icons/Icon';
 import { useNow } from '../useNow';
 import styles from './OfflineNote.module.css';
 
-/** Tells that the server can't be reached, so that what is on screen may be old. `isShown` when the page's own data is. */
+/** Says that the server can't be reached, so that values may be old. `isShown`: the page's own data is old. */
 export const OfflineNote = observer(function OfflineNote({ isShown }: { isShown: boolean }) {
   const { isLost, lastHeard } = useContext(ConnectionContext);
   if (!isShown && !isLost) return null;
@@ -21,7 +21,7 @@ export const OfflineNote = observer(function OfflineNote({ isShown }: { isShown:
   );
 });
 
-/** " · as of 14:05", on another day with its date. */
+/** " · as of 14:05", with the date if it was another day. */
 const AsOf = observer(function AsOf({ moment }: { moment: number }) {
   const heard = toDisplayTime(new Date(moment));
   const isToday = timeText('date', heard) === timeText('date', toDisplayTime(useNow()));

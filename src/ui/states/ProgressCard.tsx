@@ -3,13 +3,13 @@ import styles from './ProgressCard.module.css';
 
 interface ProgressCardProps {
   title: string;
-  /** None while the operation can't tell. */
+  /** Undefined while the progress is unknown. */
   percent?: number;
   status: string;
   id?: string;
 }
 
-/** How far a long operation has come. */
+/** A card with the progress of a long operation. */
 export function ProgressCard({ title, percent, status, id }: ProgressCardProps) {
   const isKnown = percent !== undefined;
   return (

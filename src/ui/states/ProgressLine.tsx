@@ -3,7 +3,7 @@ import { ProgressBar } from 'react-aria-components/ProgressBar';
 import { translate } from '../../core/texts/translate';
 import styles from './ProgressLine.module.css';
 
-/** A thin running line while something loads, else a gap of the same height. */
+/** A thin progress bar while something loads, otherwise a gap of the same height. */
 export const ProgressLine = observer(function ProgressLine({ isBusy }: { isBusy: boolean }) {
   return (
     <div className={styles.line}>

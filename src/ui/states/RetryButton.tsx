@@ -5,11 +5,11 @@ import { useWhenConnected } from '../useWhenConnected';
 
 interface RetryButtonProps extends Pick<ButtonProps, 'kind' | 'isDisabled' | 'id'> {
   label?: string;
-  /** Only asks: it is called too once a lost connection is back. */
+  /** Must only read data: it is also called once a lost connection is back. */
   onRetry: () => void;
 }
 
-/** Stands beside the failure of what it asks for again. */
+/** A button beside an error message that loads the missing data. */
 export const RetryButton = observer(function RetryButton(props: RetryButtonProps) {
   const { label = translate('Retry'), onRetry, ...others } = props;
   useWhenConnected(onRetry);

@@ -9,7 +9,7 @@ interface SkeletonProps {
   rows?: number;
 }
 
-/** Grey shapes in place of what is loading. */
+/** Grey placeholder shapes for content that is loading. */
 export const Skeleton = observer(function Skeleton({ kind, rows = 6 }: SkeletonProps) {
   return (
     <div className={`${styles.skeleton} ${styles[kind]}`} role="status" aria-label={translate('Loading')}>

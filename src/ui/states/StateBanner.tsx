@@ -5,9 +5,8 @@ import { textWidth } from '../theme/textWidth';
 import styles from './StateBanner.module.css';
 
 interface StateBannerProps {
-  /** The state's name. */
   label: string;
-  /** A colour that is safe in a style. */
+  /** A valid CSS colour, not the cloud's raw text. */
   colour: string;
   isInactive?: boolean;
   onPress?: () => void;
@@ -16,7 +15,7 @@ interface StateBannerProps {
   id?: string;
 }
 
-/** The coloured bar at the head of an object's page; a tap changes the state that it names. */
+/** The coloured bar at the top of an object's page that names its state. A tap changes the state. */
 export const StateBanner = observer(function StateBanner(props: StateBannerProps) {
   const { label, colour, isInactive, onPress, below, id } = props;
   const bar = { className: styles.bar!, style: { background: colour }, 'data-testid': id };

@@ -11,7 +11,7 @@ import { PageBoundary } from '../navigation/PageBoundary';
 import { draw, step, texts } from '../navigation/testStage';
 import { OfflineNote } from './OfflineNote';
 
-test('a lost connection is told with the time of what shows, and pages that lack their code come once it is back', async () => {
+test('a note tells how old values are while offline, and pages without their code are loaded once the connection is back', async () => {
   setTimezone(3);
   await loadTexts('en', memoryPlatform().readAsset);
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -47,7 +47,7 @@ test('a lost connection is told with the time of what shows, and pages that lack
   await setLost(false);
   expect(texts('p')).toEqual(['here']);
   await setLost(true);
-  // The app is put away, and taken up on the next day.
+  // The app is hidden, and opened again on the next day.
   await step(() => runInAction(() => (lifecycle.isActive = false)));
   vi.setSystemTime(lastHeard + 24 * 3_600_000);
   await step(() => runInAction(() => (lifecycle.isActive = true)));

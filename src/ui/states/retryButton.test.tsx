@@ -11,7 +11,7 @@ import { ErrorBox } from './ErrorBox';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-test('what a lost connection has kept away is asked for once when that is back, wherever its failure stands', async () => {
+test('a failed request is retried only once when the connection is back, though two views show the failure', async () => {
   const connection = observable({ isLost: true, lastHeard: 0 });
   const fetch = vi.fn(async () => 'Ann').mockRejectedValueOnce(new Error('Offline'));
   const answer = new Loading(fetch);

@@ -1,6 +1,6 @@
 import type { Brand } from '../../core/look';
 
-/** The brand's sign; it fits into its box unstretched. */
+/** The brand's logo, fitted into its box without distortion. */
 export function Logo({ brand, width, height }: { brand: Brand; width: number; height: number }) {
   return (
     <svg viewBox="0 0 90 80" width={width} height={height} role="img" aria-label={brand.name} fill={brand.colour}>
@@ -22,7 +22,7 @@ const ownSign =
   'M45,22a22,22 0 1 0 13.8,39.1l5,5l5.6,-5.6l-5,-5A22,22 0 0 0 45,22Z' +
   'M45,30a14,14 0 0 1 13.4,18l-5.6,-5.6l-5.6,5.6l5.8,5.8A14,14 0 1 1 45,30Z';
 
-/** The brand's name, 24 high. */
+/** The brand's name, 24 pixels high. */
 export function LogoName({ brand }: { brand: Brand }) {
   const width = brand.key === 'vireo' ? 89 : 164.5;
   return (

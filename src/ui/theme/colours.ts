@@ -35,21 +35,21 @@ function own<T>(table: Readonly<Record<string, T>>, name: string | undefined): T
   return name !== undefined && Object.hasOwn(table, name) ? table[name] : undefined;
 }
 
-/** The colour of the user's accent, or the brand's when there is none. */
+/** Returns the colour of the user's accent, or the brand's if there is none. */
 export function accentColour(accent: string | undefined, isDark: boolean, brand: Brand): string {
   const colour = (isDark ? own(darkAccents, accent) : undefined) ?? own(accents, accent);
   if (colour) return fromOklch(colour);
   return (isDark ? brand.darkColour : undefined) ?? brand.colour;
 }
 
-/** Gives a neutral "#RRGGBB" or "#RRGGBBAA" a touch of the accent's hue; its lightness and transparency stay. */
+/** Gives a neutral "#RRGGBB" or "#RRGGBBAA" a touch of the accent's hue, but keeps its lightness and alpha. */
 export function tint(colour: string, accent?: string): string {
   const hue = own(accents, accent)?.[2];
   if (hue === undefined) return colour;
   return fromOklch([lightness(colour), 0.01, hue]) + colour.slice(7);
 }
 
-/** A colour name or hexadecimal text from outside as a colour that is safe in a style. Eight digits begin with the alpha. */
+/** Parses a colour name or hex text from the cloud into a valid CSS colour. Eight digits begin with the alpha. */
 export function parseColour(text: string): string | undefined {
   const named = own(namedColours, text);
   if (named) return named;
@@ -57,18 +57,18 @@ export function parseColour(text: string): string | undefined {
   return colour && `#${colour}${alpha}`.toUpperCase();
 }
 
-/** Of black and white, the one that can be read on the colour. */
+/** Returns black or white, whichever can be read on the colour. */
 export function textOn(colour: string): string {
   const contrastWithWhite = 1.05 / (luminance(colour) + 0.05);
   return contrastWithWhite >= 4 ? '#FFFFFF' : '#111114';
 }
 
-/** How much of the accent lies in the ground of what is selected. */
+/** The share of the accent in the background of selected elements. */
 const tintStrength = 0.16;
-/** As dark as the ground of a light page gets with any accent. */
+/** The darkest background of a light page with any accent. */
 const pageGround = '#ECECEC';
 
-/** The colour, darkened until it can be read as a text on a light page, and on white with a touch of the colour itself. */
+/** Darkens a colour until it can be read as text on a light page, and on white tinted with the same colour. */
 export function readableOnWhite(colour: string): string {
   const [l, a, b] = toOklab(colour);
   const hue = (Math.atan2(b, a) * 180) / Math.PI;
@@ -80,12 +80,12 @@ export function readableOnWhite(colour: string): string {
   }
 }
 
-/** The colour, lightened if it is too dark for a text on a dark page. */
+/** Lightens a colour if it is too dark for text on a dark page. */
 export function readableOnDark(colour: string): string {
   return luminance(colour) < 0.2 ? mixed(colour, '#FFFFFF', 0.5) : colour;
 }
 
-/** As styles mix colours: byte by byte. */
+/** Mixes two colours like `color-mix(in srgb, …)`. */
 export function mixed(colour: string, other: string, part: number): string {
   const byte = (of: string, at: number) => Number.parseInt(of.slice(at, at + 2), 16);
   const bytes = [1, 3, 5].map((at) => Math.round(part * byte(colour, at) + (1 - part) * byte(other, at)));

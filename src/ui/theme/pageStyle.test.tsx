@@ -3,8 +3,8 @@ import page from '../../../index.html?raw';
 import { Button } from '../basics/Button';
 import { draw } from '../navigation/testStage';
 
-test('the page brings the very style that the kit’s library would add to it', async () => {
-  // The library adds none in tests.
+test('the page already contains the style that React Aria would add', async () => {
+  // React Aria adds no style in tests.
   vi.stubEnv('NODE_ENV', 'production');
   await draw(<Button label="Send" />);
   const styles = (all: Document) =>

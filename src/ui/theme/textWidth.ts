@@ -1,16 +1,16 @@
 import { createAtom } from 'mobx';
 import { fontFamily } from './fontFamily';
 
-/** The fonts have changed, and every width with them. */
+/** Changes when fonts have loaded, and with them all widths. */
 const fonts = createAtom('fonts');
 const widths = new Map<string, number>();
-/** Readings bring new texts for as long as the app runs. */
+/** Limits the cache, since readings keep bringing new texts. */
 const mostWidths = 5000;
 let pen: CanvasRenderingContext2D | null | undefined;
 
 /**
- * How wide a text is at the font size 1, without letter spacing. Nothing is laid out for it, and each text is measured
- * once. An observer draws again when the font has loaded.
+ * Returns the width of a text at the font size 1, without letter spacing. It is measured without a layout pass, and
+ * cached. Observers are redrawn when the font has loaded.
  */
 export function textWidth(text: string, weight = 600, family = 'Manrope'): number {
   fonts.reportObserved();
@@ -27,7 +27,7 @@ export function textWidth(text: string, weight = 600, family = 'Manrope'): numbe
   return width;
 }
 
-/** How wide the longest word of a text is at the font size 1, with a little air. Letters of that size never break it. */
+/** Returns the width of a text's longest word at the font size 1, with a margin so that it never breaks. */
 export const wordWidth = (text: string, weight?: number, family?: string): number =>
   Math.max(...text.split(/[^\S\u{a0}]/u).map((word) => textWidth(word, weight, family))) + 0.1;
 

@@ -19,7 +19,7 @@ describe('accent colour', () => {
     expect(accentColour(accent, isDark, brandOf(partner))).toBe(colour);
   });
 
-  it('takes the partner of old settings', () => {
+  it('reads the partner flag of old settings', () => {
     expect(brandOf('someone', true).name).toBe('Vireo');
   });
 });
@@ -37,7 +37,7 @@ describe('neutral colours', () => {
   });
 });
 
-it('can be read on every accent, and as a text on pages and on its own tint', () => {
+it('text is readable on every accent, and in every accent on pages and on its own tint', () => {
   const linear = (part: number) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
   const bright = (colour: string) => {
     const [r, g, b] = [1, 3, 5].map((at) => linear(Number.parseInt(colour.slice(at, at + 2), 16) / 255));

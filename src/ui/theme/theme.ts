@@ -4,7 +4,7 @@ import { brandOf, ownBrand } from './brands';
 import './theme.css';
 import { tokens } from './tokens';
 
-/** What the app looks like. Styles follow by custom properties, so a change draws no view anew. */
+/** The look of the app. Styles follow it through custom properties, so a change redraws no view. */
 export class Theme implements Look {
   isDark = false;
   brand: Brand = ownBrand;

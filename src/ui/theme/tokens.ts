@@ -6,13 +6,13 @@ export interface Look {
   accent?: string;
   brand: Brand;
   cabinet: 'old' | 'new';
-  /** The phone's own text size; row heights follow it alone. */
+  /** The phone's text scale; row heights depend on it alone. */
   phoneScale: number;
-  /** The app's own setting, on top of the phone's. */
+  /** The app's own text scale, on top of the phone's. */
   textScale: number;
 }
 
-/** Every colour and scale that styles may use, as custom properties. */
+/** Returns every colour and scale that styles may use, as custom properties. */
 export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }: Look): Record<`--${string}`, string> {
   const pick = (light: string, dark: string) => (isDark ? dark : light);
   const t = (colour: string) => tint(colour, accent);
@@ -23,7 +23,7 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
   return {
     '--page': t(pick('#F2F2F2', isNew ? '#000000' : '#1D1D1D')),
     '--grouped': t(pick('#EDEDED', '#000000')),
-    // In the new cabinet settings stand on the same ground as the tiles, with finer lines.
+    // In the new cabinet, settings have the same background as the tiles, and finer lines.
     '--card': isNew ? tile : pick('#FFFFFF', t('#363636')),
     '--picker': pick('#FFFFFF', t('#323235')),
     '--fill': pick('#EDEDED', t('#48484A')),
