@@ -24,7 +24,8 @@ export const BackButton = observer(function BackButton({
   const { backTitle } = usePage();
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
   const press = () => {
-    (onPress ?? (() => navigator?.back()))();
+    if (onPress) onPress();
+    else navigator?.back();
     // A quick second tap may go back another page. If a dialog has opened instead, `DoubleTapShield` catches the tap.
     if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
   };

@@ -18,7 +18,8 @@ function parts(kind: Entry['kind'], box: HTMLElement): { body: Element; shade?: 
 
 async function move(element: Element | undefined, from: Looks | undefined, to: Looks, duration: number) {
   if (!element) return;
-  const start = from ?? (({ transform, opacity }) => ({ transform, opacity }))(getComputedStyle(element));
+  const current = getComputedStyle(element);
+  const start = from ?? { transform: current.transform, opacity: current.opacity };
   const animation = element.animate([start, to], {
     duration,
     easing: curve,
