@@ -1,4 +1,3 @@
-import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ComponentType, createElement } from 'react';
 import type { HolderProps } from '../../controls/showRecord';
@@ -7,9 +6,7 @@ import { kindOf } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
-import { isOwnTarget } from '../../core/model/trustedUser';
 import { holderOf } from '../../core/objects/objectHolder';
-import type { ObjectStore } from '../../core/objects/objectStore';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -73,8 +70,6 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     };
   });
   const { record } = holder;
-  // Whoever has one house knows whose it is.
-  const hasOthers = !isOwnTarget(record) || untracked(() => knowsOthers(objects, record));
   const edit = async () => {
     if (await navigator.push(EditPage, { holder })) close();
   };
@@ -93,7 +88,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
       <PullToRefresh onRefresh={() => holder.renew()}>
         <OfflineNote isShown={holder.isLost} />
-        {record.systemName && record.systemId !== record.id && hasOthers && (
+        {record.systemName && record.systemId !== record.id && (
           <p className={styles.controller} data-testid="object.controller">
             {[record.systemName, record.systemIdent].filter(Boolean).join(' · ')}
           </p>
@@ -108,12 +103,6 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     </PageFrame>
   );
 });
-
-/** Whether objects of other controllers have been shown. */
-function knowsOthers({ forHolders }: ObjectStore, { systemId }: ObjectRecord): boolean {
-  const others = [...forHolders.holders.values()].map(({ record }) => record.systemId);
-  return others.some((id) => id !== undefined && id !== systemId);
-}
 
 const empty = 1;
 

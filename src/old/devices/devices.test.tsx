@@ -25,18 +25,15 @@ const openHall = (more: JsonMap = {}) =>
 
 const titles = () => texts('h1');
 
-test.each([hall, 3012])('the page of %d names its controller only where there are others', async (id) => {
-  const { home, holder, open } = await openWindow((home) => {
+test.each([
+  [hall, ['Cottage · 000030125VR0']],
+  [3012, []],
+])('the page of %d names the controller that it belongs to, and its number: %j', async (id, expected) => {
+  await openWindow((home) => {
     home.set(3012, 'system_name', 'Cottage');
     return id;
   });
-  const controller = () => texts('[data-testid="object.controller"]');
-  expect(controller()).toEqual([]);
-  open(3013);
-  home.set(id, 'config.name', 'Renamed');
-  await step(() => holder.reload());
-  expect(titles()).toEqual(['Renamed']);
-  expect(controller()).toEqual(id === hall ? ['Cottage · 000030125VR0'] : []);
+  expect(texts('[data-testid="object.controller"]')).toEqual(expected);
 });
 
 test('a new name goes out when its page or the app is left, and shows wherever the object does', async () => {
