@@ -26,7 +26,7 @@ interface EditPageProps extends HolderProps {
 
 const nameLimit = limitText({ characters: 32 });
 
-/** Names an object of the old cabinet anew, or removes it. A name goes out when the page or the app is left. */
+/** Renames or removes an old-cabinet object. A new name is sent when the user leaves the page or the app. */
 export const EditPage = observer(function EditPage({ holder, close }: EditPageProps) {
   const services = useServices();
   const isCovered = useIsCovered();
@@ -42,11 +42,11 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       for (const name of isRemoved ? [] : names) {
         const { channel, sent, text } = name;
         const { value } = text;
-        // Whoever has emptied the field may be about to type.
+        // An empty name isn't sent when the app is hidden: the user may be about to type a new one.
         if (value === sent || (!value && !isLeft)) continue;
         name.sent = value;
         void renameRecord(new Commands(services.app.oldCabinet), channel, value).then((isTaken) => {
-          // Refused while the app was hidden: it still stands in the field, and goes out with the page.
+          // The field still holds a name that was refused in the background: it is sent again when the page closes.
           if (!isTaken && name.sent === value) name.sent = sent;
         });
       }
@@ -55,7 +55,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
     return {
       names,
       open: () => {
-        // Half a name does no harm until the rest follows; a whole one would be lost if the phone ended the app.
+        // Half a name does no harm, as the rest follows, while an unsent one is lost if the phone kills the app.
         stopListening = services.app.foreground.beforePause(() => save(false));
       },
       leave: () => {

@@ -26,12 +26,12 @@ import { Waiting } from './Waiting';
 
 interface ObjectWindowProps {
   record: ObjectRecord;
-  /** In place of what the object's kind shows. */
+  /** Replaces the view of the object's kind. */
   Content?: ComponentType<HolderProps>;
   close: () => void;
 }
 
-/** An object of the old cabinet with its settings. */
+/** The page of an old-cabinet object with its settings. */
 export default function ObjectWindow(props: ObjectWindowProps) {
   const { record } = props;
   if (!(record instanceof ScriptReferenceRecord)) return <RecordWindow {...props} />;
@@ -40,7 +40,7 @@ export default function ObjectWindow(props: ObjectWindowProps) {
   );
 }
 
-/** It stays true to the cloud while it is open. */
+/** Polls the cloud for the object while the page is open. */
 const RecordWindow = observer(function RecordWindow({ record: listed, Content, close }: ObjectWindowProps) {
   const services = useServices();
   const { navigator } = services;
@@ -50,12 +50,12 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
     const holder = holderOf(objects, listed);
     const first = new Loading(() => holder.reload());
     let stop = () => {};
-    // Also by a page above, which can give back what others share.
+    // A page above this one can delete the object too, or give it back to the user who shares it.
     const stopListening = removal.onDeleted((id) => id === holder.id && close());
     return {
       holder,
       first,
-      // What another object tells of it can lack settings, which nobody should change before they are there.
+      // A copy from another object's JSON can lack settings, which must not be edited before they have loaded.
       wasWhole: holder.isWhole && !holder.lacksAir,
       open: () => {
         void first.load().then(() => remindOfBattery(first.value, services));

@@ -9,13 +9,13 @@ import { isOn, openWindow } from './testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([import('./ObjectWindow'), import('./kinds/analogSensor')]);
 });
 
 const hall = 3101;
 
-/** The window of the sensor in the hall, which stands at an input of its controller. */
+/** Opens the window of the hall's sensor, which is wired to an input of its controller. */
 const openHall = (more: JsonMap = {}) =>
   openWindow((home) => {
     const facts: JsonMap = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, ...more };
@@ -36,7 +36,7 @@ test.each([
   expect(texts('[data-testid="object.controller"]')).toEqual(expected);
 });
 
-test('a new name goes out when its page or the app is left, and shows wherever the object does', async () => {
+test('a new name is sent when the user leaves its page or the app, and shows wherever the object does', async () => {
   const { sent, holder, lifecycle } = await openHall();
   sent();
   await press('object.change');
@@ -63,7 +63,7 @@ test('a new name goes out when its page or the app is left, and shows wherever t
   const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
   await expect.poll(names).toEqual(['Hall']);
 
-  // Emptied for another name when a call comes.
+  // A call comes in after the user has cleared the field to type another name.
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, '');
   await step(() => (lifecycle.isActive = false));
@@ -76,7 +76,7 @@ test('a new name goes out when its page or the app is left, and shows wherever t
 test.each([
   ['', []],
   ['Attic', ['Attic']],
-])('once a push is tapped, of the name "%s" goes out: %j', async (typed, told) => {
+])('a tap on a push notification while "%s" is typed as the name sends %j', async (typed, told) => {
   const { sent, tapPush } = await openHall();
   sent();
   await press('object.change');
@@ -86,7 +86,7 @@ test.each([
   expect(sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []))).toEqual(told);
 });
 
-test('a name that was refused while the app was hidden goes out again with the page', async () => {
+test('a name that was refused while the app was hidden is sent again when the page closes', async () => {
   const { cloud, home, told, lifecycle } = await openHall();
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
@@ -98,7 +98,7 @@ test('a name that was refused while the app was hidden goes out again with the p
   await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
 });
 
-test('before the cloud has answered an object shows what its list knows, but not what only another object tells', async () => {
+test('before the cloud has answered, an object shows settings from its own record, but not from a part of another', async () => {
   const { cloud, home, navigator } = await openHall();
   const reopen = async (json: JsonMap) => {
     await press('nav.back');
@@ -130,7 +130,7 @@ test('a refused removal says why and leaves the device; a granted one closes its
   expect(home.objects.has(hall)).toBe(false);
 });
 
-test('a refused mark falls back with one notice', async () => {
+test('a refused favourite mark is taken back, with one notice', async () => {
   const { cloud, told } = await openHall({ 'lk.favorite': 0 });
   cloud.fail('objects/add_favorite_objects', { error: 5000010034 });
   await press('device.favorite');
@@ -140,7 +140,7 @@ test('a refused mark falls back with one notice', async () => {
   await expect.poll(() => isOn('device.favorite')).toBe(true);
 });
 
-test('a page that is pulled down in vain tells why, once', async () => {
+test('a failed pull-to-refresh says why, once', async () => {
   const { cloud, told, lifecycle } = await openHall();
   const refuse = () => cloud.fail('objects/get_object', { error: 5000010034 });
   const touch = (type: string, clientY: number) => {
@@ -154,7 +154,7 @@ test('a page that is pulled down in vain tells why, once', async () => {
     touch('touchend', 200);
   });
   await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
-  // The page asks again by itself.
+  // Failures of the page's own polling stay silent.
   refuse();
   cloud.calls.length = 0;
   await step(() => (lifecycle.isActive = false));
@@ -164,7 +164,7 @@ test('a page that is pulled down in vain tells why, once', async () => {
   expect(told).toHaveLength(1);
 });
 
-test('a device leads to the programme that uses it, and says so before it is known', async () => {
+test('a device opens the programme that uses it, and says that it is used before the name has loaded', async () => {
   const { cloud, home, holder } = await openHall();
   const used = () => texts('[data-testid="object.programme"]');
   expect(used()).toEqual([]);

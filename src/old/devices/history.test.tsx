@@ -15,7 +15,7 @@ const stored = '/api/v1/history/static_charts_val';
 const legend = () => texts('[data-testid^="history.line."]').join();
 const period = () => texts('[data-testid="history.time"] ~ div').join();
 
-test('a history is asked for when it is wanted, keeps its period, and says when it fails', async () => {
+test('a history loads only on request, stores its period, and says when it fails', async () => {
   const { cloud, sent, holder } = await openWindow(() => boiler);
   expect(sent().filter(({ path }) => path === stored)).toEqual([]);
   cloud.fail('v1/history/static_charts_val', { error: 5 });
@@ -41,7 +41,7 @@ test('a history is asked for when it is wanted, keeps its period, and says when 
   expect([holder.record.scale, period()]).toEqual([3, expect.stringContaining('12 hours')]);
 });
 
-test('days are taken once both ends are there', async () => {
+test('a range of days can be saved once both of its ends are chosen', async () => {
   const { sent } = await openWindow(() => boiler);
   await press('history.time');
   await press('period.days');

@@ -12,7 +12,7 @@ const journal = () => import('../../features/journals/old/RecordJournalPage');
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   const pages = [
     journal(),
     import('../../features/journals/old/HistoryFiltersPage'),
@@ -46,7 +46,7 @@ async function open() {
   return { ...window, asked };
 }
 
-test('a journal is asked for by the clock of the controller, and shows its events by it', async () => {
+test('a journal is requested by the clock of the controller, and shows its events by it', async () => {
   setTimezone(5);
   onTestFinished(() => setTimezone(undefined));
   const { holder, asked, home } = await open();
@@ -62,7 +62,7 @@ test('a journal is asked for by the clock of the controller, and shows its event
   const shown = new Date(clock).toISOString().slice(11, 14);
   await expect.poll(() => texts('section > div > *').join()).toMatch(new RegExp(`Door: open.* ${shown}`));
 
-  // What the wheels show is what goes out, whatever zone they are in
+  // The request carries the times that the wheels show, whatever the time zone.
   await press('journal.period');
   await press('period.days');
   await press('feed.period.today');
@@ -78,7 +78,7 @@ test('a journal is asked for by the clock of the controller, and shows its event
   expect(time()).toContain('1 hour');
 });
 
-test('whoever takes the app up in the morning finds the night in a journal', async () => {
+test('a journal left open overnight shows the night once the app returns to the foreground', async () => {
   const { app, asked } = await open();
   await press('object.journal');
   const evening = Number(asked()[0]!.timestamp_end);
@@ -91,7 +91,7 @@ test('whoever takes the app up in the morning finds the night in a journal', asy
 test.each([
   [1, 20],
   [0, 9000],
-])('with the connection status %i a journal ends when its controller was heard', async (status, silence) => {
+])('with the connection status %i a journal ends at the last contact with its controller', async (status, silence) => {
   const { app, navigator, home, asked } = await open();
   home.set(3012, 'system_connection_status', status);
   home.set(3012, 'system_connection_time', Math.floor(Date.now() / 1000) - silence);
@@ -104,7 +104,7 @@ test.each([
   expect([end >= latest, end < latest + hour / 20]).toEqual([true, true]);
 });
 
-test('of a controller the user chooses the events', async () => {
+test('the user can choose which events of a controller the journal shows', async () => {
   const { app, navigator, home, asked } = await open();
   const { default: RecordJournalPage } = await journal();
   const holder = new ObjectHolder(parseObjectRecord(home.get(3012)!), app as unknown as HolderServices);

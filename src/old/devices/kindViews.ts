@@ -5,13 +5,13 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { lazy } from '../../ui/navigation/lazy';
 import { Waiting } from './Waiting';
 
-// Each file in the folder shows the kind that it is named after.
+// Each file in "kinds" is the view of the kind that it is named after.
 const files = import.meta.glob<{ default: ComponentType<HolderProps> }>(['./kinds/*.tsx', '!**/*.test.tsx']);
 const views = new Map(
   Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx$/.exec(path)![1]!, lazy(load, Waiting)]),
 );
 
-/** What shows an object: the first of its kinds that has a page, else the page of any device. */
+/** The view of an object: that of its first kind that has one, otherwise the generic view of a device. */
 export function viewOf(record: ObjectRecord): ComponentType<HolderProps> {
   const kind = kindOf(record).is.find((name) => views.has(name)) ?? 'device';
   return views.get(kind)!;

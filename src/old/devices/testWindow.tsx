@@ -32,8 +32,8 @@ const surroundings: Surroundings = {
 };
 
 /**
- * For tests: the window of an object of the old cabinet, over a stand-in cloud of its own.
- * @param furnish brings what is needed into the home, and names the object
+ * For tests: opens the window of an old-cabinet object over a stand-in cloud of its own.
+ * @param furnish prepares the home, and returns the object's id
  */
 export async function openWindow(furnish: (home: OldHome) => number) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
@@ -71,9 +71,9 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const record = parseObjectRecord(home.get(id)!);
   await step(() => void showRecord(navigator, record));
   await expect.poll(() => texts('h2')).toContain('General settings');
-  /** What has gone out since the last call, save what only asks for objects. */
+  /** Returns the requests made since the last call, without those that only fetch objects. */
   const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
-  /** Which commands are among them: to whom, and with what. */
+  /** Returns the commands sent since the last call, each as the object's id and its parameters. */
   const params = () =>
     sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
       if (!path.includes('/task/')) return [];
@@ -82,14 +82,14 @@ export async function openWindow(furnish: (home: OldHome) => number) {
     });
   const { lifecycle } = clients;
   const open = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
-  /** What has been opened gives way to an address, as when a push is tapped. */
+  /** Navigates to another address, as a tap on a push notification does. */
   const tapPush = () => step(() => navigator.go('/main'));
   return { app, cloud, home, lifecycle, told, sent, params, navigator, tapPush, open, holder: open(id) };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
 
-/** Opens the choices of a row and takes the one with this text. */
+/** Opens the options of a row and chooses the one with this text. */
 export async function choose(row: string, option: string): Promise<void> {
   await press(row);
   const find = () =>

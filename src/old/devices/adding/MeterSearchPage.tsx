@@ -15,7 +15,7 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import styles from './adding.module.css';
 import { MeterSearch } from './meterSearch';
 
-/** Tells how to connect a new electricity meter, and has the controller look for it. */
+/** Explains how to connect a new electricity meter, and lets the controller search for it. */
 export default observer(function MeterSearchPage({ system }: { system: SystemRecord }) {
   const { oldCabinet, foreground, notices } = useApp();
   const navigator = useNavigator();
@@ -54,7 +54,7 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
   );
 });
 
-/** The meter alone on the controller's port. */
+/** A drawing of the meter, the only device on the controller's port. */
 const Wiring = () => (
   <svg className={styles.wiring} viewBox="0 0 300 110" aria-hidden>
     <rect x="1" y="15" width="110" height="80" rx="12" />

@@ -18,12 +18,12 @@ import { useWork } from '../../../ui/useWork';
 import styles from './adding.module.css';
 
 interface NumberPageProps {
-  /** Gets the device; without it the number is that of a controller, which comes into the account. */
+  /** The controller that gets the device; without it, the number adds a controller to the account. */
   system?: SystemRecord;
   close: (isAdded?: boolean) => void;
 }
 
-/** Adds what the number on a label stands for. */
+/** Adds a device or a controller by the serial number on its label. */
 export default observer(function NumberPage({ system, close }: NumberPageProps) {
   const app = useApp();
   const navigator = useNavigator();
@@ -54,7 +54,7 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
       return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
     await run(async () => {
       const answer = await register();
-      // A device that is there already can be told by an answer that doesn't call itself a failure.
+      // The cloud can report a device that was added before in a response that isn't marked as a failure.
       if (isFailedAnswer(answer)) throw classifyAnswer(answer);
       notices.show({ title: translate(system ? 'adding.deviceAdded' : 'adding.systemAdded'), tone: 'success' });
       close(true);

@@ -16,12 +16,12 @@ import { type GuidedPort, type GuideStep, portGuide } from './portGuides';
 
 interface PortGuidePageProps {
   port: GuidedPort;
-  /** The controller, or the adapter. */
+  /** The controller or the LoRa adapter that gets the devices. */
   record: ObjectRecord;
   close: (isReady?: boolean) => void;
 }
 
-/** Tells how to connect new devices to a port, and presses "УСТ" from afar. */
+/** Explains how to connect new devices to a port, with a button that presses "УСТ" remotely. */
 export default observer(function PortGuidePage({ port, record, close }: PortGuidePageProps) {
   const { platform } = useApp();
   const { title, devices, heading, steps, video, help } = portGuide(port, record);
@@ -73,7 +73,7 @@ interface PartProps {
 function Picture({ picture, record, isAdapter }: PartProps & Pick<GuideStep, 'picture'>) {
   if (!picture) return null;
   if (picture === 'magnet') return <Magnet />;
-  // Adapters came with this line.
+  // LoRa adapters were introduced with this line of controllers.
   const line = isAdapter ? '4.0' : modelLineOfRecord(record);
   return <ControllerPicture line={line} port={picture === 'set' ? undefined : picture.port} />;
 }

@@ -20,7 +20,7 @@ interface SensorInputsPageProps {
   close: (isSent?: boolean) => void;
 }
 
-/** Says which sensor is wired to each of the inputs Д1 to Д5. */
+/** Lets the user choose which sensor is wired to each of the inputs Д1 to Д5. */
 export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
   const { oldCabinet, notices } = useApp();
   const navigator = useNavigator();

@@ -11,7 +11,7 @@ import PortGuidePage from './PortGuidePage';
 import type { GuidedPort } from './portGuides';
 import SensorInputsPage from './SensorInputsPage';
 
-/** Brings a device to a controller of the old cabinet. Which one is asked only if there are several. */
+/** Adds a device to an old-cabinet controller, which the user chooses if there are several. */
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
   const found = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
   const add = (system: SystemRecord) => addTo(navigator, system);
@@ -22,7 +22,7 @@ export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'na
 
 type Way = 'serial' | 'meter' | 'inputs' | Exclude<GuidedPort, 'adapter'>;
 
-/** True once the device is added, or the user says that it should be. */
+/** Resolves to true once the device is added, or the user says that it is ready. */
 async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boolean | undefined> {
   const way = await pickOption<Way>(navigator, {
     title: translate('Add device'),

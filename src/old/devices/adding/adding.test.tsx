@@ -11,7 +11,7 @@ import SensorInputsPage from './SensorInputsPage';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/analogSensor'),
@@ -21,7 +21,7 @@ beforeAll(async () => {
 
 const cottage = 3012;
 
-/** The stand-in home, with its controller as the cloud has it. */
+/** Opens a window over the stand-in cloud, and adds the record of its controller. */
 async function enter(changes: JsonMap = {}) {
   const window = await openWindow((home) => {
     for (const [path, value] of Object.entries(changes)) home.set(cottage, path, value);
@@ -32,7 +32,7 @@ async function enter(changes: JsonMap = {}) {
 }
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
 
-test('a number goes out once it has the right form; only a refusal means that the device is there already', async () => {
+test('only a number of the right form is sent, and only a refusal means that the device was added before', async () => {
   const { navigator, system, sent, told, cloud } = await enter();
   let result: unknown;
   await step(() => void navigator.push(NumberPage, { system }).then((value) => (result = value)));
@@ -55,7 +55,7 @@ test('a number goes out once it has the right form; only a refusal means that th
   expect(sent().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
 });
 
-test('"УСТ" is pressed on the controller, or has the adapter listen', async () => {
+test('the button "УСТ" sends its command to the controller or to the adapter', async () => {
   const { navigator, system, sent, told, cloud } = await enter();
   await step(() => void navigator.push(PortGuidePage, { port: 'keys', record: system }));
   await press('ports.set');
@@ -69,7 +69,7 @@ test('"УСТ" is pressed on the controller, or has the adapter listen', async (
   await expect.poll(() => told.at(-1)).toContain('5000010034');
 });
 
-test('all inputs are sent with what hangs on them', async () => {
+test('the sensors of all inputs are sent together', async () => {
   const { navigator, system, sent, home } = await enter({ cloud_type: 14723 });
   const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 9999 };
   for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);

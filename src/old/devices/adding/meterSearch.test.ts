@@ -5,7 +5,7 @@ import { MeterSearch } from './meterSearch';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-/** A search over a cloud that answers each question with the next of these. */
+/** A search over a cloud that gives these answers one after another. */
 function search(answers: (JsonMap | Error | Promise<JsonMap>)[]) {
   const asked: string[] = [];
   const legacyRequest = async (path: string) => {
@@ -27,7 +27,7 @@ test('the controller is asked until it names a port', async () => {
   expect([one.state, one.port, asked.length]).toEqual(['found', '2', 5]);
 });
 
-test('a meter that is found while the app is away is told when it is back', async () => {
+test('a meter that is found while the app is in the background is reported when it returns', async () => {
   const { search: one, foreground } = search([{}, { state: 2, port: 2 }]);
   await one.begin();
   foreground.isActive = false;
@@ -37,7 +37,7 @@ test('a meter that is found while the app is away is told when it is back', asyn
   expect(one.state).toBe('found');
 });
 
-test('a search ends with its time or its page, and one that is refused never begins', async () => {
+test('a search ends after its time limit or with its page, and never begins if the cloud refuses it', async () => {
   const { search: one, asked } = search([new Error('refused')]);
   await expect(one.begin()).rejects.toThrow('refused');
   expect(one.state).toBe('idle');

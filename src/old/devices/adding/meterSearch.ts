@@ -7,12 +7,12 @@ import { type Turn, Turns } from '../../../core/turns';
 const longest = 120;
 const found = 2;
 
-/** A controller looks for a new meter on its wired bus. It is asked each second whether it has found one. */
+/** A controller's search for a new meter on its wired bus. The cloud is polled for the result every second. */
 export class MeterSearch {
   state: 'idle' | 'searching' | 'found' | 'timeout' = 'idle';
-  /** Where the meter is connected. */
+  /** The port that the meter was found on. */
   port: string | undefined = undefined;
-  /** In seconds. */
+  /** The time left, in seconds. */
   remaining = 0;
   private timer: ReturnType<typeof setInterval> | undefined = undefined;
   private readonly turns = new Turns();
@@ -31,7 +31,7 @@ export class MeterSearch {
     });
   }
 
-  /** Fails when the controller doesn't begin. */
+  /** Rejects if the search can't be started. */
   async begin(): Promise<void> {
     const turn = this.turns.next();
     await this.ask('add_counter', 'POST');
@@ -42,7 +42,7 @@ export class MeterSearch {
       this.remaining = longest;
     });
     clearInterval(this.timer);
-    // Both rest while the app is away: it can't ask then.
+    // Countdown and polling pause in the background, where the app can't send requests.
     this.timer = setInterval(() => this.foreground.isActive && this.tick(turn), 1000);
   }
 

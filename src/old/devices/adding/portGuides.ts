@@ -8,15 +8,15 @@ export type GuidedPort = 'ext' | 'keys' | 'radio' | 'temperature' | 'adapter';
 
 export interface GuideStep {
   text: string;
-  /** The port on the controller's board, its button "УСТ", or a radio sensor with a magnet. */
+  /** A port on the controller's board, its button "УСТ", or a radio sensor with a magnet. */
   picture?: { port: string } | 'set' | 'magnet';
-  /** Here the app can press "УСТ". */
+  /** Whether the step has a button that presses "УСТ" remotely. */
   hasSet?: boolean;
 }
 
 export interface PortGuide {
   title: string;
-  /** What can be connected. */
+  /** The devices that can be connected. */
   devices?: string;
   heading?: string;
   steps: GuideStep[];
@@ -26,7 +26,7 @@ export interface PortGuide {
 
 const { videos } = buildSettings;
 
-/** How new devices come to a port of the controller or to the adapter. */
+/** Instructions for connecting new devices to a port of the controller, or to a LoRa adapter. */
 export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
   const isLora = isKind(record, 'system14726');
   const set: GuideStep = { text: translate('ports.pressSet'), picture: 'set', hasSet: true };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { inputChoices } from './sensorInputs';
 
-test('a sensor at an input has the number by which the cloud knows it, and keeps its name as a device', () => {
+test('each sensor type has its number in the cloud, and the name that its devices have', () => {
   expect(Object.fromEntries(inputChoices.map(({ name, type }) => [name, type]))).toEqual({
     'Not configured': 0,
     'Universal sensor': 417,

@@ -4,7 +4,7 @@ import { inputSensors } from '../../../core/model/inputSensors';
 import { isKind } from '../../../core/model/kinds';
 import type { SystemRecord } from '../../../core/model/records/systems';
 
-/** What the user can choose for an input. */
+/** The sensor types that an input can have. */
 export const inputChoices = [{ type: 0, name: 'Not configured' }, ...inputSensors];
 
 export const inputCount = (system: SystemRecord) => (isKind(system, 'system14726') ? 1 : 5);
@@ -12,7 +12,7 @@ export const inputCount = (system: SystemRecord) => (isKind(system, 'system14726
 const numberOf = ({ systemId, id }: SystemRecord) => systemId ?? id;
 const ownTerminals = { iface_type: 0, iface_port: 3 };
 
-/** The type of the sensor at each input; 0 where there is none. */
+/** Fetches the type of the sensor at each input; 0 means none. */
 export async function readInputs(
   oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>,
   system: SystemRecord,

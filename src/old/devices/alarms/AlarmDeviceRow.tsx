@@ -9,7 +9,7 @@ interface AlarmDeviceRowProps extends HolderProps {
   place: AlarmDevice;
 }
 
-/** The device that a programme switches in an alarm: one of its own controller. */
+/** Chooses the device that a programme switches in an alarm, from those of its controller. */
 export const AlarmDeviceRow = observer(function AlarmDeviceRow({ holder, title, place }: AlarmDeviceRowProps) {
   const { record } = holder;
   return (

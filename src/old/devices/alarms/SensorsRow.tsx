@@ -8,7 +8,7 @@ import { sensorsOf } from './alarmProgramme';
 
 const SensorsPage = lazy(() => import('./SensorsPage'));
 
-/** How many sensors a programme watches, and the way to them. */
+/** Shows how many sensors a programme watches, and opens their list. */
 export const SensorsRow = observer(function SensorsRow({ holder }: HolderProps) {
   const navigator = useNavigator();
   return (

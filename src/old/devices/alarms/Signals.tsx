@@ -16,7 +16,7 @@ import { bindBehaviour, bindConfirmation } from './alarmProgramme';
 const untilDisarmed = 0;
 const [steady, blinking] = [1, 2];
 
-/** What a guard does with its siren and its lamp. */
+/** The settings of a guard's siren, lamp and control device. */
 export const Signals = observer(function Signals({ holder }: HolderProps) {
   const navigator = useNavigator();
   const seconds = bindBehaviour(holder, 'arm_mode_sound').value;

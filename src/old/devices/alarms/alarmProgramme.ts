@@ -10,11 +10,11 @@ interface AlarmCommands {
   settings: string;
   add: string;
   remove: string;
-  /** In which form a sensor that comes in is named. */
+  /** Converts the id of an added sensor into the form that the command takes. */
   toAdd: (id: number) => number | string;
 }
 
-/** How the guard of a house is told, and a programme that lets sensors switch a device. */
+/** The commands of programmes that watch sensors: a house's guard, and a programme that switches a device. */
 const guard: AlarmCommands = {
   settings: programmeCommands.security,
   add: 'add_sensors_to_security_program_3x_system',
@@ -48,7 +48,7 @@ export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promis
 
 export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';
 
-/** Gives a programme a device to switch, or none. */
+/** Sets the device that a programme switches, or clears it with `null`. */
 export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device: ObjectRecord | null): void {
   const params = { [`id_${place}`]: idOrDelete(device) };
   void holder.change({ [`config.${place}`]: device?.json ?? null }, commandsOf(holder).settings, params);
@@ -63,14 +63,14 @@ export const bindConfirmation = (holder: ObjectHolder, signal: Signal): Bound<bo
     (isOn) => setSignal(holder, signal, { mode: Number(isOn) }),
   );
 
-/** How long the siren sounds, or how the lamp shines. */
+/** How long the siren sounds, or whether the lamp blinks. */
 export const bindBehaviour = (holder: ObjectHolder, signal: Signal): Bound<number> =>
   bind(
     () => readJsonPath(['config', signal, 'arm_disarm'], holder.record.json, 'integer'),
     (value) => setSignal(holder, signal, { arm_disarm: value }),
   );
 
-/** The guard takes both values only together: as one they also keep their order on the way. */
+/** The guard accepts both values only together. Changing them as one value also keeps the requests in order. */
 function setSignal(holder: ObjectHolder, signal: Signal, change: { mode: number } | { arm_disarm: number }): void {
   const read = (key: string) => readJsonPath(['config', signal, key], holder.record.json, 'integer') ?? null;
   const readBoth = () => ({ mode: read('mode'), arm_disarm: read('arm_disarm') });

@@ -9,7 +9,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/security'),
@@ -40,7 +40,7 @@ async function open(kind: number, config: JsonMap, more: JsonMap = {}) {
   return { ...window, commands };
 }
 
-test('sensors join a reaction by ids as texts, and leave it by a number', async () => {
+test('sensors are added to a reaction by their ids as strings, and removed by their ids as numbers', async () => {
   const { commands } = await open(32771, { pau_alarm_delay: 65_535, sensors: [], flags: { active: true } });
   await press('alarm.sensors');
   await press('linked.add');
@@ -69,7 +69,7 @@ test('a sensor that another phone has added shows at once, though one was just r
   await expect.poll(() => [15, 16].map((id) => has(`object.${id}.remove`))).toEqual([false, true]);
 });
 
-test('only a reaction that lasts until then can be reset', async () => {
+test('only a reaction that lasts until its reset can be reset', async () => {
   const { commands, told } = await open(32771, { pau_alarm_delay: 65_535 });
   await press('reaction.reset');
   await press('programme.manual');
@@ -85,7 +85,7 @@ test('only a reaction that lasts until then can be reset', async () => {
   expect(commands()).toEqual([['send_reaction_on_sensors_program_3x_system', 4101, { pau_alarm_delay: 0 }]]);
 });
 
-test('a guard gets both values of its siren, and loses its siren by a word', async () => {
+test('a guard gets both values of its siren together, and the word "delete" removes the siren', async () => {
   const config = { arm_mode_sound: { mode: 0, arm_disarm: 60 }, sound_device: linkTo(17) };
   const { cloud, commands } = await open(32769, config);
   const count = () => cloud.calls.filter(({ path }) => path.includes('/task/')).length;
@@ -94,7 +94,7 @@ test('a guard gets both values of its siren, and loses its siren by a word', asy
   await press('guard.arm_mode_sound');
   await press('guard.siren');
   await choose(0);
-  // Else the older pair could arrive last.
+  // If both were in flight at once, the older pair could arrive last.
   expect(count()).toBe(1);
   answer();
   await expect.poll(count).toBe(2);
@@ -108,7 +108,7 @@ test('a guard gets both values of its siren, and loses its siren by a word', asy
   ]);
 });
 
-test('a siren is set up for as long as another phone has just said, also where the cloud writes numbers as texts', async () => {
+test('a change of a siren keeps the duration that another phone has just set, even with numbers as strings', async () => {
   const config = { arm_mode_sound: { mode: '0', arm_disarm: '60' }, sound_device: linkTo(17) };
   const { home, commands } = await open(32769, config);
   home.set(4101, 'config.arm_mode_sound.arm_disarm', '0');
@@ -118,7 +118,7 @@ test('a siren is set up for as long as another phone has just said, also where t
     .toMatchObject([[expect.anything(), 4101, { arm_mode_sound: { mode: 1, arm_disarm: 0 } }]]);
 });
 
-test("a guard's head has the colour of what was just set, not of what the controller told last", async () => {
+test("a guard's head has the colour of the state that was just set, not of the last reported one", async () => {
   const { holder } = await open(32769, { flags: { security_active: 1 } }, { 'lk.state': 112 });
   const colour = () => document.querySelector<HTMLElement>('[data-testid="guard.state"]')!.style.background;
   const [red, grey, green] = ['#ff0000', '#8e8e93', '#0bc40b'];
@@ -126,19 +126,19 @@ test("a guard's head has the colour of what was just set, not of what the contro
   await press('guard.state');
   seen.push(colour());
   await step(() => holder.setValue('lk.state', 113));
-  // A second press is taken as meant only after a while.
+  // Presses in quick succession are ignored.
   await expect.poll(() => press('guard.state').then(colour)).toBe(green);
-  // Everybody still has the time to leave.
+  // The house is armed only after a delay, so that everybody can leave.
   await step(() => holder.setValue('config.arm_del', 30));
   expect([...seen, colour()]).toEqual([red, grey, grey]);
 });
 
-test('the first controllers have no siren to set up', async () => {
+test('the oldest controllers have no siren settings', async () => {
   await open(32769, {}, { system_info_dev: 0x31 });
   expect(texts('h2')).toEqual(['General settings', 'Security', 'Security sensors']);
 });
 
-test('the tile of a guard arms from any state but armed, and does nothing without its controller', async () => {
+test('the tile of a guard arms from any state but armed, and does nothing while its controller is offline', async () => {
   const { navigator, holder, commands, told } = await open(32769, { flags: { security_active: 2 } });
   const Tiles = () => (
     <>
@@ -150,7 +150,7 @@ test('the tile of a guard arms from any state but armed, and does nothing withou
   const button = 'guard.4101.toggle';
   const labels = () => texts(`[data-testid="${button}"]`);
   expect(labels()).toEqual(['Disarm', 'Arm']);
-  // Only a zero says that the controller is out of reach.
+  // Only the status 0 means that the controller is offline.
   await step(() => holder.setValue('system_connection_status', null));
   await press(button);
   expect(labels()).toEqual(['Disarm', 'Disarm']);

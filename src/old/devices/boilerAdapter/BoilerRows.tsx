@@ -15,9 +15,9 @@ import { HeaterRows } from '../parts/HeaterRows';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 import { bindNumber } from './setting';
 
-const [newestModel, knowingKind] = [0x70, 14727];
+const [newestModel, kindWithBoilers] = [0x70, 14727];
 
-/** Which boiler the adapter drives. Some controllers know that by themselves. */
+/** Chooses the boiler that the adapter controls. Some controllers keep this setting themselves. */
 export const BoilerRows = observer(function BoilerRows({ holder }: HolderProps) {
   const { record } = holder;
   if (controllerModelCode(record) === newestModel) return <ControllerBoilerRows holder={holder} />;
@@ -30,14 +30,14 @@ const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: 
   const controller = useHolder(() => {
     const answer = new Loading(async () => {
       const found = await findByLocalId(objects, holder.record.systemId, 0);
-      return kindCodeOf(found.record) === knowingKind ? found : undefined;
+      return kindCodeOf(found.record) === kindWithBoilers ? found : undefined;
     });
     return { answer, open: () => void answer.load(), close: () => answer.close() };
   }).answer.value;
   return controller ? <KnownBoilerRows holder={controller} /> : null;
 });
 
-/** Older adapters know a boiler by its model alone. */
+/** Older adapters have only a boiler model, without a brand. */
 const ModelRow = observer(function ModelRow({ holder }: HolderProps) {
   const { record } = holder;
   const models = record instanceof BoilerAdapterRecord ? [...record.allowedModels] : [];

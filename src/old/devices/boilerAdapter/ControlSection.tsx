@@ -17,7 +17,7 @@ import { SetpointRow } from '../parts/SetpointRow';
 import { boilerMode, byAir, modesOf } from './modes';
 import { bindNumber, bindSwitch, command } from './setting';
 
-/** What the adapter has the boiler do. */
+/** How the adapter controls the boiler: the mode, heating on or off, and the setpoint. */
 export const ControlSection = observer(function ControlSection({ holder }: HolderProps) {
   const { record } = holder;
   const modes = modesOf(record);
@@ -67,7 +67,7 @@ const ModeRow = observer(function ModeRow({ holder, modes }: HolderProps & { mod
   );
 });
 
-/** What an adapter keeps in place of a sensor while the boiler's own one counts. */
+/** Stands for the boiler's own sensor in the adapter's settings. */
 const ownSensor = 254;
 
 const AirRows = observer(function AirRows({ holder }: HolderProps) {
@@ -108,7 +108,7 @@ const AirRows = observer(function AirRows({ holder }: HolderProps) {
   );
 });
 
-/** What stands there while no setpoint has been given. */
+/** Values that mean that no setpoint has been set. */
 const none = [3276.7, 32767];
 
 const CoolantRow = observer(function CoolantRow({ holder }: HolderProps) {

@@ -18,7 +18,7 @@ const degrees = { min: 0, max: 100, step: 1, unit: '°' };
 const percent = { min: 0, max: 100, step: 1, unit: '%' };
 const bar = { min: 0.1, max: 5, step: 0.1, unit: '' };
 
-/** How hard the burner may work, and how warm the house is kept when something fails. */
+/** The burner's maximum modulation, and the temperature that is kept in case of a malfunction. */
 export const BurnerSections = observer(function BurnerSections({ holder }: HolderProps) {
   return (
     <>
@@ -47,7 +47,7 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
   );
 });
 
-/** Between which limits the coolant is kept, and those that are built into the boiler. */
+/** The limits of the coolant temperature, beside those built into the boiler. */
 export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof BoilerAdapterRecord)) return null;
@@ -88,7 +88,7 @@ export const PressureSection = observer(function PressureSection({ holder }: Hol
   );
 });
 
-/** The boiler's own heating curve; later controllers have theirs. */
+/** The boiler's own heating curve. Newer controllers have curves of their own instead. */
 export const CurveSection = observer(function CurveSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   if (isLedByController(holder.record)) return null;

@@ -17,7 +17,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
   if (!(record instanceof BoilerAdapterRecord)) return null;
   const { hotWaterSetpoint = NaN, hotWaterMinTemperature = -Infinity, hotWaterMaxTemperature = Infinity } = record;
   const isBeyond = hotWaterSetpoint < hotWaterMinTemperature || hotWaterSetpoint > hotWaterMaxTemperature;
-  // A boiler that only heats may never have been given a temperature within them.
+  // The setpoint of a boiler that only heats may never have been set, and lie beyond the limits.
   const isOff = record.hotWater === 0;
   return (
     <Section title={translate('Hot water temperature (DHW)')} look="card">

@@ -10,15 +10,15 @@ import { command } from './setting';
 
 interface LimitsRowProps extends HolderProps {
   title: string;
-  /** Where the adapter keeps the lower and the upper limit. */
+  /** The adapter's settings that hold the limits. */
   keys: readonly [low: string, high: string];
   range: NumberRange;
-  /** Where the scale in the row ends, if not where the limits do. */
+  /** Where the row's scale ends, if not at `range.max`. */
   end?: number;
   id: string;
 }
 
-/** Two limits that the adapter takes in one command. */
+/** Shows two limits of the adapter, and sends changes of both in one command. */
 export const LimitsRow = observer(function LimitsRow({ holder, title, keys, range, end, id }: LimitsRowProps) {
   const navigator = useNavigator();
   const { min, max, step, unit } = range;

@@ -9,7 +9,7 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import styles from './boilerAdapter.module.css';
 
-/** What the boiler does now, and what is wrong with it or on the way to it. */
+/** The boiler's readings and faults, and a lost connection between adapter and boiler. */
 export const StateSection = observer(function StateSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;

@@ -7,7 +7,7 @@ import { choose, isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/boilerAdapter'),
@@ -41,7 +41,7 @@ async function open(version: string, config: JsonMap = {}, more: JsonMap = {}, c
 const has = (row: string) => document.querySelector(`[data-testid="${row}"]`) !== null;
 const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
 
-test('an older adapter is told a model, a newer one brand and model', async () => {
+test('an older adapter gets only a boiler model, a newer one a brand and a model', async () => {
   const old = await open('12');
   expect([has('adapter.brand'), has('boiler.mode'), has('boiler.reset')]).toEqual([false, false, false]);
   await choose('adapter.model', 'Ariston One');
@@ -63,7 +63,7 @@ test('an older adapter is told a model, a newer one brand and model', async () =
   expect([shown('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
 });
 
-test('a boiler keeps its model when another brand is refused, and gets the brand though the app was away', async () => {
+test('a boiler keeps its model if another brand is refused, and gets the brand even if the app was hidden', async () => {
   const { sent, cloud, told, lifecycle } = await open('13');
   cloud.fail('task/send_opentherm_program_3x_system', { late: 0 });
   cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
@@ -82,7 +82,7 @@ test('a boiler keeps its model when another brand is refused, and gets the brand
   await expect.poll(() => sent().at(-1)?.params.boiler_brand).toBe(7);
 });
 
-test('a boiler that can be led by the air has a setpoint and a sensor for it, in place of the coolant', async () => {
+test('in the air mode, a boiler has a setpoint and a sensor for the room in place of the coolant', async () => {
   const { params } = await open('13', { room_temperature: 254 });
   expect([has('boiler.coolant'), has('boiler.air')]).toEqual([true, false]);
   await choose('boiler.mode', 'By the air, as the boiler does it');
@@ -100,7 +100,7 @@ test('a boiler that can be led by the air has a setpoint and a sensor for it, in
   ]);
 });
 
-test('both limits of the pressure go out together, fall back when refused, and stay against an older copy', async () => {
+test('both pressure limits are sent together, taken back after a refusal, and kept over a stale copy', async () => {
   const { sent, params, cloud, home, holder, told } = await open('13');
   const edit = async (low: string, high: string) => {
     await press('boiler.pressure');
@@ -128,7 +128,7 @@ test.each([
   [30, 85, false],
   [25, 80, true],
   [35, 90, true],
-])('a coolant from %i to %i degrees is wrong only beyond what the boiler can: %s', async (min, max, isWrong) => {
+])('coolant limits of %i and %i degrees warn only beyond those of the boiler: %s', async (min, max, isWrong) => {
   const ofBoiler = { boiler_ch1_actual_agent_limit_min: 30, boiler_ch1_actual_agent_limit_max: 85 };
   await open('13', { channel_1_min_temperature: min, channel_1_max_temperature: max }, { state: ofBoiler });
   expect(document.body.textContent.includes(translate('boiler.limits.differ'))).toBe(isWrong);
@@ -140,19 +140,19 @@ test.each([
   [55, 1, false],
   [99, 1, true],
   [0, 0, false],
-])('hot water of %i degrees, switched %i, is wrong only beyond its limits: %s', async (degrees, on, isWrong) => {
+])('hot water of %i degrees, switched %i, warns only beyond its limits: %s', async (degrees, on, isWrong) => {
   const limits = { heat_water_min_temperature: 35, heat_water_max_temperature: 55 };
   await open('13', { ...limits, heat_water: on, set_heat_water_temperature: degrees });
   expect(document.body.textContent.includes(translate('boiler.hotWater.beyond'))).toBe(isWrong);
 });
 
-test('the journal can be switched where an adapter tells of it in two places', async () => {
+test('the journal can be switched although an adapter reports it in two places', async () => {
   const { params } = await open('12', { log: 0, flags: { journal: 0 } });
   await press('device.journal');
   expect([isOn('device.journal'), params()]).toEqual([true, [[id, { log: 1 }]]]);
 });
 
-test('a controller that knows boilers by itself is told the codes of the first model of a brand', async () => {
+test('a controller with its own list of boilers gets the codes of the first model of a brand', async () => {
   const available = { Norte: { Comfort: [1, 5, 0, 2] }, Aldo: { Turbo: [3, 7, 0, 4], Mini: [3, 8, 0, 4] } };
   const controller = { available_boilers: available, 'config.cfg_boiler': [1, 5, 0, 2] };
   const { params, sent } = await open('13', {}, { system_info_dev: 0x70 }, controller);

@@ -4,7 +4,7 @@ import { canReset, modesOf } from './modes';
 
 const [byModel, byBrand] = [0x33, 0x70];
 
-/** An adapter whose controller knows boilers by a list of models, or by brands with models of their own. */
+/** An adapter whose boiler has a name both in the older list of models and in the newer list of brands. */
 const adapter = (controller: number, kind: number, brand: string, flag = 1) =>
   parseObjectRecord({
     cloud_type: kind,
@@ -35,6 +35,6 @@ test.each([
   [5, [0, 2]],
   [6, [1, 2]],
   [7, [0, 1, 2]],
-])('a model with the flag %i can be led in the ways %j', (flag, modes) => {
+])('a model with the flag %i offers the modes %j', (flag, modes) => {
   expect(modesOf(adapter(byBrand, 3, 'Norte', flag))).toEqual(modes);
 });

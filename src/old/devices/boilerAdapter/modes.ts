@@ -4,10 +4,10 @@ import { kindCodeOf } from '../../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 
-/** A boiler can be led by its coolant, by the air of a room, or by the weather. */
+/** The modes of a boiler: it follows the coolant's temperature, a room's, or the weather. */
 export const [byCoolant, byAir, byWeather] = [0, 1, 2];
 
-/** In which ways the chosen boiler can be led; none when there is no choice. */
+/** The modes that the chosen boiler offers; empty if it has only one. */
 export function modesOf(adapter: ObjectRecord): number[] {
   const flag = (usesBoilerCatalog(adapter) && chosenBoiler(adapter).model?.flag) || 1;
   return flag === 1 ? [] : ([byCoolant, byAir, byWeather].filter((mode) => flag & (1 << mode!)) as number[]);
@@ -20,7 +20,7 @@ export function boilerMode({ json }: ObjectRecord): number {
 
 const [ebus, bsb] = [[2, 4], 32];
 
-/** Of the boilers on an eBus only one brand forgets its errors when it is told to; those on a BSB never do. */
+/** Whether the boiler's errors can be reset. On an eBus, only one brand supports it; on a BSB, none does. */
 export function canReset(adapter: ObjectRecord): boolean {
   const kind = kindCodeOf(adapter) ?? 0;
   if (!ebus.includes(kind)) return kind !== bsb;

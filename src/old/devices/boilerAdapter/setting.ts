@@ -7,15 +7,15 @@ import { lockOf } from '../parts/lockOf';
 
 export const command = 'send_opentherm_program_3x_system';
 
-/** From then on controllers lead boilers by their programmes alone. */
+/** With firmware newer than this date, controllers run boilers by their programmes alone. */
 const leadsSince = new Date(2022, 10, 1);
 
 export const isLedByController = (adapter: ObjectRecord) => hasFirmwareSince(adapter, leadsSince);
 
 interface Options {
-  /** A programme can take it over. */
+  /** Whether the setting is locked while a programme controls the boiler. */
   canBeHeld?: boolean;
-  /** One stale copy of the adapter may come after the change; else some seconds of them. */
+  /** How many stale copies of the adapter the change overrides; without it, all of the next 20 seconds. */
   copies?: 1;
   missing?: number;
 }

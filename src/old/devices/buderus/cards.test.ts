@@ -69,7 +69,7 @@ test.each<[string, number, JsonMap, Record<string, string>]>([
   expect(valuesOf(type, state)).toMatchObject(values);
 });
 
-test('a control unit shows what reports: its adapter, its own slots and its first circuit', () => {
+test('a control unit shows only the parts that report: its adapter, its slots and its first circuit', () => {
   const titles = (state: JsonMap) => cardsOf(1490, state).map(({ title }) => title);
   expect(titles({})).toEqual([]);
   expect(titles({ adapter: {}, heating_circuits_state: { circuit_2: {} } })).toEqual([

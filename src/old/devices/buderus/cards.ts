@@ -25,13 +25,13 @@ import {
 type Flags = Readonly<Record<string, string>>;
 type Writer = (value: Json | undefined) => string | undefined;
 
-/** What a card shows: a value at a path, or the names of the flags that are set below it. A label can name a part. */
+/** A line of a card: the value at `path`, or the names of the flags set there. `part` fills the label's "{}". */
 type Line = readonly [label: string, path: string, format: Format | Flags | Writer, part?: string];
 
 interface CardPlan {
   title: string;
   lines: readonly Line[];
-  /** The map that the paths begin at; without it there is no card. */
+  /** The map that holds the lines' paths. The card is left out while the device doesn't report it. */
   at?: string;
 }
 
@@ -431,7 +431,7 @@ const plans: Readonly<Record<number, readonly CardPlan[]>> = {
   1495: stages,
 };
 
-/** All that a device of a Buderus installation tells, in cards. */
+/** Everything that a device of a Buderus installation reports, in cards. */
 export function stateCards(device: ObjectRecord): StateCard[] {
   const kind = kindCodeOf(device) ?? 0;
   const state = device.json.state;
@@ -444,7 +444,7 @@ export function stateCards(device: ObjectRecord): StateCard[] {
   return cards;
 }
 
-/** A control unit tells of its first circuit too. */
+/** The card of the first heating circuit that a control unit reports. */
 function firstCircuit(state: Json | undefined): StateCard[] {
   const [[key, circuitState] = []] = entriesInOrder(readJsonPath(['heating_circuits_state'], state, 'map') ?? {});
   if (key === undefined || !isJsonMap(circuitState)) return [];

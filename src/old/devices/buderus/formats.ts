@@ -1,8 +1,8 @@
 import { translate } from '../../../core/texts/translate';
 
-/** How the value at a path is read and written; codes that stand for something else belong to the format. */
+/** How a value is read and written, with the codes that mean something other than a number. */
 export interface Format {
-  /** Numbers keep their fraction. */
+  /** A "number" keeps its fraction. */
   type: 'integer' | 'number';
   write(value: number): string | undefined;
 }
@@ -27,7 +27,7 @@ export const sensedOrNone = unless(noSensor, undefined);
 export const sensedByBoiler = unless(noSensor, 'Датчик дефектен');
 export const degreesBut = (code: number) => unless([code], undefined);
 
-/** Rooms are set in half degrees. */
+/** The setpoints of rooms come in half degrees. */
 export const halfDegrees: Format = {
   type: 'integer',
   write: (value) => (noSensor.includes(value) ? sensed.write(value) : degrees.write(value / 2)),

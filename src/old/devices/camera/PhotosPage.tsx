@@ -8,7 +8,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { photosOf } from './photoFiles';
 
-/** What a camera of the old cabinet has taken. */
+/** The photos of an old-cabinet camera. */
 export default observer(function PhotosPage({ holder }: HolderProps) {
   const { platform } = useApp();
   const [source] = useState(() => photosOf(holder, platform.http));

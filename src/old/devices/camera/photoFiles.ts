@@ -6,9 +6,9 @@ import { readJsonPath } from '../../../core/json/read';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import type { Http } from '../../../platform/http';
 
-const patience = 30_000;
+const downloadTimeout = 30_000;
 
-/** The files in which a camera's photos lie. */
+/** The file names of a camera's photos. */
 export const photosIn = ({ record }: ObjectHolder): string[] =>
   readJsonPath(['config', 'photos'], record.json, 'texts') ?? [];
 
@@ -20,7 +20,7 @@ export function photosOf(holder: ObjectHolder, http: Http): PhotoSource {
     },
     read: async ({ name }) => {
       const url = uploadedFileAddress(encodeURIComponent(name));
-      const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+      const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(downloadTimeout) });
       if (status !== 200) throw httpStatusFailure(status);
       return new Blob([await new Response(body).arrayBuffer()], { type: 'image/jpeg' });
     },

@@ -13,7 +13,7 @@ interface AddBoilersPageProps {
   close: (ids?: number[]) => void;
 }
 
-/** Asks which boilers a cascade gets. */
+/** Asks which boilers to add to a cascade. */
 export const AddBoilersPage = observer(function AddBoilersPage({ boilers, close }: AddBoilersPageProps) {
   const [chosen, setChosen] = useState<readonly number[]>([]);
   const press = (id: number) =>

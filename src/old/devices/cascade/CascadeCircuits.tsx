@@ -33,17 +33,17 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
   const circuits = cascadeCircuits(objects, record);
   const others = otherBoilers(record);
 
-  const arrange = async (ids: readonly number[], turned?: { circuit: ObjectHolder; isOn: boolean }) => {
+  const arrange = async (ids: readonly number[], switched?: { circuit: ObjectHolder; isOn: boolean }) => {
     setState({ isBusy: true, hasFailed: false });
-    setState({ isBusy: false, hasFailed: !(await arrangeCascade(objects, holder, ids, turned)) });
+    setState({ isBusy: false, hasFailed: !(await arrangeCascade(objects, holder, ids, switched)) });
   };
   const without = (id: number) => circuits.flatMap((circuit) => (circuit.id === id ? [] : circuit.id));
   const add = async () => {
     const added = await navigator.push(AddBoilersPage, { boilers: others });
     if (added) void arrange(withBoilers(holder.record, added));
   };
-  /** Whoever joins the rotation becomes the first, whoever leaves it the last. */
-  const turn = (circuit: ObjectHolder, isOn: boolean) => {
+  /** A boiler that joins the rotation becomes the first of the cascade; one that leaves it becomes the last. */
+  const setRotation = (circuit: ObjectHolder, isOn: boolean) => {
     const others = without(circuit.id);
     void arrange(isOn ? [circuit.id, ...others] : [...others, circuit.id], { circuit, isOn });
   };
@@ -52,7 +52,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
     const { id, name: label } = circuit;
     const rotation = bind(
       () => isInRotation(circuit.record),
-      (isOn) => turn(circuit, isOn),
+      (isOn) => setRotation(circuit, isOn),
     );
     return {
       id,

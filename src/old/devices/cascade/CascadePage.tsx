@@ -19,7 +19,7 @@ import { CascadeCircuits } from './CascadeCircuits';
 const group = 'hydraulic_separator_sensors_group';
 const numbersTo = (highest: number) => Array.from({ length: highest + 1 }, (_, number) => String(number));
 
-/** How several boilers heat together: which ones, in which order, and when another one joins. */
+/** The settings of a cascade: its boilers, their order, and when another one is added or removed. */
 export default observer(function CascadePage({ holder }: HolderProps) {
   const delays = [
     ['additions_delay', translate('Задержка добавления в каскад')],
@@ -79,7 +79,7 @@ export default observer(function CascadePage({ holder }: HolderProps) {
   );
 });
 
-/** What measures the coolant where the boilers' water comes together. */
+/** The temperature sensors of the hydraulic separator, where the boilers' water comes together. */
 const SensorsSection = observer(function SensorsSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;

@@ -14,7 +14,7 @@ import { StateBox } from '../parts/StateBox';
 
 const CascadePage = lazy(() => import('./CascadePage'));
 
-/** What the cascade of a controller's boilers does now, and the way to its settings. */
+/** The state of the cascade of a controller's boilers, with a link to its settings. */
 export const CascadeTile = observer(function CascadeTile({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { theme } = useApp();

@@ -7,14 +7,14 @@ import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([import('../ObjectWindow'), import('../kinds/heating'), import('./CascadePage')]);
 });
 
 const programme = 4500;
 const [first, second, third, pump] = [4501, 4502, 4503, 4504];
 
-/** The second boiler is before the first, and an unknown one between them. */
+/** Opens a cascade that lists the second boiler before the first, with an unknown one in between. */
 async function open(list = [second, 99, first]) {
   const window = await openWindow((home) => {
     const config = { ...usualSettings(32776), wrapper_global_control_state: {}, boiler_cascade: { list } };
@@ -81,7 +81,7 @@ test('a boiler stays out of the rotation while the controller has not reported i
   expect(params()).toEqual(arranged(entry(second, false), entry(first)));
 });
 
-test('only further boilers can be added, and the others fall back into their usual order', async () => {
+test("only boilers outside the cascade can be added, and the others return to the programme's order", async () => {
   const { params } = await open();
   await press('cascade.add');
   expect(texts('input[type=checkbox]')).toHaveLength(1);

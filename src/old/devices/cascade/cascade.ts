@@ -13,13 +13,13 @@ export const circuitsOf = (programme: ObjectRecord) => linkedRecords(programme, 
 const membersOf = ({ json }: ObjectRecord) =>
   readJsonPath(['config', 'boiler_cascade', 'list'], json, 'integers') ?? [];
 
-/** Whether a boiler takes turns with others in being the first. */
+/** Whether a boiler takes turns with others at being switched on first. */
 export const isInRotation = ({ json }: ObjectRecord): boolean =>
   readJsonPath(['config', 'in_rotation'], json, 'boolean') ??
   readJsonPath(['state', 'in_rotation'], json, 'boolean') ??
   false;
 
-/** The circuits of a cascade in their order. Those that take turns come before the others. */
+/** The circuits of a cascade in their order, those in the rotation first. */
 export function cascadeCircuits(objects: ObjectStore, programme: ObjectRecord): ObjectHolder[] {
   const circuits = circuitsOf(programme);
   const members = membersOf(programme).flatMap((id) => {
@@ -35,7 +35,7 @@ export function otherBoilers(programme: ObjectRecord): ObjectRecord[] {
   return circuitsOf(programme).filter((circuit) => !members.includes(circuit.id) && circuitKind(circuit) === 'boiler');
 }
 
-/** The new circuits go to the end; the others fall back into the order in which the programme has them. */
+/** The ids of a cascade's circuits, in the programme's order, followed by those of new ones. */
 export function withBoilers(programme: ObjectRecord, added: readonly number[]): number[] {
   const members = membersOf(programme);
   const before = circuitsOf(programme).flatMap(({ id }) => (members.includes(id) ? id : []));
@@ -43,29 +43,31 @@ export function withBoilers(programme: ObjectRecord, added: readonly number[]): 
 }
 
 /**
- * Makes these the circuits of the cascade, in this order. False once refused, taken back and told.
- * @param turned the one that has just been put into the rotation, or taken out of it
+ * Sets the circuits of a cascade and their order. After a refusal, the change is undone, the user is notified, and the
+ * result is false.
+ * @param switched the circuit that the user has just put into the rotation, or taken out of it
  */
 export async function arrangeCascade(
   objects: ObjectStore,
   holder: ObjectHolder,
   ids: readonly number[],
-  turned?: { circuit: ObjectHolder; isOn: boolean },
+  switched?: { circuit: ObjectHolder; isOn: boolean },
 ): Promise<boolean> {
-  const turn = (isOn: boolean, seconds: number) => turned?.circuit.setValue('config.in_rotation', isOn, { seconds });
-  // Until the answer has come.
-  if (turned) turn(turned.isOn, Infinity);
+  const holdRotation = (isOn: boolean, seconds: number) =>
+    switched?.circuit.setValue('config.in_rotation', isOn, { seconds });
+  // Overrides all copies until the response has arrived.
+  if (switched) holdRotation(switched.isOn, Infinity);
   const circuits = circuitsOf(holder.record).filter(({ id }) => ids.includes(id));
   const rotation = new Map(circuits.map((circuit) => [circuit.id, isInRotation(holderOf(objects, circuit).record)]));
   const list = ids.map((id) => ({ object_id: id, rotation: rotation.get(id) ?? false }));
   const values = { 'config.boiler_cascade.list': [...ids] };
   const isTaken = await holder.change(values, command, { cascade_params: { list } }, 1);
-  // The controller takes its time to report; of a refusal the next copy is sure to know.
-  if (turned) turn(isTaken ? turned.isOn : !turned.isOn, isTaken ? 20 : 0);
+  // The controller reports a change with a delay; after a refusal, the next copy is already right.
+  if (switched) holdRotation(isTaken ? switched.isOn : !switched.isOn, isTaken ? 20 : 0);
   return isTaken;
 }
 
-/** One of the numbers that a cascade is set by. */
+/** Binds one of the numeric settings of a cascade. */
 export const bindCascade = (holder: ObjectHolder, setting: string) =>
   bindDevice(holder, {
     at: `config.boiler_cascade.${setting}`,

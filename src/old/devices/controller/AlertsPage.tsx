@@ -17,7 +17,7 @@ const media = [
   ['push', 'alert_to_push', 'Push уведомления'],
 ] as const;
 
-/** How the cloud tells that a controller has come or gone. */
+/** The alerts that the cloud sends when a controller connects or disconnects. */
 export default observer(function AlertsPage({ holder }: HolderProps) {
   const { oldCabinet } = useApp();
   return (

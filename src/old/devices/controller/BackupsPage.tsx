@@ -17,10 +17,10 @@ import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import styles from './controller.module.css';
 
-/** Long identifiers can wrap after each of their words. */
+/** Lets long identifiers wrap after each underscore. */
 const wrapping = (text: string) => text.replaceAll('_', '_\u200B');
 
-/** The settings that a controller has saved in the cloud. */
+/** The backups of a controller's settings in the cloud. */
 export default observer(function BackupsPage({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { platform, notices, oldCabinet } = app;
@@ -31,7 +31,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   });
   const [work] = useState(() => new Work());
 
-  /** One thing at a time, of which the user hears the end. */
+  /** Runs one action at a time, and tells the user how it has ended. */
   const run = (action: () => Promise<unknown>, done?: string) =>
     work.run(async () => {
       try {
@@ -41,7 +41,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
       }
     });
   const create = () =>
-    // It may be under way even if no answer has said so.
+    // The backup may have begun even if the request has failed.
     run(() => calls.create().finally(() => void answer.load()), translate('Отправлена команда выгрузки РК.'));
   const upload = () =>
     run(async () => {
@@ -97,7 +97,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   );
 });
 
-/** The cloud tells of no state before the first backup that it is asked for, though there may be older ones. */
+/** The state of the latest backup. The cloud has none until the first request, even if there are older backups. */
 function StatusSection({ list: { backups, status } }: { list: BackupList }) {
   const { text, comment, updatedAt } = status;
   if (!text && backups.length) return null;
@@ -124,7 +124,7 @@ interface SavedProps {
 
 const Saved = observer(function Saved({ list, work, onRestore, onDownload, onDelete }: SavedProps) {
   const [ticked, setTicked] = useState<readonly number[]>([]);
-  // In the order in which they were ticked; others may have come or gone since.
+  // In the order of ticking, without the backups that have been deleted since.
   const chosen = ticked.filter((id) => list.backups.some((backup) => backup.id === id));
   const only = list.backups.find(({ id }) => id === chosen[0]);
   const isOne = chosen.length === 1 && !work.isRunning;

@@ -16,7 +16,7 @@ const placeOf = (code: string) => {
   return at < 0 ? own : at;
 };
 
-/** Asks for what an operator wants to be sent for the balance: one of the usual codes, or another. */
+/** Asks for the code that requests the balance from a mobile operator: a usual one, or the user's own. */
 export const BalanceCodePage = observer(function BalanceCodePage(props: {
   known?: string;
   close: (code?: string) => void;

@@ -15,7 +15,7 @@ import { hasSerialNumber, systemOf } from './system';
 
 const minuteOf = (time: WallTime) => Math.floor(secondsOf(time) / 60);
 
-/** The controller's own clock, and where it takes its time from. */
+/** The controller's clock, its time zone, and the sources that it synchronises with. */
 export const ClockSections = observer(function ClockSections({ holder }: HolderProps) {
   const navigator = useNavigator();
   const clock = bindClock(holder);
@@ -27,7 +27,7 @@ export const ClockSections = observer(function ClockSections({ holder }: HolderP
     const known = clock.value;
     const value = wallTimeOf(known ?? Date.now() / 1000);
     const chosen = await pickDateTime(navigator, { kind: 'clock', title, value });
-    // The clock has gone on meanwhile: what was only looked at would set it back.
+    // The clock has moved on while the picker was open: saving an unchanged time would set it back.
     const isSet = chosen && (chosen.second > 0 || known === undefined || minuteOf(chosen) !== minuteOf(value));
     if (isSet) clock.set(secondsOf(chosen));
   };

@@ -25,7 +25,7 @@ import { isNew, systemOf, useLink } from './system';
 import { WifiAssistant } from './WifiAssistant';
 import WifiPage from './WifiPage';
 
-/** How a controller reaches the cloud, and what to do if it doesn't. */
+/** A controller's connection to the cloud, with help if there is none. */
 export const ConnectionPanel = observer(function ConnectionPanel({ holder }: HolderProps) {
   const system = systemOf(holder);
   const isOnline = !!system.connectionStatus;
@@ -41,7 +41,7 @@ export const ConnectionPanel = observer(function ConnectionPanel({ holder }: Hol
 });
 
 const online = 5;
-const away = 14;
+const offline = 14;
 
 const Head = observer(function Head({ holder }: HolderProps) {
   const { theme } = useApp();
@@ -51,7 +51,7 @@ const Head = observer(function Head({ holder }: HolderProps) {
   const label = system.stateName.trim() || translate(isOnline ? 'Online' : 'controller.offline');
   return (
     <div className={styles.head} data-light={(!isOnline && !theme.isDark) || undefined} data-testid="controller.state">
-      <StateBanner label={label} colour={codeColour(isOnline ? online : away, theme.isDark)} />
+      <StateBanner label={label} colour={codeColour(isOnline ? online : offline, theme.isDark)} />
       {help && (
         <span className={styles.help}>
           <HelpButton help={help} />
@@ -61,7 +61,7 @@ const Head = observer(function Head({ holder }: HolderProps) {
   );
 });
 
-/** For a controller that has never come to the cloud. */
+/** Help for a controller that has never connected to the cloud. */
 const FirstConnection = observer(function FirstConnection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const title = translate('system_connection_manual');
@@ -121,7 +121,7 @@ const Links = observer(function Links({ holder }: HolderProps) {
     );
   if (hasCable)
     rows.push(<Row key="cable" title="Ethernet" leading={<Icon name="assets/icons/ethernet.svg" />} id="link.cable" />);
-  // The way that the controller tries first stands above.
+  // The link that the controller tries first stands on top.
   if (system.cloudMode === 1 || system.cloudMode === 3) rows.reverse();
 
   const hasSim = gsm.link && !isKind(gsm.link, 'gsmModule') && system.connectionBy('gsm').level !== 0;
@@ -153,9 +153,9 @@ const Links = observer(function Links({ holder }: HolderProps) {
 
 interface LinkRowProps extends HolderProps {
   type: 'wifi' | 'gsm';
-  /** What the controller is connected with. */
+  /** The name of the Wi-Fi network or the mobile operator. */
   name?: string;
-  /** Its signal is shown even while it isn't used. */
+  /** Whether the signal is shown even while the link isn't in use. */
   isModule: boolean;
   help: Help;
   onPress?: () => void;

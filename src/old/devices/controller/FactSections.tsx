@@ -12,7 +12,7 @@ import { updateFirmware } from '../parts/updateFirmware';
 import PasswordPage from './PasswordPage';
 import { hasSerialNumber, systemOf } from './system';
 
-/** What the controller is and runs on. Its clock stands in between. */
+/** A controller's model, firmware, serial number and password. `children` stands after the model. */
 export const FactSections = observer(function FactSections({
   holder,
   children,

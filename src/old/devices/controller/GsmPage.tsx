@@ -17,7 +17,7 @@ import { setAlarmPhone, setBalanceCode } from './changes';
 import styles from './controller.module.css';
 import { useLink } from './system';
 
-/** What a controller does with its SIM card. */
+/** The GSM settings of a controller: the phone number for alarms, and the request of the balance. */
 export default observer(function GsmPage({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { holder: gsm, link } = useLink(holder, 'gsm');
@@ -52,7 +52,7 @@ export default observer(function GsmPage({ holder }: HolderProps) {
 const limit = limitText({ characters: 13 });
 const shortNumber: InputFilter = (before, after) => limit(before, dialledNumber(before, after));
 
-/** Whom the controller calls in an alarm. The number goes out once typing has ended. */
+/** The number that the controller calls in an alarm. It is sent once the user has left the field. */
 const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & { link: GsmLinkRecord }) {
   const { phone = '' } = link;
   const send = (typed: string) => void setAlarmPhone(holder, typed);
@@ -70,7 +70,7 @@ const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & 
         if (!typing.value) typing.onChange('+');
       }}
       onEnter={(input) => {
-        // Whoever ends an unchanged number with the key wants it sent once more.
+        // Enter sends even an unchanged number again.
         if (input.value === phone) send(phone);
         input.blur();
       }}

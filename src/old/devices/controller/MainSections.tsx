@@ -86,7 +86,7 @@ export const PortsSection = observer(function PortsSection({ holder, gsm }: Hold
   );
 });
 
-/** What the cloud keeps for a controller: whom it alerts, and its backups. */
+/** What the cloud stores for a controller: the settings of alerts, and backups. */
 export const StoredSections = observer(function StoredSections({ holder }: HolderProps) {
   const navigator = useNavigator();
   return (
@@ -124,7 +124,7 @@ export const HistorySection = observer(function HistorySection({ holder }: Holde
   );
 });
 
-/** Takes the controller out of the user's lists. */
+/** The switch that hides a controller in the user's lists. */
 export const HiddenSection = observer(function HiddenSection({ holder }: HolderProps) {
   const { app } = useServices();
   const { systemId, id } = holder.record;

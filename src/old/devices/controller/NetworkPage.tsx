@@ -12,12 +12,12 @@ import styles from './controller.module.css';
 
 interface NetworkPageProps {
   name: string;
-  /** The password that the controller has for it. */
+  /** The password that the controller already uses for the network. */
   known?: string;
   close: (password?: string) => void;
 }
 
-/** Asks for the password of a network; '' for an open one. */
+/** Asks for the password of a Wi-Fi network; '' means an open one. */
 export const NetworkPage = observer(function NetworkPage({ name, known = '', close }: NetworkPageProps) {
   const [password, setPassword] = useState(known);
   const connect = () => close(password);

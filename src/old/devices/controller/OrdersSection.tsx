@@ -38,7 +38,7 @@ const orders: Order[] = [
   },
 ];
 
-/** What a controller can be told to do, each after a question. */
+/** Commands such as a reboot, each sent after a confirmation, and the controller's removal. */
 export const OrdersSection = observer(function OrdersSection({ holder }: HolderProps) {
   const services = useServices();
   const { app, navigator } = services;

@@ -19,7 +19,7 @@ import { systemOf } from './system';
 const length = 4;
 const short = limitText({ characters: length });
 
-/** Changes the password of a controller. It stays open until the cloud has taken the new one. */
+/** Changes a controller's password. The page stays open until the cloud has accepted the new one. */
 export default observer(function PasswordPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
   const [old, setOld] = useState('');
@@ -45,7 +45,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
   const field = {
     look: 'row',
     kind: 'password',
-    // Nothing typed doesn't mean that the controller has none.
+    // The default placeholder, "Not set", would say that the controller has no password.
     placeholder: '',
     inputMode: 'numeric',
     filter: short,

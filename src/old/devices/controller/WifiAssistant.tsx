@@ -8,7 +8,7 @@ import styles from './WifiAssistant.module.css';
 
 const NetworkEntryPage = lazy(() => import('../../../features/wifiSetup/old/NetworkEntryPage'));
 
-/** Leads to the set-up by which the phone puts the controller on a network. Nothing where no phone can. */
+/** Opens the assistant that connects a controller to Wi-Fi through the phone; hidden where the app can't do that. */
 export const WifiAssistant = observer(function WifiAssistant({ system, text }: { system: SystemRecord; text: string }) {
   const { app, navigator } = useServices();
   if (!app.platform.wifi) return null;

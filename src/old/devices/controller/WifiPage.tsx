@@ -18,7 +18,7 @@ import { NetworkPage } from './NetworkPage';
 import { hasWifi, systemOf, useLink } from './system';
 import { WifiAssistant } from './WifiAssistant';
 
-/** The network that a controller is to use, and those in its reach. */
+/** The Wi-Fi network that a controller uses, and the networks in its range. */
 export default observer(function WifiPage({ holder }: HolderProps) {
   return (
     <RecordScope holder={holder}>
@@ -81,7 +81,7 @@ const Page = observer(function Page({ holder }: HolderProps) {
   );
 });
 
-/** Has the controller look for networks again. */
+/** Makes the controller search for networks again. */
 const RefreshButton = observer(function RefreshButton({ holder }: HolderProps) {
   const { app } = useServices();
   const lock = useLock({ needsConnection: true });

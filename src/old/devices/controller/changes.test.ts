@@ -33,7 +33,7 @@ test.each<[command: string, params: JsonMap, change: (target: ObjectHolder) => u
   ],
   ['send_wifi_parameters_for_3x_system', { command: 'update_networks' }, order('update_networks')],
   ['send_command_to_3x_system', { command: 'balance' }, order('balance')],
-])('%s tells a controller %j', async (command, params, change) => {
+])('%s is sent to a controller with %j', async (command, params, change) => {
   const clients = makeClients('old');
   const services = { ...clients, notices, holders: new Map() };
   const holder = new ObjectHolder(parseObjectRecord({ id: 3012 }), services as HolderServices);

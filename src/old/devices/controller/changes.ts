@@ -4,7 +4,7 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 
 const parameters = 'send_parameters_to_3x_system';
-/** The next copy of the controller may still have the old value. */
+/** How many copies with the old value can follow a change. */
 const copies = 1;
 
 const flag = (key: string, held?: number) => (system: ObjectHolder) =>
@@ -23,11 +23,11 @@ export const bindTimeZone = integer('timezone');
 export const bindClock = (system: ObjectHolder) =>
   bindDevice(system, { at: 'info.info_time', type: 'integer', command: 'send_system_time', param: 'time', copies });
 
-/** Without a GSM link there is no microphone. */
+/** The microphone is a setting of the GSM link, not of the controller. */
 export const bindMicrophone = (link: ObjectHolder) =>
   bindDevice(link, { at: 'config.cfg_mphone', type: 'flag', command: 'send_gsm_parameters_to_3x_system' });
 
-/** False: the cloud has refused, and the user knows. */
+/** Resolves to false if the cloud has refused the password. The user has then been notified. */
 export const setPassword = (system: ObjectHolder, password: string) =>
   system.change({ 'config.cfg_psw': password }, parameters, { cfg_psw: password });
 
@@ -47,7 +47,7 @@ export const setNetwork = (wifi: ObjectHolder, name: string, password: string) =
     cfg_wifi_psw: password,
   });
 
-/** Sends what changes nothing that is shown, and tells once the cloud has taken it. */
+/** Sends a command that changes no setting, and shows a notice once the cloud has accepted it. */
 export async function sendOrder(
   target: ObjectHolder,
   notices: Notices,

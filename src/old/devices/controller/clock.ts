@@ -1,7 +1,7 @@
 import { clockText, twoDigits } from '../../../core/texts/dateText';
 import type { WallTime } from '../../../core/texts/displayTime';
 
-/** A controller counts the seconds of its own local time since 1970, as if that were UTC. */
+/** Converts a controller's time: the seconds of its local time since 1970, as if it were UTC. */
 export function wallTimeOf(seconds: number): WallTime {
   const time = new Date(seconds * 1000);
   return {
@@ -19,7 +19,7 @@ export const secondsOf = ({ year, month, day, hour, minute, second }: WallTime) 
 
 export const dayText = ({ year, month, day }: WallTime) => `${twoDigits(day)}.${twoDigits(month)}.${year}`;
 
-/** A moment on the phone's own clock: "05.03.2024 09:07:30". */
+/** Writes a moment in the phone's time zone, as "05.03.2024 09:07:30". */
 export function momentText(seconds: number): string {
   const time = wallTimeOf(seconds - 60 * new Date(seconds * 1000).getTimezoneOffset());
   return `${dayText(time)} ${clockText(time)}:${twoDigits(time.second)}`;

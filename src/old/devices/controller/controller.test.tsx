@@ -13,14 +13,14 @@ import { systemOf } from './system';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([import('../ObjectWindow'), import('../kinds/system'), import('./BackupsPage')]);
 });
 
 const cottage = 3012;
 const refusal = { error: 5000010034 };
 
-/** The window of a controller, which takes all commands and never shows what they change. */
+/** Opens the window of a controller that accepts all commands, but never reports their changes. */
 const openController = (more: JsonMap = {}) =>
   openWindow((home) => {
     otto(home);
@@ -38,8 +38,8 @@ test('the clock is set in local time as if it were UTC, and a stale copy does no
   expect(texts('[id]').join()).toContain('12:00 01.03.2024');
 });
 
-test('a clock and a zone that were only looked at stay as they are', async () => {
-  // However long all takes, the controller's clock doesn't go on.
+test("a time and a time zone that are saved unchanged aren't sent", async () => {
+  // Stops the controller's clock, however long the test takes.
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const noon = secondsOf({ year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 });
@@ -61,13 +61,13 @@ test('a clock and a zone that were only looked at stay as they are', async () =>
   await expect.poll(commands).toEqual([noon + 120]);
 });
 
-test('an alert that the cloud writes as a number is on', async () => {
+test('an alert counts as on if the cloud writes it as the number 1', async () => {
   await openController({ alert_to_mail: 1 });
   await press('controller.alerts');
   expect(isOn('alerts.mail')).toBe(true);
 });
 
-test('a refused switch goes back with one notice', async () => {
+test('a refused change of a switch is taken back, with one notice', async () => {
   const { cloud, told } = await openController();
   expect(isOn('controller.ext')).toBe(false);
   cloud.fail('task/send_parameters_to_3x_system', refusal);
@@ -93,7 +93,7 @@ test.each([
   { kind: 14725, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.3', offline: '3.3' },
   { kind: 14726, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.2', offline: '3.3' },
   { kind: 14727, modes: [0, 1, 2, 3, 4], isLater: true, row: '3.2', offline: '3.3' },
-])('a controller of kind $kind has what it can do', async ({ kind, modes, isLater, row, offline }) => {
+])('a controller of kind $kind offers only what it supports', async ({ kind, modes, isLater, row, offline }) => {
   const away = { 'config.cfg_lk': 1, system_connection: [] };
   const { holder } = await openController({ cloud_type: null, 'info.type.type': kind, ...away });
   const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
@@ -110,7 +110,7 @@ test.each([
   expect(offered.map(({ dataset }) => dataset.testid)).toEqual(modes.map((mode) => `cloudMode.${mode}`));
 });
 
-test('an offline controller is asked for nothing, and says what to check', async () => {
+test('an offline controller gets no command, and its page says what to check', async () => {
   const { sent, told } = await openController({ system_connection_status: 0 });
   sent();
   await press('controller.balance');
@@ -119,7 +119,7 @@ test('an offline controller is asked for nothing, and says what to check', async
   expect(help?.getAttribute('aria-label')).toBe('Explain: No connection? Check:');
 });
 
-test('a new password is checked, and in force only once the cloud has taken it', async () => {
+test('a new password is checked, and counts only once the cloud has accepted it', async () => {
   const { cloud, sent, holder, told } = await openController();
   const save = async (old: string, wanted: string) => {
     await type(document.querySelector('input[data-testid="password.old"]')!, old);
@@ -147,7 +147,7 @@ test('a new password is checked, and in force only once the cloud has taken it',
   expect(holder.valueAt('config.cfg_psw')).toBe('1234');
 });
 
-test('the ticked backups are deleted, whatever has come on top of them', async () => {
+test('the ticked backups are deleted, even if a newer one has appeared above them', async () => {
   const { cloud, sent } = await openController();
   const backups = [{ backup_id: 2 }, { backup_id: 1 }];
   cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [...backups] }));
@@ -156,7 +156,7 @@ test('the ticked backups are deleted, whatever has come on top of them', async (
   await press('backups.1');
   await press('backups.2');
   backups.unshift({ backup_id: 3 });
-  // A gateway keeps the answer away.
+  // The backup is made, but the response gets lost in a gateway.
   cloud.fail('POST v1/system_backups/backup', { status: 504 });
   await press('backups.create');
   await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
@@ -167,7 +167,7 @@ test('the ticked backups are deleted, whatever has come on top of them', async (
   await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
 
-test('a backup that is being made is followed to its end, while the app is in front', async () => {
+test('a running backup is polled until it has ended, but only in the foreground', async () => {
   const { cloud, sent, lifecycle } = await openController();
   const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
   cloud.oldCabinet('GET v1/system_backups/backup', () => ({ ...kept }));
@@ -196,14 +196,14 @@ test('a backup that is being made is followed to its end, while the app is in fr
   await step(() => undefined);
   sent();
   await wait();
-  // The controller's page below goes on asking.
+  // The controller's page below keeps polling for the controller.
   expect(sent().filter(({ path }) => path.includes('backups'))).toEqual([]);
   await press('backups.7');
   await press('backups.restore');
   expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
 });
 
-test('an update goes out once it is confirmed, and a refusal is told as one', async () => {
+test('an update is sent once it is confirmed, and a refusal is shown as a failure', async () => {
   const { cloud, sent } = await openController();
   const update = async () => {
     await press('controller.update');

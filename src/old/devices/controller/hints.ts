@@ -13,7 +13,7 @@ export const wifiHelp = (): Help => ({
   points: wifiPoints.map((point) => translate(`controller.wifi.${point}`)),
 });
 
-/** The same for GSM. */
+/** What to check when a controller doesn't reach the cloud by GSM. */
 const gsmHelp = (version: '3.2' | '3.3'): Help => ({
   title: translate('Нет связи? Проверьте:'),
   points: gsmPoints.map((point) => translate(`controller.gsm.${point}`, version)),
@@ -22,7 +22,7 @@ const gsmHelp = (version: '3.2' | '3.3'): Help => ({
 export const gsmRowHelp = (system: SystemRecord): Help =>
   gsmHelp(isKind(system, 'system14723') || isKind(system, 'system14725') ? '3.3' : '3.2');
 
-/** For a controller that is offline: what to check first, if anything helps. */
+/** The help for the first link that has failed on an offline controller, if any has. */
 export function offlineHelp(system: SystemRecord): Help | undefined {
   const isDown = (type: 'wifi' | 'gsm') => system.mayUse(type) && system.connectionBy(type).isOnline === false;
   if (isDown('wifi')) return wifiHelp();

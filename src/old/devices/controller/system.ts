@@ -5,15 +5,15 @@ import { holderOf, type ObjectHolder } from '../../../core/objects/objectHolder'
 import { useHub } from '../../../ui/appContext';
 import { useParts } from '../parts/useParts';
 
-/** A controller as it is now. */
+/** The current record of a controller. */
 export const systemOf = ({ record }: ObjectHolder) => new SystemRecord(record.json);
 
 const isAny = (system: SystemRecord, ...kinds: KindName[]) => kinds.some((kind) => isKind(system, kind));
 
-/** It has been added, but has never come to the cloud. */
+/** Whether a controller has been added to the account, but has never connected to the cloud. */
 export const isNew = (system: SystemRecord) => kindCodeOf(system) === 14719;
 export const hasWifi = (system: SystemRecord) => !isAny(system, 'system14720', 'system14721');
-/** The later ones. Only these save their settings in the cloud, and know their time zone. */
+/** Whether a controller is a newer one with a serial number. Only these have backups and a time zone. */
 export const hasSerialNumber = (system: SystemRecord) => isAny(system, 'system14723', 'system14725', 'system14726');
 
 const classes = { wifi: WifiRecord, gsm: GsmLinkRecord };
@@ -21,8 +21,8 @@ const classes = { wifi: WifiRecord, gsm: GsmLinkRecord };
 const linksOf = ({ json }: ObjectRecord) => new SystemRecord(json).links;
 
 /**
- * One of a controller's links, and its holder: what is set on a link is sent to the link. The cloud hands links out with
- * their controller.
+ * One of a controller's links to the cloud, and its holder, which sends changes of the link's own settings. Links come
+ * within the JSON of their controller.
  */
 export function useLink<T extends keyof typeof classes>(system: ObjectHolder, type: T) {
   const { objects } = useHub();

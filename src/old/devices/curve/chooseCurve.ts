@@ -6,18 +6,18 @@ import { translate } from '../../../core/texts/translate';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { programmeCurve } from './programmeCurve';
 
-/** By what a curve is for. */
+/** The colours of heating curves, by their use. */
 export const curveColours = { Economy: '#579ad4', Standart: '#fab503', Comfort: '#ff0000', limit: '#fab503' };
 
 interface CurveChoice {
   curve?: number;
-  /** The chosen curve is drawn in it. */
+  /** The colour of the chosen curve. */
   colour: string;
-  /** Whose own curve can be chosen too. */
+  /** A programme whose own curve is offered too. */
   programme?: ObjectRecord;
 }
 
-/** Lets the user choose one of the controller's heating curves. Answers only when it is another one. */
+/** Lets the user choose one of the controller's heating curves. Resolves to `undefined` if it stays the same. */
 export async function chooseCurve(
   navigator: AppNavigator,
   { curve, colour, programme }: CurveChoice,

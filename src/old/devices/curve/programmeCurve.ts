@@ -4,7 +4,7 @@ import { readJsonPath } from '../../../core/json/read';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 
-/** The own curve of a programme of the old cabinet, from cold to warm. */
+/** The curve that the user has drawn for an old-cabinet programme, from cold to warm weather. */
 export function programmeCurve(programme: ObjectRecord): CurvePoint[] {
   const points = (settingOf(programme, 'otc_editable_points') ?? []).filter(isJsonMap).flatMap((point) => {
     const setpoint = readJsonPath(['aim_value'], point, 'number');
@@ -14,6 +14,6 @@ export function programmeCurve(programme: ObjectRecord): CurvePoint[] {
   return points.sort((one, other) => one.outside - other.outside);
 }
 
-/** The points as such a programme keeps them. */
+/** Converts the points of a curve into the JSON of an old-cabinet programme. */
 export const toProgrammeCurve = (points: readonly CurvePoint[]): JsonMap[] =>
   points.map(({ setpoint, outside }) => ({ aim_value: setpoint, out_value: outside }));

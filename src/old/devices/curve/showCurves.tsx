@@ -32,7 +32,7 @@ const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHold
   const own = hasOwn ? programmeCurve(record) : [];
   const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
   if (own.length) lines.push({ ...lineOf(ownCurve, own.toReversed()), label: translate('Own curve'), isDashed: true });
-  // A programme that only heats on request offers no mode that could follow one.
+  // A programme that only heats on request has no mode that could follow a curve.
   const hasPresets = offeredModes(record).some(isPresetMode);
   const followed = uses.filter(({ isFollowed }) => isFollowed);
   return (

@@ -19,16 +19,16 @@ import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
 
 interface HeatAdapterProps extends HolderProps {
-  /** What its output and its input are counted in. */
+  /** The units of the adapter's output and input signals. */
   units: { output: string; input: string };
   setpoint: Help;
 }
 
-/** From then on controllers lock what a programme sets. */
+/** With firmware newer than this date, controllers lock the settings that a programme controls. */
 const locksSince = new Date(2022, 0, 11);
 const scale = { min: 0, max: 100, step: 1 };
 
-/** An adapter that leads a heat source by a signal of a certain strength. */
+/** The view of an adapter that controls a heat source by pulses or by a voltage. */
 export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
   const { record } = holder;
   const lock = lockOf(record, locksSince);

@@ -7,7 +7,7 @@ import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/pwmAdapter'),
@@ -31,7 +31,7 @@ async function open(more: JsonMap = {}) {
 
 const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
 
-test('another brand is sent after none, and comes back when the cloud refuses it', async () => {
+test('a new brand is sent after "none", and the old one comes back if the cloud refuses it', async () => {
   const { params, sent, cloud, told } = await open();
   await choose('adapter.brand', 'Volt');
   await expect.poll(params).toEqual([
@@ -47,7 +47,7 @@ test('another brand is sent after none, and comes back when the cloud refuses it
   await expect.poll(() => told).toHaveLength(1);
   expect(shown('adapter.brand')).toContain('Volt');
 
-  // The first command has taken the old one away.
+  // "None" has already replaced the old brand, which is therefore sent again.
   sent();
   cloud.fail('task/set_pwm_adapter', { late: 0 });
   cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
@@ -56,13 +56,13 @@ test('another brand is sent after none, and comes back when the cloud refuses it
   expect([sent().at(-1)!.params.vendor_id, shown('adapter.brand')]).toEqual([5, expect.stringContaining('Volt')]);
 });
 
-test('its model goes out as that of a product', async () => {
+test('the model is sent as the id of a product', async () => {
   const { params } = await open({ 'config.product': 0 });
   await choose('adapter.model', 'Heat pump');
   expect([params(), shown('adapter.model')]).toEqual([[[id, { product_id: 1 }]], expect.stringContaining('Heat pump')]);
 });
 
-test('while a programme leads it, it can neither be switched nor given another setpoint', async () => {
+test('an adapter that a programme controls can neither be switched nor given another setpoint', async () => {
   const { params } = await open();
   await press('adapter.setpoint');
   await press('editor.plus');

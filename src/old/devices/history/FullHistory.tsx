@@ -8,7 +8,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import styles from './FullHistory.module.css';
 import { EarlierButton, HistoryBody } from './HistoryChart';
 
-/** A history that fills the screen, which the phone turns for it. */
+/** A history on the full screen, in landscape orientation. */
 export default observer(function FullHistory({ history, close }: { history: OldHistory; close: () => void }) {
   useLandscape();
   const navigator = useNavigator();

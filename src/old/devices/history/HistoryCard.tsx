@@ -15,11 +15,11 @@ import styles from './HistoryCard.module.css';
 
 interface HistoryCardProps {
   holder: ObjectHolder;
-  /** Which of a meter's two cards. */
+  /** Which of a meter's two histories to show. */
   meter?: 'energy' | 'power';
-  /** Where several cards stand together. */
+  /** Tells several cards of a page apart. */
   heading?: string;
-  /** The controller, for parts of it that don't tell its time. */
+  /** The controller, for its parts that don't report the controller's time themselves. */
   system?: ObjectHolder;
 }
 
@@ -30,7 +30,7 @@ const Picture = () => (
 );
 const HistoryChart = lazy(() => import('./HistoryChart'), Picture);
 
-/** What an object of the old cabinet has recorded. Nothing is asked for until the user wants to see it. */
+/** The history of an old-cabinet object, which loads only once the user asks for it. */
 export const HistoryCard = observer(function HistoryCard({ holder, meter, heading, system }: HistoryCardProps) {
   const { oldCabinet } = useApp();
   const navigator = useNavigator();

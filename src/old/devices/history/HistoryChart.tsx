@@ -18,7 +18,7 @@ import { HistoryLegend } from './HistoryLegend';
 
 const FullHistory = lazy(() => import('./FullHistory'));
 
-/** The legend, the plot and what can be done with them. */
+/** The legend and the plot of a history, with buttons for earlier data and the full screen. */
 export default observer(function HistoryChart({ history }: { history: OldHistory }) {
   const navigator = useNavigator();
   const { record } = history.holder;
@@ -58,7 +58,7 @@ export const EarlierButton = observer(function EarlierButton({ history }: { hist
   );
 });
 
-/** Legend and plot share the moment that the user has tapped. Another time begins them afresh, by their key. */
+/** The legend and the plot, which share the tapped moment. With `version` as the key, newly loaded data resets them. */
 export const HistoryBody = observer(function HistoryBody({
   history,
   isFull,

@@ -7,11 +7,11 @@ import styles from './HistoryLegend.module.css';
 
 interface HistoryLegendProps {
   history: OldHistory;
-  /** Without one it tells the latest values. */
+  /** The time whose values are shown; the latest ones without it. */
   moment?: number;
 }
 
-/** Values above, states below. A tap hides a line or shows it again. */
+/** The legend of a history: values above, states below. A tap hides a line or shows it again. */
 export const HistoryLegend = observer(function HistoryLegend({ history, moment }: HistoryLegendProps) {
   const { theme } = useApp();
   const entries = history.legendAt(moment);

@@ -1,6 +1,6 @@
 import type { HistoryPicture } from '../../../core/charts/old/picture';
 
-/** The colours that a dark screen swallows, or shows in a brighter shade. */
+/** The dark theme's shades of colours that would be hard to see on it, or have a brighter variant there. */
 const onDark: Readonly<Record<string, string>> = {
   '#000000': '#F2F2F3',
   '#0000C8': '#7C8CFF',
@@ -20,7 +20,7 @@ const onDark: Readonly<Record<string, string>> = {
   '#FFCC00': '#FFD60A',
 };
 
-/** "#RRGGBB", or with two more digits for how far it covers what lies below. */
+/** Adapts a colour to the theme: "#RRGGBB", or "#RRGGBBAA" with an opacity, which stays. */
 export const shadeOf = (colour: string, isDark: boolean) =>
   isDark ? (onDark[colour.slice(0, 7).toUpperCase()] ?? colour.slice(0, 7)) + colour.slice(7) : colour;
 

@@ -8,7 +8,7 @@ import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 
-/** A relay, a wireless socket, a valve: whatever is only on or off. */
+/** A device that is only on or off, such as a relay, a wireless socket or a valve. */
 export default observer(function Actuator({ holder }: HolderProps) {
   return (
     <>

@@ -20,7 +20,7 @@ const command = 'send_parameters_to_3x_sensor';
 const lowest = -10_000;
 const highest = 10_000;
 
-/** A sensor that tells what it measures by a current of 4 to 20 mA. */
+/** A sensor that reports its value as a current of 4 to 20 mA. */
 export default observer(function AnalogSensor({ holder }: HolderProps) {
   const unit = bindDevice(holder, { at: 'config.unit', type: 'text', command, missing: '%' });
   const atLowest = bindDevice(holder, { at: 'config.min_measure_value', type: 'number', command });

@@ -12,7 +12,7 @@ import { LimitSection } from '../sensors/LimitSection';
 
 const unit = '%';
 
-/** How full the battery of a controller is. */
+/** The charge of a controller's battery. */
 export default observer(function BatterySensor({ holder }: HolderProps) {
   return (
     <>

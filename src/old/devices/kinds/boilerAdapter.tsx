@@ -14,7 +14,7 @@ import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { ObjectHead } from '../parts/ObjectHead';
 
-/** Talks with a boiler over the boiler's own bus. */
+/** An adapter that controls a boiler over the boiler's own bus. */
 export default observer(function BoilerAdapter({ holder }: HolderProps) {
   return (
     <>

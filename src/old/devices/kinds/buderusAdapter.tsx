@@ -5,7 +5,7 @@ import { stateCards } from '../buderus/cards';
 import { ObjectHead } from '../parts/ObjectHead';
 import { Readings } from '../parts/Readings';
 
-/** A part of a Buderus installation. Its own controller sets it; here it only shows how it is. */
+/** The state of a part of a Buderus installation. Its settings can only be changed at the installation itself. */
 export default observer(function BuderusAdapter({ holder }: HolderProps) {
   return (
     <>

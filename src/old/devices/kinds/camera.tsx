@@ -16,7 +16,7 @@ import { ObjectHead } from '../parts/ObjectHead';
 
 const PhotosPage = lazy(() => import('../camera/PhotosPage'));
 
-/** Takes photos when it is told to, and sends them to the cloud. */
+/** A camera that takes photos on command and sends them to the cloud. */
 export default observer(function Camera({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const shoot = async () => {

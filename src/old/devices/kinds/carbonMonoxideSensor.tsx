@@ -11,7 +11,7 @@ import { ObjectHead } from '../parts/ObjectHead';
 import { DelaySection } from '../sensors/DelaySection';
 import { LimitSection } from '../sensors/LimitSection';
 
-/** A sensor of carbon monoxide, which can also flash and sound. */
+/** A carbon monoxide sensor, which can also flash and sound. */
 export default observer(function CarbonMonoxideSensor({ holder }: HolderProps) {
   const signalRow = (name: string, flag: string) => {
     const title = translate(name);

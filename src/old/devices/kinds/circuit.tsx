@@ -16,7 +16,7 @@ import { ControlTypeSections, SourceSection } from '../programmes/circuit/source
 import { ProgrammeModes } from '../programmes/modes/ProgrammeModes';
 import { ProgrammeStatus } from '../programmes/ProgrammeStatus';
 
-/** One heating circuit of a controller, with all that it can be told. */
+/** One heating circuit of a controller, with all its settings. */
 export default observer(function Circuit({ holder }: HolderProps) {
   return (
     <>

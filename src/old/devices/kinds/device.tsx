@@ -8,7 +8,7 @@ import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { ObjectHead } from '../parts/ObjectHead';
 
-/** Any object whose kind has no page of its own. */
+/** The generic view of objects whose kind has none of its own. */
 export default observer(function Device({ holder }: HolderProps) {
   return (
     <>

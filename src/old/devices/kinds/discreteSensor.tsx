@@ -19,7 +19,7 @@ const contact = 417;
 const anyContact = 80;
 const normallyOpen = 84;
 
-/** The state that is in order, then the other. */
+/** The titles of a sensor's normal state and of its alarm state. */
 function statesOf(record: ObjectRecord): readonly [normal: string, alarm: string] {
   if (isKind(record, 'powerSensor')) return ['power.on', 'power.off'];
   if (kindCodeOf(record) !== contact) return ['Normal state', 'Alarm state'];
@@ -28,7 +28,7 @@ function statesOf(record: ObjectRecord): readonly [normal: string, alarm: string
 
 const baseOf = (record: ObjectRecord) => (record instanceof DiscreteSensorRecord ? record.baseType : undefined);
 
-/** A sensor that knows two states: a contact, or one of smoke, gas, movement, water … */
+/** A sensor with two states: a contact, or a detector of smoke, gas, movement, water … */
 export default observer(function DiscreteSensor({ holder }: HolderProps) {
   const { record } = holder;
   const hasColours = [416, contact].includes(kindCodeOf(record) ?? 0);

@@ -10,7 +10,7 @@ import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { LoraMaster } from '../parts/LoraMaster';
 
-/** An output that is reached by radio. */
+/** An output that is connected by radio. */
 export default observer(function Drive({ holder }: HolderProps) {
   return (
     <>

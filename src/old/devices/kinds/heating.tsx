@@ -5,7 +5,7 @@ import { ClassicProgramme } from '../programmes/ClassicProgramme';
 import { GlobalControl } from '../programmes/GlobalControl';
 import { ThermostatProgramme } from '../programmes/ThermostatProgramme';
 
-/** A heating programme; a circuit has a page of its own. */
+/** A heating programme. Circuits have a view of their own. */
 export default observer(function Heating({ holder }: HolderProps) {
   const sort = programmeSort(holder.record);
   if (sort === 'classic') return <ClassicProgramme holder={holder} />;

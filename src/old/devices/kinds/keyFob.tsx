@@ -12,7 +12,7 @@ import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { ObjectHead } from '../parts/ObjectHead';
 
-/** The programme whose outputs a button can drive. */
+/** The kind of programme whose outputs are offered for the button. */
 const sensorReaction = '32771';
 
 /** A key fob, whose third button can switch an output. */

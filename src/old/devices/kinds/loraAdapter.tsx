@@ -9,7 +9,7 @@ import { General } from '../parts/General';
 import { ObjectHead } from '../parts/ObjectHead';
 import { AdapterDevices } from '../radio/AdapterDevices';
 
-/** What connects a controller with its radio devices. */
+/** The adapter that connects a controller to its radio devices. */
 export default observer(function LoraAdapter({ holder }: HolderProps) {
   return (
     <>

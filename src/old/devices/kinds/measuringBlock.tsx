@@ -20,7 +20,7 @@ import { TemperatureInput } from '../sensors/TemperatureInput';
 const universalBlock = 1893;
 const contactWithNames = 3001;
 
-/** One input of a measuring block. What is connected to it decides what can be set. */
+/** One input of a measuring block. Its settings depend on the type of the connected sensor. */
 export default observer(function MeasuringBlock({ holder }: HolderProps) {
   const { record } = holder;
   const type = (record instanceof MeasuringBlockRecord && record.inputType) || 0;

@@ -24,7 +24,7 @@ import { LimitsSection } from '../parts/LimitsSection';
 import { ObjectHead } from '../parts/ObjectHead';
 import { Readings } from '../parts/Readings';
 
-/** What turns the mixing valve of a circuit, so that its coolant keeps a temperature. */
+/** A drive that turns a circuit's mixing valve, to keep the coolant at a temperature. */
 export default observer(function Mixer({ holder }: HolderProps) {
   const { record } = holder;
   const debugTitle = translate('Debug mode');

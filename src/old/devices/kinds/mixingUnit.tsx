@@ -20,10 +20,10 @@ import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
 import { SetpointRow } from '../parts/SetpointRow';
 
-/** From then on controllers lock what a programme sets. */
+/** With firmware newer than this date, controllers lock the settings that a programme controls. */
 const locksSince = new Date(2022, 10, 1);
 
-/** The adapter of a mixing unit, which also works on its own, without a programme. */
+/** The adapter of a mixing unit, which also works without a programme. */
 export default observer(function MixingUnit({ holder }: HolderProps) {
   const { record } = holder;
   const lock = lockOf(record, locksSince);

@@ -11,13 +11,13 @@ import { LoraMaster } from '../parts/LoraMaster';
 import { ChannelSection } from '../thermostat/ChannelSection';
 import { ChannelStates } from '../thermostat/ChannelStates';
 import { CircuitRow } from '../thermostat/CircuitRow';
-import { AloneSection, ScreenSection } from '../thermostat/OwnSections';
+import { ScreenSection, StandaloneSection } from '../thermostat/OwnSections';
 
 /** A room thermostat with a screen, which can also measure the floor and heat by itself. */
 export default observer(function ModbusThermostat({ holder: { channels } }: HolderProps) {
-  // What is no matter of one channel belongs to the first, whichever is open.
+  // Settings of the whole thermostat belong to its first channel, whichever channel is open.
   const holder = channels[0]!;
-  // The floor would take what is set for the thermostat, which would know nothing of it.
+  // Hides the thermostat's settings until the air channel is known: the floor channel would accept them without effect.
   const hasAir = !holder.lacksAir;
   return (
     <>
@@ -38,7 +38,7 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
             <CircuitRow holder={holder} title={translate('Второй контур отопления')} place="second_prog_therm" />
           </Section>
           <ScreenSection holder={holder} />
-          <AloneSection holder={holder} />
+          <StandaloneSection holder={holder} />
         </>
       )}
       <HistoryCard key={holder.id} holder={holder} />

@@ -23,7 +23,7 @@ const PhoneUsersPage = lazy(() => import('../phones/PhoneUsersPage'));
 
 const command = programmeCommands.notification;
 
-/** How often a controller tells that all is well; the codes leave out 8. */
+/** How often a controller reports that all is well. The code 8 is unused. */
 const reports: readonly (readonly [code: number, text: string])[] = [
   [0, 'No autoInfos'],
   [1, 'Once per 1 day'],
@@ -44,7 +44,7 @@ const recalls: typeof reports = [
   [5, 'recall 5 times'],
 ];
 
-/** Whom a controller calls and writes to, and when. */
+/** The settings of a controller's calls and text messages: their times, and the people who get them. */
 export default observer(function PhoneNotices({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
@@ -108,7 +108,7 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
   );
 });
 
-/** A code without a name shows as nothing, and the one in force isn't sent again. */
+/** Shows an unknown code as no choice, and doesn't send the current code again. */
 function knownOnly(bound: Bound<number>, codes: readonly number[]): Bound<number> {
   return adapted(bound, {
     get value() {

@@ -4,7 +4,7 @@ import { readJsonPath } from '../../../core/json/read';
 import { translate } from '../../../core/texts/translate';
 import { HeatAdapter } from '../heatAdapter/HeatAdapter';
 
-/** Leads a heat source by pulses, and tells itself what it counts in. */
+/** An adapter that controls a heat source by pulse-width modulation, and reports the units of its signals. */
 export default observer(function PwmAdapter({ holder }: HolderProps) {
   const read = (key: string) => readJsonPath(['state', key], holder.record.json, 'text') ?? '';
   const setpoint = {

@@ -15,7 +15,7 @@ import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { ObjectHead } from '../parts/ObjectHead';
 
-/** A programme that switches a device on and off by the week. */
+/** A programme that switches a device by a weekly schedule. */
 export default observer(function ScheduleProgramme({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;

@@ -18,7 +18,7 @@ import styles from '../scripts/scripts.module.css';
 
 const ScriptPage = lazy(() => import('../scripts/ScriptPage'));
 
-/** Scripts of a controller, of which one is active. */
+/** The scripts of a controller, one of which is active. */
 export default observer(function ScriptsProgramme({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const scripts = useHolder(() => new Scripts(holder, new Commands(app.oldCabinet), app.oldCabinet));

@@ -23,7 +23,7 @@ import { StateHead } from '../parts/StateHead';
 
 const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
 
-/** The controller tells its own state seconds later, and after a delay until which the house isn't guarded. */
+/** The colour of a guard's state. The controller reports it seconds later, or after the delay before arming. */
 function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
   if (!isArmed(guard)) return disarmed;
   const told = stateTextColour(guard.record, isDark);
@@ -31,7 +31,7 @@ function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
   return delay > shortDelay ? disarmed : armed;
 }
 
-/** The guard of a house: whether it is armed, what it watches, and what it switches in an alarm. */
+/** The guard of a house: whether it is armed, which sensors it watches, and which devices it switches in an alarm. */
 export default observer(function Guard({ holder }: HolderProps) {
   const { notices, theme } = useApp();
   const navigator = useNavigator();

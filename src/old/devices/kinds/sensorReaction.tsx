@@ -19,7 +19,7 @@ import { ObjectHead } from '../parts/ObjectHead';
 
 const command = programmeCommands.reactionOnSensors;
 
-/** Sensors that switch a device, such as one for leaks the valve of the water. */
+/** A programme in which sensors switch a device: leak sensors can close the water valve, for example. */
 export default observer(function SensorReaction({ holder }: HolderProps) {
   const active = bindDevice(holder, { at: 'config.flags.active', type: 'boolean', command });
   const inverse = bindDevice(holder, { at: 'config.flags.inverse', type: 'integer', command });

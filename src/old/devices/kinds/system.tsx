@@ -13,7 +13,7 @@ import { HistoryCard } from '../history/HistoryCard';
 import { JournalSection } from '../parts/JournalSection';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 
-/** A controller: how it reaches the cloud, and all that can be set on it. */
+/** A controller: its connection to the cloud, and its settings. */
 export default observer(function System({ holder }: HolderProps) {
   const system = systemOf(holder);
   return (

@@ -17,7 +17,7 @@ import { CircuitRow } from '../thermostat/CircuitRow';
 
 const range = { min: -40, max: 100, step: 0.1, gap: 2.1, unit: '°' };
 
-/** A room thermostat that reaches its controller by radio. */
+/** A room thermostat that is connected by radio. */
 export default observer(function Thermostat({ holder }: HolderProps) {
   return (
     <>

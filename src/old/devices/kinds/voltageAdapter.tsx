@@ -3,7 +3,7 @@ import type { HolderProps } from '../../../controls/showRecord';
 import { translate } from '../../../core/texts/translate';
 import { HeatAdapter } from '../heatAdapter/HeatAdapter';
 
-/** Leads a heat source by a voltage, which is set in percent, and hears how much power it takes. */
+/** An adapter that controls a heat source by a voltage, set in percent, and measures the power that it uses. */
 export default observer(function VoltageAdapter({ holder }: HolderProps) {
   const setpoint = {
     title: translate('Задание'),

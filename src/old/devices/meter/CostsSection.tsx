@@ -15,7 +15,7 @@ import { MeterCosts } from './meterCosts';
 
 const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
 
-/** What the energy of a period has cost. */
+/** The energy consumption of a period, and its cost. */
 export const CostsSection = observer(function CostsSection({ holder }: HolderProps) {
   const { app, hub, navigator } = useServices();
   const costs = useHolder(() => new MeterCosts(holder, { charts: hub.charts, oldCabinet: app.oldCabinet }));

@@ -21,7 +21,7 @@ function Reading({ value, decimals, unit }: ReadingProps) {
   );
 }
 
-/** A heading that gives way to a shorter one where there is little room. */
+/** A column heading with a short form for narrow tables. */
 function Heading({ long, short }: { long: string; short: string }) {
   return (
     <th scope="col" aria-label={long}>
@@ -31,7 +31,7 @@ function Heading({ long, short }: { long: string; short: string }) {
   );
 }
 
-/** What an electricity meter reads at the moment, each phase on its own colour. */
+/** The current readings of an electricity meter, each phase on its own colour. */
 export const PhaseTable = observer(function PhaseTable({ holder: { record } }: HolderProps) {
   const phases = meterPhases(record);
   return (

@@ -22,7 +22,7 @@ import { isGap, mostZones, type TariffZone, TariffZones } from './tariffZones';
 
 const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, label: String(at + 1) }));
 
-/** What the energy costs at which hours. */
+/** The tariff zones of an electricity meter: prices by the time of day. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
   const [zones] = useState(() => new TariffZones(holder, new Commands(app.oldCabinet)));
@@ -33,7 +33,7 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
     });
   const save = async () => {
     if (!zones.canSave) return tellGap();
-    // Whoever puts the phone away now has saved them.
+    // Saving is completed even if the user leaves the app now.
     const endWork = app.foreground.keepActive();
     try {
       await zones.save();

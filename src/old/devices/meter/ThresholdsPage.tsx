@@ -17,7 +17,7 @@ import { bindNotice } from './meterSetting';
 const month = 'month_expense';
 const highest = 100_000;
 
-/** When an electricity meter tells of what is used: in a month, and in each phase. */
+/** The limits at which an electricity meter notifies the user: of a month's consumption, and of each phase's power. */
 export default observer(function ThresholdsPage({ holder }: HolderProps) {
   const limitOf = (phase: string, key: 'min' | 'max') => bindNotice(holder, phase, key, 'number').value;
   return (
@@ -64,7 +64,7 @@ interface LimitRowProps extends GroupProps, Pick<NumberRange, 'min' | 'max'> {
   limit: 'min' | 'max';
 }
 
-/** A limit that the other one leaves no room can't be changed. */
+/** One limit of a group. It is disabled if the other limit leaves no room for it. */
 const LimitRow = observer(function LimitRow({ holder, group, limit, min, max }: LimitRowProps) {
   const navigator = useNavigator();
   const bound = bindNotice(holder, group, limit, 'number');

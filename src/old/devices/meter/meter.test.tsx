@@ -8,7 +8,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   const pages = [import('./ThresholdsPage'), import('./TariffZonesPage'), import('../../../controls/old/PeriodPage')];
   await Promise.all([import('../ObjectWindow'), import('../kinds/counter'), ...pages]);
 });
@@ -22,7 +22,7 @@ const openMeter = (kind: 6 | 7, more: JsonMap = {}) =>
   });
 
 type Window = Awaited<ReturnType<typeof openMeter>>;
-/** What the meter was told since the last call. */
+/** The values sent to the meter since the last call. */
 const orders = (window: Window) =>
   window.sent().flatMap(({ path, params }) => {
     const { object_id: id, ...values } = params;
@@ -36,7 +36,7 @@ const number = async (id: string, text: string) => {
   await press('editor.done');
 };
 
-test('a meter reads its one phase, or all three and their sum', async () => {
+test('a meter shows its one phase, or all three and their sum', async () => {
   const cells = () => texts('tbody td');
   const phase = (current: number, power: number): JsonMap => ({ current_value: current, power_value: power });
   const { holder } = await openMeter(6, { 'state.phase_a': { ...phase(0, 0.5), voltage_value: 229.96 } });
@@ -49,7 +49,7 @@ test('a meter reads its one phase, or all three and their sum', async () => {
   expect(cells().slice(3)).toEqual(['12.3 A', '-- V', '2.80 kW', '-- A', '-- V', '-- kW', '3.00 kW']);
 });
 
-test("a phase's limits leave each other room", async () => {
+test('the lower limit of a phase stays below the upper one', async () => {
   const window = await openMeter(7, { 'config.phase_a': { max: 0.5 }, 'config.phase_b': { min: 10, max: 50 } });
   await press('meter.notices');
   window.sent();
@@ -64,7 +64,7 @@ test("a phase's limits leave each other room", async () => {
   expect(document.querySelector('[data-testid="meter.phase_a.min"][data-dimmed]')).not.toBeNull();
 });
 
-test('tariffs are saved whole with what others have changed, and a refusal means that they leave a gap', async () => {
+test('tariffs are saved together with changes from other phones, and a refusal means that they leave a gap', async () => {
   const zone = { price: 4.567, raraz: 0, end: 1439 };
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 2, tariff_1: zone, tariff_2: { price: 2 } } });
   const { cloud, home, told, holder, lifecycle } = window;
@@ -103,7 +103,7 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   });
   expect(orders(window)).toEqual([saved(5, 3)]);
 
-  // The cloud doesn't show yet what was saved, but already what another phone has changed since.
+  // The cloud's copy doesn't have the saved tariffs yet, but has a newer change from another phone.
   home.set(meter, 'lk_settings.tariff_1.price', 6);
   await step(() => (lifecycle.isActive = true));
   await press('meter.tariffs');
@@ -113,7 +113,7 @@ test('tariffs are saved whole with what others have changed, and a refusal means
   expect(orders(window)).toEqual([saved(6, 4)]);
 });
 
-test('whoever goes back from changed tariffs is asked whether to save them', async () => {
+test('going back from changed tariffs asks whether to save them', async () => {
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 1, tariff_1: { price: 5, raraz: 0, end: 0 } } });
   for (const [price, answer] of [['5'], ['6', 'unsaved.drop'], ['7', 'unsaved.save']] as const) {
     await press('meter.tariffs');
@@ -125,7 +125,7 @@ test('whoever goes back from changed tariffs is asked whether to save them', asy
   expect(orders(window)).toEqual([{ tariffs: [{ number: 1, price: 7, raraz: 0, end: 0 }] }]);
 });
 
-test('what a period has cost is asked for anew with each period', async () => {
+test('choosing another period requests its consumption and cost', async () => {
   const { cloud, sent, holder } = await openMeter(7, { 'mobile_config.scale': 4 });
   const asked = () => sent().flatMap(({ path, params }) => (path.includes('expenses') ? [params.period] : []));
   const figures = () => texts('dl dd');

@@ -13,7 +13,7 @@ interface Services {
 
 const anHour = 1;
 
-/** What a meter has counted in a period up to now, and what that costs. */
+/** The consumption of a meter in a period up to now, and its cost. */
 export class MeterCosts {
   /** The period, by its place in `intervalPresets`. */
   scale: number;
@@ -40,7 +40,7 @@ export class MeterCosts {
     this.answer.close();
   }
 
-  /** The cloud remembers the period for the meter. */
+  /** Changes the period, which the cloud stores with the meter. */
   choose(scale: number): void {
     this.scale = scale;
     const { meter, services } = this;

@@ -4,12 +4,12 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 type MeterValue = 'boolean' | 'integer' | 'number';
 type More<T extends MeterValue> = Partial<Pick<DeviceSetting<T>, 'param' | 'missing' | 'isEnabled' | 'whyNot'>>;
 
-/** One setting of an electricity meter. */
+/** Binds one setting of an electricity meter. */
 export function bindMeter<T extends MeterValue>(holder: ObjectHolder, at: string, type: T, more?: More<T>) {
   return bindDevice(holder, { at, type, command: 'set_counter', ...more });
 }
 
-/** The limit or switch of a notice, which the command takes under the name of its group. */
+/** Binds a limit or the switch of a notification. The command takes both below the name of their group. */
 export function bindNotice<T extends MeterValue>(holder: ObjectHolder, group: string, key: string, type: T) {
   return bindMeter(holder, `config.${group}.${key}`, type, { param: `${group}.${key}` });
 }

@@ -5,7 +5,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
-/** A price for 1 kWh, and the minutes of the day between which it holds. */
+/** The price of 1 kWh between two times of day, given in minutes since midnight. */
 export interface TariffZone {
   price?: number;
   start?: number;
@@ -14,10 +14,10 @@ export interface TariffZone {
 
 export const mostZones = 3;
 
-/** The tariff zones of a meter while they are edited. Their number is a setting of its own. */
+/** The tariff zones of a meter while they are edited. The number of zones is a separate setting. */
 export class TariffZones {
   isSaving = false;
-  /** Only what the user has changed: other phones may change the rest meanwhile. */
+  /** The unsaved edits alone: the remaining values follow changes from other phones. */
   private changes: readonly TariffZone[] = Array.from({ length: mostZones }, () => ({}));
 
   constructor(
@@ -35,7 +35,7 @@ export class TariffZones {
     return this.stored.map((zone, at) => ({ ...zone, ...this.changes[at] }));
   }
 
-  /** Nothing has taken the changes yet. */
+  /** Whether there are changes that are neither saved nor being saved. */
   get isUnsaved(): boolean {
     return !this.isSaving && !compareStructural(this.shown, this.stored);
   }
@@ -52,7 +52,7 @@ export class TariffZones {
   async save(): Promise<void> {
     this.isSaving = true;
     try {
-      // The newest of the rest. Without a connection the command fails, too.
+      // Fetches changes from other phones. A failure can be ignored: without a connection, the command fails too.
       await this.meter.reload().catch(() => {});
       const tariffs = this.shown.map(({ price, start, end }, at): JsonMap => ({
         number: at + 1,
@@ -61,7 +61,7 @@ export class TariffZones {
         end: end!,
       }));
       await this.commands.sendCommand(this.meter.record, 'set_counter', { tariffs });
-      // Only what is new is held against older copies: what other phones change of the rest has to come.
+      // Only changed values override stale copies, so that changes from other phones still come through.
       for (const { number, ...zone } of tariffs)
         for (const [part, value] of Object.entries(zone)) {
           const place = `lk_settings.tariff_${String(number)}.${part}`;
@@ -79,7 +79,7 @@ export class TariffZones {
   }
 }
 
-/** The cloud refuses only zones that don't last the whole day together. */
+/** Whether the zones leave a gap in the day, which is the cloud's only reason to refuse them. */
 export const isGap = (failure: unknown) => failure instanceof ServerFailure && !(failure instanceof RightsFailure);
 
 function readZone(json: JsonMap, number: number): TariffZone {

@@ -12,7 +12,7 @@ import { useServices } from '../../../ui/services';
 import styles from './PidSection.module.css';
 import { mixerSetting } from './setting';
 
-/** How strongly and how fast a mixer reacts. `decimals` are those of the first coefficient. */
+/** The PID coefficients of a mixer. `decimals` applies to the first one. */
 export const PidSection = observer(function PidSection({ holder, decimals }: HolderProps & { decimals?: number }) {
   const { app, navigator } = useServices();
   const reset = async () => {

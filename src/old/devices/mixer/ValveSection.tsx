@@ -10,7 +10,7 @@ import { Section } from '../../../ui/rows/Section';
 import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { mixerSetting } from './setting';
 
-/** What the mixer must know of the valve that it turns. */
+/** The settings of the valve that a mixer turns. */
 export const ValveSection = observer(function ValveSection({ holder, first }: HolderProps & { first?: ReactNode }) {
   const openTitle = translate('Valve open for in Malfunction');
   return (
@@ -47,7 +47,7 @@ interface TimeRowProps extends HolderProps {
   title: string;
   about: string;
   setting: string;
-  /** In seconds. */
+  /** The allowed times, in seconds. */
   range: { min?: number; max: number };
 }
 

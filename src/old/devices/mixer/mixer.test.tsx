@@ -8,7 +8,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/mixer'),
@@ -43,7 +43,7 @@ test.each([
   expect(params()).toEqual([[id, sent]]);
 });
 
-test('limits beyond those that can be set are shown as they are, and stay', async () => {
+test('limits beyond the allowed range are shown as they are, and kept', async () => {
   const { params } = await open(8, 45, { 'config.min': 20, 'config.max': 95 });
   expect(texts('[data-testid="device.limits"] ~ *').join()).toContain('95');
   await press('device.limits');
@@ -82,7 +82,7 @@ test('a programme that controls a mixer is named, and keeps its setpoint', async
   await expect.poll(() => texts('h1')).toContain('Warm floor');
 });
 
-test('the factory has the last word on the coefficients only when it is asked', async () => {
+test('the coefficients return to the factory settings only after a confirmation', async () => {
   const { params } = await open(8, 45);
   await press('mixer.factoryPid');
   await press('Cancel');

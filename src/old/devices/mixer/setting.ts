@@ -1,4 +1,4 @@
 const command = 'set_mixer';
 
-/** Where a mixer keeps a setting, and what its command calls it. */
+/** The path of a mixer's setting and the command that changes it, for `bindDevice`. */
 export const mixerSetting = (name: string) => ({ at: `config.${name}`, param: name, command });

@@ -15,7 +15,7 @@ import { Section } from '../../../ui/rows/Section';
 const longest = 9999;
 
 const switching = { hold: 'Turn and hold', timed: 'Turn for a time', seconds: 'Turn for {} sec' };
-/** Outputs that open something, such as a valve. */
+/** Texts for outputs that open something, such as a valve, by their kind. */
 const opening: Readonly<Record<number, typeof switching>> = {
   6753: { hold: 'Open and hold', timed: 'Open for a time', seconds: 'Open for {} sec' },
 };

@@ -6,7 +6,7 @@ import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 
-/** Switches an output. */
+/** The switch of an output. */
 export const StateSection = observer(function StateSection({ holder }: HolderProps) {
   const { notices } = useApp();
   const title = translate('State');

@@ -9,7 +9,7 @@ import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   const pages = [import('../kinds/actuator'), import('../kinds/drive'), import('../kinds/keyFob')];
   await Promise.all([import('../ObjectWindow'), ...pages]);
 });
@@ -23,7 +23,7 @@ const openOutput = (type: number, more: JsonMap = {}) =>
     return lamp;
   });
 
-/** The commands that have gone out, without whom they are for. */
+/** The name, the object's id and the values of each command. */
 const commands = (sent: readonly { path: string; params: JsonMap }[]) =>
   sent.map(({ path, params }) => {
     const { id_object: id, ...values } = params;
@@ -58,7 +58,7 @@ test('an output is switched with its delay, which is set without switching', asy
   ]);
 });
 
-test('a refused switch goes back, and one that can do nothing says why', async () => {
+test('a refused switch is taken back, and a locked or disconnected one says why', async () => {
   const { cloud, told, sent, holder, home } = await openOutput(6944, { 'state.state.val': 3 });
   cloud.fail('task/send_device_state', { error: 5000010034 });
   await press('output.state');
@@ -78,7 +78,7 @@ test('a refused switch goes back, and one that can do nothing says why', async (
   expect([isOn('output.state'), commands(sent())]).toEqual([false, []]);
 });
 
-test('a tap on the head of an output switches it, unless the controller is out of reach', async () => {
+test('a tap on the head of an output switches it, unless the controller is offline', async () => {
   for (const kind of [7041, 6948]) {
     const { sent, told, holder, navigator } = await openOutput(kind);
     sent();
@@ -91,7 +91,7 @@ test('a tap on the head of an output switches it, unless the controller is out o
   }
 });
 
-test('the tile of an output switches it, unless the controller is out of reach', async () => {
+test('the tile of an output switches it, unless the controller is offline', async () => {
   const { app, told, sent, holder, home } = await openOutput(7041, { 'config.delay_lk': 5 });
   await draw(
     <AppContext value={app}>
@@ -107,7 +107,7 @@ test('the tile of an output switches it, unless the controller is out of reach',
   expect(told).toEqual([expect.stringContaining('lost its connection')]);
 });
 
-test("a drive's master adapter is chosen by hand, and marked among those in reach", async () => {
+test("a drive's master adapter can be chosen, and is marked among the adapters in range", async () => {
   const adapter = (id: number, name: string): JsonMap => ({ id, local_id: id + 9000, cloud_type: 9, name });
   const { sent } = await openOutput(6948, {
     'lk.devices': [adapter(51, 'Attic'), 'nonsense', adapter(52, 'Cellar')],
@@ -128,7 +128,7 @@ test("a drive's master adapter is chosen by hand, and marked among those in reac
   expect(marked).toEqual(['Attic', 'CellarMaster adapter']);
 });
 
-test("a key fob's third button takes an output, and is freed again", async () => {
+test("a key fob's third button can be assigned to an output, and freed again", async () => {
   const fob = 4002;
   const { cloud, sent, told } = await openWindow((home) => {
     home.put(lamp, 7041, 'Lamp', house);

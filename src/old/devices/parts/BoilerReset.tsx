@@ -12,7 +12,7 @@ interface BoilerResetProps {
   id: string;
 }
 
-/** Lets a boiler that has stopped with an error begin again. */
+/** Resets the errors of a boiler, so that it starts again. */
 export const BoilerReset = observer(function BoilerReset({ adapter, needsConnection, id }: BoilerResetProps) {
   const { app, navigator } = useServices();
   const reset = async () => {

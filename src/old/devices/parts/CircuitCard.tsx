@@ -14,12 +14,12 @@ import styles from './CircuitCard.module.css';
 
 interface CircuitCardProps {
   circuit: ObjectRecord;
-  /** The one that holds all circuits of the controller. */
+  /** The programme that holds all circuits of the controller. */
   programme: ObjectRecord;
   onPress?: () => void;
 }
 
-/** A circuit at a glance: what it does, how warm it is and should be, and the heat that it is asked for and asks for. */
+/** A summary of a circuit: its state, mode and temperatures, and the heat that it is asked for and requests. */
 export const CircuitCard = observer(function CircuitCard({ circuit, programme, onPress }: CircuitCardProps) {
   const { theme } = useApp();
   const mode = heatingModeOf(circuit);
@@ -73,7 +73,7 @@ export const CircuitCard = observer(function CircuitCard({ circuit, programme, o
   );
 });
 
-/** What the colour of some cards means. */
+/** Explains the colour of the cards whose circuits are in a cascade. */
 export const CascadeLegend = observer(function CascadeLegend() {
   return <p className={styles.legend}>{translate('контур в каскаде')}</p>;
 });

@@ -16,7 +16,7 @@ interface CorrectionRowProps extends HolderProps {
   unit: string;
 }
 
-/** What is added to the values that a device measures. The first controllers can't do it for every kind. */
+/** The correction added to a device's readings. The oldest controllers don't support it for every kind. */
 export const CorrectionRow = observer(function CorrectionRow({ holder, unit }: CorrectionRowProps) {
   const navigator = useNavigator();
   const { record } = holder;
@@ -60,7 +60,7 @@ const air = 1;
 const lowestOfChannel = (record: ObjectRecord) =>
   record instanceof DeviceRecord && record.channelIndex === air ? -9.9 : -40;
 
-/** How far apart its readings can be: an input for a current or a voltage shows them on a scale of the user's own. */
+/** The width of an input's range. An input for a current or a voltage has a scale that the user sets. */
 function widthOf({ inputType = 0, inputRange: [min, max], json }: MeasuringBlockRecord): number {
   const end = (key: string) => readJsonPath(['config', 'remap', key], json, 'number');
   const hasScale = inputType >= 1000 && inputType < 2000;

@@ -9,7 +9,7 @@ import { bindSensor } from './sensorSetting';
 
 const longest = 9999;
 
-/** How long a device waits before it tells of an alarm. Sensors of the power supply count in minutes. */
+/** How long a device waits before it reports an alarm: in minutes for power supply sensors, otherwise in seconds. */
 export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
   const navigator = useNavigator();
   const bound = bindSensor(holder, 'pm_delay_alarm');

@@ -11,7 +11,7 @@ import { Section } from '../../../ui/rows/Section';
 
 type Fact = [label: string, value: string | undefined];
 
-/** What the object is, and where it is found. */
+/** An object's kind, controller, address and ids. */
 export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps) {
   const { record } = holder;
   const place: Fact[] =
@@ -36,7 +36,7 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
 });
 
 const ownTerminals = 0;
-/** What is known by its address alone. */
+/** The kinds that have an address, but no id. */
 const unnamed = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
 
 function deviceFacts(device: DeviceRecord): Fact[] {
@@ -49,7 +49,7 @@ function deviceFacts(device: DeviceRecord): Fact[] {
   return facts;
 }
 
-/** A touch-memory key, which its controller keeps in a numbered cell. */
+/** The facts of a touch-memory key, which its controller stores in a numbered cell. */
 function keyFacts({ ident, channelIndex }: DeviceRecord): Fact[] {
   return [
     ['id', ident],

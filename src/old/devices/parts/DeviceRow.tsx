@@ -15,13 +15,13 @@ import { Row } from '../../../ui/rows/Row';
 interface Choice {
   title: string;
   help?: Help;
-  /** Which devices can be chosen: a list of the old cabinet, and what narrows it. */
+  /** The old-cabinet list that the devices come from, narrowed by `params`. */
   list: string;
   params?: JsonMap;
   emptyText?: string;
-  /** It can also be said that nothing is to be controlled. */
+  /** Whether the user can also choose that no device is to be controlled. */
   offersNoControl?: boolean;
-  /** What can be chosen besides, though no list has it. */
+  /** Choices that the list doesn't have, shown above it. */
   first?: readonly ObjectRecord[];
   needsConnection?: boolean;
 }
@@ -32,7 +32,7 @@ interface ChosenDeviceProps extends Choice {
   id: string;
 }
 
-/** A device that is used for something, and the way to another one. */
+/** Shows the chosen device, and lets the user choose another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
   const { title, help, device, list, params, emptyText, needsConnection, onChoose, id } = props;
   const { offersNoControl, first = offersNoControl ? [noControlRecord()] : undefined } = props;
@@ -65,7 +65,7 @@ interface DeviceRowProps extends HolderProps, Choice {
   device: ProgrammeDevice;
 }
 
-/** The device that a programme uses for something: one of its own controller. */
+/** Chooses a device that a programme uses, from those of its controller. */
 export const DeviceRow = observer(function DeviceRow({ holder, device, params, ...choice }: DeviceRowProps) {
   const { record } = holder;
   return (
@@ -79,7 +79,7 @@ export const DeviceRow = observer(function DeviceRow({ holder, device, params, .
   );
 });
 
-/** Whether there is a device, and not only the word that none is to be controlled. */
+/** Whether this is a device, and not the placeholder that says that none is to be controlled. */
 export const isReal = (device: ObjectRecord | undefined): device is ObjectRecord =>
   !!device && kindCodeOf(device) !== noControl;
 

@@ -13,7 +13,7 @@ interface DeviceStateProps extends HolderProps {
   values: readonly Reading[];
 }
 
-/** What an adapter or a mixer does now, and whether anything is wrong with it. */
+/** The current readings of an adapter or a mixer, and whether it has a fault. */
 export const DeviceState = observer(function DeviceState({ holder, values }: DeviceStateProps) {
   const fault = deviceFault(holder.record);
   return (
@@ -29,7 +29,7 @@ export const DeviceState = observer(function DeviceState({ holder, values }: Dev
   );
 });
 
-/** A number that a device reports. */
+/** Writes a number from a device's state, or "--" while it isn't reported. */
 export function reportedNumber({ json }: ObjectRecord, key: string): string {
   const value = readJsonPath(['state', key], json, 'number');
   return value === undefined ? '--' : writeDecimal(value);

@@ -7,14 +7,14 @@ import { type BoundRow, PickerRow } from '../../../ui/rows/PickerRow';
 
 interface EditedNumberRowProps extends BoundRow<number> {
   range: NumberRange;
-  /** What the page is called, if not like the row. */
+  /** The title of the editor's page, if it differs from the row's. */
   heading?: string;
-  /** What the page says below the number. */
+  /** The description below the number on the editor's page. */
   about?: string;
   colouring?: Colouring;
 }
 
-/** Shows a number without decimals, which a page of its own changes. */
+/** Shows a number without decimals, and edits it on a separate page. */
 export const EditedNumberRow = observer(function EditedNumberRow(props: EditedNumberRowProps) {
   const { range, heading, about, colouring, ...row } = props;
   const navigator = useNavigator();

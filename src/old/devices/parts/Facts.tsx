@@ -6,16 +6,16 @@ import { textWidth } from '../../../ui/theme/textWidth';
 import styles from './Facts.module.css';
 
 export interface Fact {
-  /** In place of a value. */
+  /** Replaces the value. */
   icon?: string;
   value?: string;
   label: string;
-  /** "on" is being heated or measured, "off" isn't, "alarm" can't be. */
+  /** "on" means that it is being heated or measured, "off" that it isn't, "alarm" that it can't be. */
   tone?: 'on' | 'off' | 'alarm';
   help?: Help;
 }
 
-/** Three things that a programme tells of itself, side by side. */
+/** Three facts about a programme, side by side. */
 export const Facts = observer(function Facts({ facts }: { facts: readonly Fact[] }) {
   return (
     <div className={styles.facts} style={{ '--em': Math.max(1, ...facts.map(({ value = '' }) => textWidth(value))) }}>

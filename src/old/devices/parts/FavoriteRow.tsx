@@ -6,7 +6,7 @@ import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 
-/** Whether the phone's widgets show the object, a thermostat with all its channels. */
+/** The switch that puts an object into the phone's widgets, a thermostat with all its channels. */
 export const FavoriteRow = observer(function FavoriteRow({ holder }: HolderProps) {
   const { marks } = useHub();
   const mark = bind(

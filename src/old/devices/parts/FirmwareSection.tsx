@@ -12,7 +12,7 @@ import styles from './FirmwareSection.module.css';
 import { batteryNotice, offeredFirmware, updateFirmware } from './updateFirmware';
 
 interface FirmwareSectionProps extends HolderProps {
-  /** Updates leave the devices alone that come with this one. */
+  /** Whether an update leaves out the devices that belong to this one. */
   isSingle?: boolean;
 }
 
@@ -22,7 +22,7 @@ const versions = [
   ['Версия ПО', 'fw_version'],
 ] as const;
 
-/** What a device runs on, and whether there is something newer. Nothing for a device that tells of neither. */
+/** The versions of a device, with the offer of newer firmware. Hidden if neither is known. */
 export const FirmwareSection = observer(function FirmwareSection({ holder, isSingle }: FirmwareSectionProps) {
   const { settings } = useApp();
   const navigator = useNavigator();

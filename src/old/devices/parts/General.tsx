@@ -58,7 +58,7 @@ export const General = observer(function General({ holder, first, children }: Ge
   );
 });
 
-/** Of the sensors with two states, only those that tell how full it is. */
+/** Whether a device has a battery. Sensors with two states have one only if they report its charge. */
 function hasBattery(record: ObjectRecord): boolean {
   if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio) return false;
   if (isKind(record, 'actuator') || isKind(record, 'camera')) return false;

@@ -10,7 +10,7 @@ import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import { useServices } from '../../../ui/services';
 
-/** Where adapters keep brand and model, and how they are told. Another brand is told once `first` has been set to 0. */
+/** The paths and parameters of brand and model. A new brand is sent only after `first` has been reset to 0. */
 const ofBoilers = {
   command: 'send_opentherm_program_3x_system',
   brand: { at: 'config.boiler_brand', param: 'boiler_brand' },
@@ -24,7 +24,7 @@ const ofProducts = {
   first: 'vendor_id',
 };
 
-/** Which boiler or other heater an adapter drives. */
+/** Chooses the brand and model of the boiler or other heater that an adapter controls. */
 export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) {
   const { app } = useServices();
   const { record } = holder;
@@ -41,14 +41,14 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
       const values = isBoiler && id !== chosen.brandId ? { [brand.at]: id, [model.at]: 0 } : { [brand.at]: id };
       const send = (params: JsonMap) => new Commands(app.oldCabinet).sendCommand(record, command, params);
       const sendBrand = () => send({ [brand.param]: id });
-      const lost = (isBoiler ? chosen.modelId : chosen.brandId) ?? 0;
+      const previous = (isBoiler ? chosen.modelId : chosen.brandId) ?? 0;
       void holder.changeBy(values, async () => {
         if (id === chosen.brandId) return sendBrand();
         await send({ [first]: 0 });
-        // Without the second command the controller would stay without a brand.
+        // In the background, the second command could fail, which would leave the controller without a brand.
         await app.foreground.whenActive();
         return sendBrand().catch(async (failure) => {
-          if (lost && failureDetails(failure)) await send({ [first]: lost });
+          if (previous && failureDetails(failure)) await send({ [first]: previous });
           throw failure;
         });
       });

@@ -8,7 +8,7 @@ import { Section } from '../../../ui/rows/Section';
 
 const RecordJournalPage = lazy(() => import('../../../features/journals/old/RecordJournalPage'));
 
-/** Leads to what has happened to the object. */
+/** The link to an object's journal. */
 export const JournalSection = observer(function JournalSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   return (

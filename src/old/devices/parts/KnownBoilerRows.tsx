@@ -4,13 +4,13 @@ import { chosenControllerBoiler, type ControllerBoiler, controllerBoilers } from
 import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 
-/** Which boiler a controller drives, of those that it knows by itself. */
+/** Chooses the boiler that a controller runs, from the controller's own list. */
 export const KnownBoilerRows = observer(function KnownBoilerRows({ holder }: HolderProps) {
   const { brand, model, models } = chosenControllerBoiler(holder.record);
   const row = (title: string, key: 'brand' | 'model', value: string | undefined, boilers: ControllerBoiler[]) => {
     const names = [...new Set(boilers.map((boiler) => boiler[key]))];
     const choose = (name: string) => {
-      // Who taps the brand that is set doesn't want another model.
+      // Choosing the current brand again must not change the model.
       if (name === value) return;
       const codes = [...boilers.find((boiler) => boiler[key] === name)!.codes];
       void holder.change({ 'config.cfg_boiler': codes }, 'send_parameters_to_3x_system', { cfg_boiler: codes });

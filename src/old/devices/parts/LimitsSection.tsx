@@ -10,23 +10,23 @@ import { Section } from '../../../ui/rows/Section';
 interface LimitsProps {
   low: Bound<number>;
   high: Bound<number>;
-  /** `gap` is the least distance between the two, one step unless given. */
+  /** `gap` is the minimum distance between the limits, by default one step. */
   range: NumberRange & { gap?: number };
-  /** Where the row's scale ends, if not with the range. */
+  /** Where the row's scale ends, if not at `range.max`. */
   end?: number;
   title?: string;
 }
 
 const usualTitle = () => translate('Пороги оповещений');
 
-/** The two limits of a device, which a page of their own changes. */
+/** A section with the two limits of a device, which are edited on a separate page. */
 export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) => (
   <Section title={title} look="card">
     <LimitsRow {...limits} heading={title} />
   </Section>
 );
 
-/** The same among other rows. Without a title only its page has the heading. */
+/** The row of two limits, to stand among other rows. Without `title`, only the editor's page has a heading. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
   const { low, high, range, end = range.max, title, heading = title ?? usualTitle() } = props;
   const navigator = useNavigator();
@@ -34,7 +34,7 @@ export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { head
   const read = () => ({ low: low.value, high: high.value });
   const edit = () =>
     editLimits(navigator, { ...range, read, gap, title: heading }, (limits) => {
-      // Each is a command of its own.
+      // Each limit is sent as a separate command.
       if (limits.low !== undefined) low.set(limits.low);
       if (limits.high !== undefined) high.set(limits.high);
     });

@@ -15,20 +15,20 @@ import styles from './LinkedObjectsPage.module.css';
 
 interface LinkedObjectsPageProps {
   title: string;
-  /** Read anew whenever what it reads has changed. */
+  /** A function, so that the page can observe what it reads. */
   items: () => readonly ObjectRecord[];
-  /** Without it nothing can be added. */
+  /** Without it, there is no "Add" button. */
   onAdd?: () => void;
-  /** Called once the user has confirmed it. */
+  /** Called after the user has confirmed the removal. */
   onRemove: (record: ObjectRecord) => Promise<void> | void;
   onPress?: (record: ObjectRecord) => void;
   hint?: string;
-  /** What the question of removal calls an object. */
+  /** The word for an object in the question whether to remove it. */
   noun?: string;
   refresh?: () => Promise<void>;
 }
 
-/** Objects that belong to something: to add to, and to remove from by a swipe. */
+/** A list of linked objects, which can be added by a button and removed by a swipe. */
 export default observer(function LinkedObjectsPage(props: LinkedObjectsPageProps) {
   const { title, items, onAdd, onRemove, onPress, hint, noun, refresh = async () => {} } = props;
   const navigator = useNavigator();

@@ -21,8 +21,8 @@ const lora = 11;
 const noAdapter = 255;
 
 /**
- * Which LoRa adapter connects a device with its controller: one that the controller chooses, or the user. Below, all
- * adapters that hear the device. Nothing for devices that have no such radio, save that thermostats always tell.
+ * The LoRa adapter that connects a device to its controller, chosen by the controller or by the user, and all adapters
+ * in range. Devices without LoRa show nothing, except thermostats, which always list the adapters.
  */
 export const LoraMaster = observer(function LoraMaster({ holder }: HolderProps) {
   const { record } = holder;
@@ -104,7 +104,7 @@ const AdaptersSection = observer(function AdaptersSection({ holder }: HolderProp
   );
 });
 
-/** The adapters that hear the device. */
+/** The LoRa adapters in range of the device. */
 const adaptersOf = (record: ObjectRecord) => linkedRecords(record, 'lk', 'devices') ?? [];
 
 const masterId = ({ json }: ObjectRecord) => readJsonPath(['config', 'device_master', 'local_id'], json, 'integer');

@@ -4,11 +4,11 @@ import { OptionRow } from '../../../ui/rows/OptionRow';
 import type { BoundRow } from '../../../ui/rows/PickerRow';
 
 interface NamedRowProps extends BoundRow<number> {
-  /** What the numbers mean, from 0, or each with its own. */
+  /** The names of the numbers, as a list from 0 or as a map. */
   names: readonly string[] | ReadonlyMap<number, string>;
 }
 
-/** A choice that a programme keeps as a number. One that nobody knows is shown as none. */
+/** A choice between named numbers. An unknown number shows as no choice. */
 export const NamedRow = observer(function NamedRow({ names, bound, ...row }: NamedRowProps) {
   const options = [...names.entries()].map(([value, label]) => ({ value, label }));
   const known = adapted(bound, {

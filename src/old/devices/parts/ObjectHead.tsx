@@ -12,13 +12,12 @@ import { Section } from '../../../ui/rows/Section';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
-  /** What a tap does at once. */
   onPress?: () => void;
 }
 
 const radio = 2;
 
-/** The object at a glance, and the programme that uses it. */
+/** An object's kind, state and address, with a link to the programme that uses it. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { record, programme } = holder;

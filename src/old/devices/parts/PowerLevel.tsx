@@ -3,7 +3,7 @@ import { Icon } from '../../../ui/icons/Icon';
 
 const full = 4;
 
-/** How much is left in the battery of a radio device, from 1 to 4. Nothing while it doesn't tell. */
+/** The battery level of a radio device, from 1 to 4. Shows nothing while the level is unknown. */
 export function PowerLevel({ level }: { level: number | undefined }) {
   if (!level) return null;
   const bars = level > 0 && level < full ? level : full;

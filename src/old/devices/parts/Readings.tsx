@@ -4,11 +4,11 @@ import styles from './Readings.module.css';
 export interface Reading {
   label: string;
   value: ReactNode;
-  /** Lines of text, not one short value. */
+  /** Whether the value is a text of several lines, shown in smaller letters. */
   isList?: boolean;
 }
 
-/** What a device reports now, side by side, each value above its label. */
+/** The current readings of a device, side by side, each value above its label. */
 export function Readings({ values }: { values: readonly Reading[] }) {
   return (
     <dl className={styles.values}>

@@ -4,7 +4,7 @@ import type { HolderProps } from '../../../controls/showRecord';
 import { isKind } from '../../../core/model/kinds';
 import { ConnectionScope } from '../../../ui/rows/ConnectionScope';
 
-/** Tells the rows inside whether the object's controller can be reached. */
+/** Tells the rows inside whether the object's controller is online. */
 export const RecordScope = observer(function RecordScope({ holder, children }: HolderProps & { children: ReactNode }) {
   const { record } = holder;
   return (

@@ -10,7 +10,7 @@ interface SetpointRowProps extends Omit<BoundRow<number>, 'title'> {
   help: Help;
 }
 
-/** What an adapter aims at: any number, which the user changes in whole ones. While a programme sets it, there is nothing to explain. */
+/** The setpoint of an adapter, changed in whole numbers. Its help is hidden while a programme controls it. */
 export const SetpointRow = observer(function SetpointRow({ unit, help, ...row }: SetpointRowProps) {
   const navigator = useNavigator();
   const { title } = help;

@@ -29,7 +29,7 @@ interface NamedSettingProps extends SettingProps<number> {
 
 const idOf = (setting: string) => `programme.${setting}`;
 
-/** Something that a heating programme does or doesn't do. */
+/** The switch of a setting of a heating programme. */
 export const SwitchSetting = observer(function SwitchSetting({ holder, setting, ...row }: SettingProps<boolean>) {
   return <SwitchRow {...row} bound={bindProgramme(holder, setting)} id={idOf(setting)} />;
 });

@@ -4,11 +4,11 @@ import styles from './StateBox.module.css';
 interface StateBoxProps {
   state: string;
   colour: string;
-  /** What is in this state. */
+  /** The text below the state. */
   caption?: string;
 }
 
-/** A state in large letters on its colour. Some colours are light. */
+/** A state in large letters on its colour. The letters are dark if the colour is light. */
 export const StateBox = ({ state, colour, caption }: StateBoxProps) => (
   <p className={styles.box} style={{ background: colour, color: luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
     <strong>{state}</strong>

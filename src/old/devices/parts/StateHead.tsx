@@ -8,14 +8,14 @@ import { luminance } from '../../../ui/theme/colours';
 import styles from './StateHead.module.css';
 
 interface StateHeadProps extends HolderProps {
-  /** In place of that of the state that the record tells. */
+  /** Replaces the colour of the record's state. */
   colour?: string;
-  /** A tap switches the programme, as long as its controller can be reached. */
+  /** Called by a tap, unless the controller is offline. */
   onPress: () => void;
   id: string;
 }
 
-/** The state of a programme in large letters on its colour: the head of its page. */
+/** The head of a programme's page: its state in large letters on its colour. */
 export const StateHead = observer(function StateHead({ holder, onPress, id, ...props }: StateHeadProps) {
   const { theme } = useApp();
   const lock = useLock({ needsConnection: true });

@@ -1,6 +1,6 @@
 import styles from './Warning.module.css';
 
-/** Stands among rows, above the settings that don't fit together. */
+/** A warning among rows, above settings that don't fit together. */
 export const Warning = ({ text }: { text: string }) => (
   <div className={styles.place}>
     <p className={styles.warning}>{text}</p>

@@ -10,16 +10,16 @@ import { NamedRow } from './NamedRow';
 import { SettingsPage } from './SettingsPage';
 
 interface SensorGroupPage {
-  /** Of the row with the first sensor, and of the page unless that has a heading. */
+  /** The title of the first sensor's row, and of the page unless it has a `heading`. */
   title: string;
   heading?: string;
   holder: ObjectHolder;
   group: SensorGroup;
-  /** The second sensor can stand in for the first. */
+  /** Whether the second sensor can serve as a fallback for the first. */
   canReserve: boolean;
 }
 
-/** What can measure a temperature for a programme. */
+/** The list of devices that can measure a temperature for a programme. */
 export const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
 
 const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage) {
@@ -48,7 +48,7 @@ const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage
   );
 });
 
-/** Lets the user choose the one or two sensors that measure something for a programme, and how both make one value. */
+/** Lets the user choose one or two temperature sensors for a programme, and how their values are combined. */
 export async function editSensorGroup(navigator: AppNavigator, group: SensorGroupPage): Promise<void> {
   await navigator.push(SensorGroupView, group, { title: group.heading ?? group.title });
 }

@@ -11,13 +11,13 @@ import { useBack, useNavigator } from '../../../ui/navigation/page';
 
 interface WeekQuestion {
   title: string;
-  /** May be a getter: what others paint meanwhile stays, where the user doesn't. */
+  /** Can be a getter: hours that another phone changes meanwhile are kept, unless the user has painted them too. */
   week: readonly number[];
   slots: 24 | 48;
   brushes: readonly WeekBrush[];
-  /** What the week may hold too, though it can't be painted. */
+  /** Values that the week can contain, but that can't be painted. */
   others?: readonly WeekBrush[];
-  /** The value of the brush that is chosen at first. */
+  /** The value of the brush that is selected at first. */
   first?: number;
 }
 
@@ -49,7 +49,7 @@ const WeekEditor = observer(function WeekEditor({
       close={
         <Button
           kind="round"
-          // A cross would promise to drop what it saves.
+          // A cross would suggest that the changes are dropped, while the button saves them.
           icon={hasChanged ? 'check' : 'close'}
           label={translate(hasChanged ? 'Save' : 'Close')}
           onPress={() => close(painted)}
@@ -64,7 +64,7 @@ const paintOver = (week: readonly number[], painted: Painted) => week.map((held,
 const differ = (week: readonly number[], before: readonly number[]) =>
   week.some((value, cell) => value !== before[cell]);
 
-/** Lets the user paint a copy of a week. Answers if it has changed when he closes it by its button or saves it. */
+/** Lets the user paint a week. Resolves to the new week, or to `undefined` if it wasn't changed or saved. */
 export async function editWeek(navigator: AppNavigator, question: WeekQuestion): Promise<number[] | undefined> {
   const painted = await navigator.push(WeekEditor, question, { title: question.title });
   if (!painted) return undefined;

@@ -5,7 +5,7 @@ import { parseObjectRecord } from '../../../core/model/records/parse';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import LinkedObjectsPage from './LinkedObjectsPage';
 
-test('an object goes once its removal is confirmed; a refusal leaves it, with the reason', async () => {
+test('an object is removed after a confirmation; if the cloud refuses, it stays and the reason is shown', async () => {
   const navigator = await drawNavigator({ theme: { isDark: false } });
   const sensor = (id: number, name: string) => parseObjectRecord({ id, cloud_type: 1441, config: { name } });
   const items = observable.array([sensor(5, 'Door'), sensor(7, 'Window')], { deep: false });

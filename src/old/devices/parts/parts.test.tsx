@@ -7,7 +7,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([import('../ObjectWindow'), import('../kinds/climateSensor'), import('../kinds/discreteSensor')]);
 });
 
@@ -19,7 +19,7 @@ const openSensor = (kind: number, more: JsonMap) =>
     return sensor;
   });
 
-test('the delay before an alarm is in seconds, but in minutes where the power may fail', async () => {
+test('the delay before an alarm is in seconds, but in minutes for power supply sensors', async () => {
   for (const [kind, shown, sent] of [
     [1441, '90 sec', 150],
     [738, '90 min', 91],
@@ -36,7 +36,7 @@ test('the delay before an alarm is in seconds, but in minutes where the power ma
   }
 });
 
-test('a correction goes out with one decimal, where the controller knows any', async () => {
+test("a correction is sent with one decimal, and hidden if the controller doesn't support it", async () => {
   const { sent } = await openSensor(1889, { system_info_dev: 0x40 });
   sent();
   await press('device.correction');
@@ -49,7 +49,7 @@ test('a correction goes out with one decimal, where the controller knows any', a
   expect(document.querySelector('[data-testid="device.correction"]')).toBeNull();
 });
 
-test('a correction goes out when the app is put away, but not one that is half typed', async () => {
+test('a correction is sent when the app goes to the background, unless it is half typed', async () => {
   const { sent, lifecycle } = await openSensor(1889, { system_info_dev: 0x40, 'config.correction': 1 });
   sent();
   await press('device.correction');
@@ -66,7 +66,7 @@ test('a correction goes out when the app is put away, but not one that is half t
   expect(sent().map(({ params }) => params.correction)).toEqual([2.5]);
 });
 
-test('a correction gets back to 0 where the scale begins higher', async () => {
+test("a correction can be reset to 0 even if the sensor's scale begins higher", async () => {
   const { sent } = await openSensor(1893, {
     'info.type.system_type': 1001,
     'config.remap': { linear_min: 100, linear_max: 1000, units: 'l' },

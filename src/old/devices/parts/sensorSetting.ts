@@ -4,13 +4,13 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
-/** The command by which a device that measures takes its settings. */
+/** The command that changes the settings of a measuring device. */
 export function sensorCommand(record: ObjectRecord): string {
   if (isKind(record, 'modbusThermostat')) return 'set_thermostat_modbus';
   return isKind(record, 'thermostat') ? 'set_thermostat' : 'send_parameters_to_3x_sensor';
 }
 
-/** What a measured value is corrected by, the limits beyond which it means alarm, and the seconds before one is told. */
+/** The correction of readings, the limits beyond which they mean an alarm, and the delay before it is reported. */
 type SensorSetting = 'correction' | 'pm_min' | 'pm_max' | 'pm_delay_alarm';
 
 const held = ['climateSensor', 'batterySensor', 'analogSensor'] as const;

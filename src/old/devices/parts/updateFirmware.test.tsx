@@ -9,9 +9,9 @@ import { updateFirmware } from './updateFirmware';
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
 test.each<[string, leave: (navigator: AppNavigator) => Promise<void>, back?: () => Promise<void>]>([
-  ['closed its sheet', () => press('firmware.cancel')],
-  ['an event over it, and can be asked for again', (one) => step(() => void one.push(Event, {})), () => press('Seen')],
-])('an update that the cloud has not taken is told also to whoever has %s', async (_name, leave, back) => {
+  ['after its sheet was closed', () => press('firmware.cancel')],
+  ['under another page, and can be retried', (one) => step(() => void one.push(Event, {})), () => press('Seen')],
+])("an update that the cloud hasn't accepted is reported %s", async (_name, leave, back) => {
   let fail = (_error: Error) => {};
   const legacyRequest = vi.fn(() => new Promise((_, failed) => (fail = failed)));
   const notices = new Notices();

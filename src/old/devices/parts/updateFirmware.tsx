@@ -16,9 +16,9 @@ import { useWork } from '../../../ui/useWork';
 import styles from './updateFirmware.module.css';
 
 interface UpdateOptions {
-  /** What else the user should know. */
+  /** A further note for the user. */
   note?: string;
-  /** Leaves the devices alone that come with this one. */
+  /** Whether to leave out the devices that belong to this one. */
   isSingle?: boolean;
 }
 
@@ -39,7 +39,7 @@ export function offeredFirmware({ json }: ObjectRecord): { title?: string; descr
 export const batteryNotice = (record: ObjectRecord) =>
   translate(isKind(record, 'system14726') ? 'firmware.needsBatteries' : 'firmware.needsBattery');
 
-/** Asks, has the cloud update a device or a controller of the old cabinet, and tells what has come of it. */
+/** Updates an old-cabinet device or controller after a confirmation, and shows whether the command was sent. */
 export async function updateFirmware(
   navigator: AppNavigator,
   record: ObjectRecord,

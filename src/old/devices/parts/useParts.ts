@@ -4,7 +4,7 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { holderOfPart, type ObjectHolder } from '../../../core/objects/objectHolder';
 import { useHub } from '../../../ui/appContext';
 
-/** Each copy of an object brings copies of those that stand within it: hands them to their own holders. */
+/** Passes the objects within each new copy of `whole` on to their own holders. */
 export function useParts(whole: ObjectHolder, partsOf: (record: ObjectRecord) => readonly ObjectRecord[]): void {
   const { objects } = useHub();
   useEffect(() => {

@@ -26,15 +26,15 @@ const nobody: PhoneUser = {
   hasTexts: false,
 };
 
-/** For so long he shows as he was set here, whatever another phone has done. */
+/** For at least this long, the new phone user's optimistic update hides changes from other phones. */
 const heldTime = 18_000;
-/** After some more, no copy is from before, and none is held against. */
+/** After this further time, the optimistic update has expired and copies are up to date. */
 const settleTime = 7_000;
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
-/** Adds somebody to those whom the controller calls. It stays open until the cloud has taken him. */
+/** Adds a phone user, whom the controller calls and texts. The page stays open until the cloud has accepted it. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
   const { notices, foreground } = app;
@@ -42,7 +42,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
-  /** The places that were taken before. */
+  /** The slots that were taken when the page was opened. */
   const [others] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
   const [triedNumbers] = useState(() => new Set<string>());
 
@@ -50,12 +50,12 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     const missing = missingText(added);
     if (missing) return notices.show({ title: missing, tone: 'error' });
     triedNumbers.add(digitsOf(added.phone));
-    // Whoever puts the phone away now counts on him to be called.
+    // The phone user is added even if the app goes to the background now.
     const endWork = foreground.keepActive();
     await run(async () => {
-      // Another phone may have given the free place away a moment ago.
+      // Another phone may have just taken the free slot.
       await holder.reload();
-      // The cloud may have taken him though its answer got lost: then he stays where he is.
+      // An earlier attempt may have succeeded although its response was lost: its slot is used again.
       const known = phoneUsersOf(holder).find(
         ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
       );
@@ -67,11 +67,11 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     });
     endWork();
   };
-  /** Two phones can give the same place away at the same moment: the controller keeps whom it was told last. */
+  /** Notifies the user if another phone has taken the slot at the same time: the controller keeps only one entry. */
   const tellIfReplaced = async (slot: number) => {
     const find = () => phoneUsersOf(holder).find((user) => user.slot === slot);
     await wait(heldTime);
-    // He may have been corrected here, or have made room for somebody else.
+    // The phone user may have been edited or replaced on this phone since.
     const mine = find();
     await wait(settleTime);
     await foreground.whenActive();

@@ -11,9 +11,9 @@ import { dialledNumber } from './phoneText';
 interface PhoneUserFormProps {
   user: PhoneUser;
   onType: (typed: Partial<Pick<PhoneUser, 'name' | 'phone'>>) => void;
-  /** A field is left. */
+  /** Called when a field loses the focus. */
   onTyped?: () => void;
-  /** By Escape. */
+  /** Called when Escape drops the typed text. */
   onDrop?: () => void;
   onSwitch: (switched: Partial<PhoneUser>) => void;
 }
@@ -27,7 +27,7 @@ const notices = [
 
 const shortName = limitText({ characters: 32 });
 
-/** Who is called and written to, and about what. */
+/** The name and number of a phone user, and what the controller calls or texts about. */
 export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
   const { user, onType, onTyped, onDrop, onSwitch } = props;
   const hearsNothing = notices.every(([flag]) => !user[flag]);

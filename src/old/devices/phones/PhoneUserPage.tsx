@@ -19,13 +19,13 @@ interface PhoneUserPageProps extends HolderProps {
   close: () => void;
 }
 
-/** One of those whom a controller calls and writes to. */
+/** Edits a phone user, whom the controller calls and texts. */
 export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUserPageProps) {
   const { app, navigator } = useServices();
   const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
   const { stored, typed } = editor;
   const [isAsking, setAsking] = useState(false);
-  // The cloud may still refuse to remove him.
+  // The page stays open during a removal, which the cloud may still refuse.
   const isGone = !stored && !isAsking;
   useEffect(() => {
     if (isGone) close();

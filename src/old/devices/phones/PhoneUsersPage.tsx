@@ -9,7 +9,7 @@ import LinkedObjectsPage from '../parts/LinkedObjectsPage';
 const NewPhoneUserPage = lazy(() => import('./NewPhoneUserPage'));
 const PhoneUserPage = lazy(() => import('./PhoneUserPage'));
 
-/** Those whom a controller calls and writes to. */
+/** The phone users of a controller: the people whom it calls and texts. */
 export default observer(function PhoneUsersPage({ holder }: HolderProps) {
   const navigator = useNavigator();
   const isFull = freeSlot(holder) === undefined;

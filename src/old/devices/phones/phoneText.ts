@@ -4,22 +4,22 @@ import { type InputFilter, limitText, phoneNumber } from '../../../ui/fields/inp
 
 const limit = limitText({ characters: 19 });
 
-/** A phone number as a controller dials it. Its plus sign also stands there after all was cleared. */
+/** Filters a typed phone number as a controller dials it, and puts a missing plus sign before the first digit. */
 export const dialledNumber: InputFilter = (before, after) => {
   const number = phoneNumber(before, after);
   const { text, start, end } = number;
   return limit(before, /^\d/.test(text) ? { text: `+${text}`, start: start + 1, end: end + 1 } : number);
 };
 
-/** What was typed, without a plus sign alone; a Russian mobile number may begin as it is dialled at home. */
+/** Converts a typed number: a lone plus sign means none, and a Russian mobile number gets its country code. */
 export function typedPhone(text: string): string {
   if (text === '+') return '';
   return /^\+?8?9\d{9}$/.test(text) ? storedPhone(text) : text;
 }
 
-/** What keeps somebody from being called; undefined when nothing does. A number that is `held` already may stay. */
-export function missingText({ name, phone }: { name: string; phone: string }, held?: string): string | undefined {
+/** Why a phone user can't be called, or undefined. An incomplete number is allowed if it is the `stored` one. */
+export function missingText({ name, phone }: { name: string; phone: string }, stored?: string): string | undefined {
   if (!name) return translate('Введите имя пользователя');
   if (!phone) return translate('Введите номер телефона');
-  return phone === held ? undefined : partialText(phone);
+  return phone === stored ? undefined : partialText(phone);
 }

@@ -14,11 +14,11 @@ interface EditorServices {
 
 type Typed = Partial<Pick<PhoneUser, 'name' | 'phone'>>;
 
-/** Changes one of those whom a controller calls: a switch at once, name and number when the page or the app is left. */
+/** Edits a phone user. Switches are sent at once, name and number when the user leaves the page or the app. */
 export class PhoneUserEditor {
   typed: Typed = {};
-  /** As much of that as stood there when a field was last left. */
-  private whole: Typed = {};
+  /** The value of `typed` when a field last lost the focus. */
+  private completed: Typed = {};
   private stopListening = () => {};
 
   constructor(
@@ -26,8 +26,8 @@ export class PhoneUserEditor {
     private readonly slot: number,
     private readonly services: EditorServices,
   ) {
-    makeAutoObservable<PhoneUserEditor, 'whole' | 'holder' | 'slot' | 'services' | 'stopListening'>(this, {
-      whole: false,
+    makeAutoObservable<PhoneUserEditor, 'completed' | 'holder' | 'slot' | 'services' | 'stopListening'>(this, {
+      completed: false,
       holder: false,
       slot: false,
       services: false,
@@ -35,7 +35,7 @@ export class PhoneUserEditor {
     });
   }
 
-  /** Undefined once he has been removed. */
+  /** The phone user without the typed changes; undefined after the removal. */
   get stored(): PhoneUser | undefined {
     const user = phoneUsersOf(this.holder).find(({ slot }) => slot === this.slot);
     return user && readPhoneUser(user);
@@ -46,28 +46,28 @@ export class PhoneUserEditor {
   }
 
   endTyping(): void {
-    this.whole = { ...this.typed };
+    this.completed = { ...this.typed };
   }
 
   dropTyping(): void {
-    this.typed = { ...this.whole };
+    this.typed = { ...this.completed };
   }
 
   open(): void {
-    // What is half typed stays in its field.
+    // A half-typed text isn't sent, but stays in its field.
     this.stopListening = this.services.foreground.beforePause(() =>
-      this.save({}, isTyping() ? this.whole : this.typed),
+      this.save({}, isTyping() ? this.completed : this.typed),
     );
   }
 
   close(): void {
     this.stopListening();
-    // An address may have taken the page away in the middle of a number: nobody could be called by half of it.
+    // Navigation can close the page in the middle of typing, and half a number can't be called.
     this.dropTyping();
     this.save();
   }
 
-  /** Sends nothing that is as it was. Who has no name or no whole number can't be called: he keeps the old one. */
+  /** Sends the changes, if there are any. The stored values replace an empty name and an incomplete number. */
   save(switched: Partial<PhoneUser> = {}, typed = this.typed): void {
     const { stored } = this;
     if (!stored) return;
@@ -84,8 +84,8 @@ export class PhoneUserEditor {
     };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
     if (missing) return;
-    // What has gone out isn't sent again: another phone may correct it meanwhile.
+    // Texts that were sent are cleared, so that they can't overwrite a later change from another phone.
     for (const field of ['name', 'phone'] as const) if (this.typed[field] === typed[field]) delete this.typed[field];
-    this.whole = {};
+    this.completed = {};
   }
 }

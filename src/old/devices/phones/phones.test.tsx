@@ -8,7 +8,7 @@ import { typedPhone } from './phoneText';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/notification'),
@@ -35,7 +35,7 @@ async function open(config: JsonMap) {
     return programme;
   });
   sent();
-  /** The commands since the last call, each with what it says. */
+  /** The names and values of the commands since the last call. */
   const commands = () =>
     sent().flatMap(({ path, params: { token: _token, id_object: _id, ...values } }) =>
       path.includes('/task/') ? [[path.split('/').at(-1), values]] : [],
@@ -50,7 +50,7 @@ async function typeInto(id: string, text: string) {
   await type(field(id), text);
 }
 
-test('a controller is told how often to report, and only when that has changed', async () => {
+test('how often a controller reports is sent only if it has changed', async () => {
   const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
   expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
   expect(texts('[data-testid="notices.cfg_atime"] ~ *').join()).toContain('7:05');
@@ -64,7 +64,7 @@ test('a controller is told how often to report, and only when that has changed',
   expect(commands()).toEqual([[command, { cfg_gnotif: 0 }]]);
 });
 
-test('somebody new takes the first place that is still free, with a number that can be dialled', async () => {
+test('a new phone user takes the first free slot, and needs a complete number', async () => {
   const users = { 0: user('Otto', '+1'), 3: user('Vera', '79001234567') };
   const { home, commands, told } = await open({ usr_tel: users });
   await press('notices.users');
@@ -97,9 +97,9 @@ test('somebody new takes the first place that is still free, with a number that 
 });
 
 test.each([
-  ['stays where the cloud has put him', user('Gleb', '79001234567'), 0],
-  ['leaves his place to whom another phone has put there', user('Vera', '+79007654321'), 1],
-])('somebody new who is added again after lost answers %s', async (_, there, number) => {
+  ['keeps the slot of the first attempt', user('Gleb', '79001234567'), 0],
+  ['takes another slot if another phone has filled the first one', user('Vera', '+79007654321'), 1],
+])('a phone user who is added again after lost responses %s', async (_, there, number) => {
   const { cloud, home, holder, commands, told } = await open({ usr_tel: {} });
   await press('notices.users');
   const fillIn = async () => {
@@ -127,7 +127,7 @@ test.each([
   await expect.poll(commands).toMatchObject([[expect.anything(), { number }]]);
 });
 
-test('somebody new leaves his place to whom another phone has put where somebody was removed here', async () => {
+test("a new phone user doesn't take a slot that was freed here, but has been filled by another phone since", async () => {
   const { home, commands } = await open({ usr_tel: { 0: user('Otto', '+79001234567') } });
   for (const id of ['notices.users', 'object.0', 'phones.removeUser', 'phones.remove.confirm']) await press(id);
   home.set(programme, 'config.usr_tel.0', user('Vera', '+79007654321'));
@@ -139,7 +139,7 @@ test('somebody new leaves his place to whom another phone has put where somebody
   await expect.poll(commands).toMatchObject([[expect.anything(), { number: 1, name: 'Gleb' }]]);
 });
 
-test('whoever adds somebody and puts the phone away is told if another one took the same place meanwhile', async () => {
+test('the user is told if another phone takes the slot of a new phone user, even while the app is hidden', async () => {
   const { home, told, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
@@ -157,7 +157,7 @@ test('whoever adds somebody and puts the phone away is told if another one took 
   await expect.poll(() => told).toEqual(['Gleb isn’t on the list: add the user again']);
 });
 
-test('whoever corrects somebody new right away hears of no other phone', async () => {
+test("editing a new phone user right away isn't mistaken for a change from another phone", async () => {
   const { home, holder, told } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
@@ -177,7 +177,7 @@ test('whoever corrects somebody new right away hears of no other phone', async (
   expect(told).toEqual([]);
 });
 
-test('somebody new is added also when the phone is put away at once', async () => {
+test('a new phone user is added even if the app goes to the background at once', async () => {
   const { cloud, commands, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
@@ -191,7 +191,7 @@ test('somebody new is added also when the phone is put away at once', async () =
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Gleb' }]]);
 });
 
-test('whoever adds somebody while another phone gives away the last place is told so', async () => {
+test('the user is told if another phone has taken the last slot for a new phone user', async () => {
   const { home, commands, told } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
@@ -204,7 +204,7 @@ test('whoever adds somebody while another phone gives away the last place is tol
   expect([field('phones.name').value, commands()]).toEqual(['Gleb', []]);
 });
 
-test('whoever goes back from somebody new is asked whether to add him, unless nothing is typed', async () => {
+test('going back from a new phone user asks whether to add them, unless nothing was typed', async () => {
   const { commands } = await open({ usr_tel: {} });
   await press('notices.users');
   for (const answer of [undefined, 'unsaved.drop', 'unsaved.save']) {
@@ -221,7 +221,7 @@ test('whoever goes back from somebody new is asked whether to add him, unless no
   expect(commands()).toMatchObject([[expect.anything(), { number: 0, name: 'unsaved.save' }]]);
 });
 
-test('nobody is asked for a number that he has not touched', async () => {
+test("a missing number that wasn't touched is neither sent nor asked for", async () => {
   const { commands, told } = await open({ usr_tel: { 4: user('Otto ', '') } });
   await press('notices.users');
   await press('object.4');
@@ -230,7 +230,7 @@ test('nobody is asked for a number that he has not touched', async () => {
   expect([commands(), told]).toEqual([[], []]);
 });
 
-test('a switch goes out at once, a name when the page is left, and nobody loses his number', async () => {
+test('a switch is sent at once, a name when the page closes, and an incomplete number never', async () => {
   const { commands, told } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   const leave = () => press('nav.back');
   const saved = (changes: JsonMap) => [
@@ -267,11 +267,11 @@ test.each([
   ['+9001234567', '+79001234567'],
   ['+375291234567', '+375291234567'],
   ['+84912345678', '+84912345678'],
-])('what stands in the field as %j is dialled as %j', (typed, dialled) => {
+])('a number typed as %j is dialled as %j', (typed, dialled) => {
   expect(typedPhone(typed)).toBe(dialled);
 });
 
-test('a switch leaves the others as another phone has just set them, also where the cloud writes them as texts', async () => {
+test('a switch keeps the others as another phone has just set them, even if the cloud writes them as strings', async () => {
   const { home, commands } = await open({
     usr_tel: { 4: { ...user('Otto', '+123'), call_alarm: '0', period_sms: '0' } },
   });
@@ -282,7 +282,7 @@ test('a switch leaves the others as another phone has just set them, also where 
   await expect.poll(commands).toMatchObject([[expect.anything(), { call_alarm: 1, period_sms: 1 }]]);
 });
 
-test('a name that has gone out with a switch gives way to what another phone makes of it', async () => {
+test('a name that was sent with a switch gives way to a later change from another phone', async () => {
   const { commands, holder } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   await press('notices.users');
   await press('object.4');
@@ -296,13 +296,9 @@ test('a name that has gone out with a switch gives way to what another phone mak
 });
 
 test.each([
-  [
-    'with the number that another phone has given him',
-    { 4: user('Otto', '+79007654321') },
-    [{ phone: '+79007654321' }],
-  ],
-  ['not at all once another phone has removed him', [], []],
-])('a switch of somebody who is called goes out %s', async (_, there, expected) => {
+  ['with the number that another phone has just set', { 4: user('Otto', '+79007654321') }, [{ phone: '+79007654321' }]],
+  ['not at all after another phone has removed the user', [], []],
+])('a switch of a phone user is sent %s', async (_, there, expected) => {
   const { home, commands } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');
   await press('object.4');
@@ -312,7 +308,7 @@ test.each([
   await expect.poll(commands).toMatchObject(expected.map((user) => [expect.anything(), { ...user, call_alarm: 1 }]));
 });
 
-test('a push that is tapped in the middle of a number leaves the number as it was', async () => {
+test('a tap on a push notification in the middle of typing a number keeps the stored number', async () => {
   const { commands, tapPush } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');
   await press('object.4');
@@ -322,7 +318,7 @@ test('a push that is tapped in the middle of a number leaves the number as it wa
   await expect.poll(commands).toMatchObject([[expect.anything(), { name: 'Otto S.', phone: '+79001234567' }]]);
 });
 
-test('a number goes out when the app is put away, the name that is half typed stays in its field', async () => {
+test('a number is sent when the app goes to the background, while a half-typed name stays in its field', async () => {
   const { commands, lifecycle } = await open({ usr_tel: { 4: user('Otto', '+79001234567') } });
   await press('notices.users');
   await press('object.4');

@@ -19,14 +19,14 @@ import styles from './CircuitList.module.css';
 
 const mostCircuits = 20;
 
-/** The circuits of a controller, and the way to another one. */
+/** The circuits of a controller, which can be added and removed here. */
 export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
   const services = useServices();
   const { objects, removal } = services.hub;
   useParts(holder, circuitsOf);
   const { record } = holder;
   const circuits = circuitsOf(record);
-  // It can also be removed in its own window.
+  // A circuit can also be removed on its own page.
   useHolder(() => ({
     close: removal.onDeleted((id) => {
       const isHere = circuitsOf(holder.record).some((circuit) => circuit.id === id);
@@ -77,7 +77,7 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
 });
 
 const place = 'lk.childs_list';
-/** Not for longer: a new circuit may come meanwhile. */
+/** Short, since the edited list hides a circuit that is added meanwhile. */
 const held = { seconds: 10 };
 
 const circuitsOf = (programme: ObjectRecord) =>

@@ -34,10 +34,10 @@ import { manualHelp } from './ManualRow';
 import { ClassicModes } from './modes/ClassicModes';
 import { ProgrammeStatus } from './ProgrammeStatus';
 
-/** The older heating programme: it keeps one room warm by a relay, or by a boiler's adapter. */
+/** The older heating programme, which heats a single room by a relay or a boiler adapter. */
 export const ClassicProgramme = observer(function ClassicProgramme({ holder }: HolderProps) {
   const { record, boiler: adapter } = holder;
-  // Its outdoor thermometer stands in its own record alone.
+  // Only the adapter's own record has its outdoor thermometer.
   useEffect(() => adapter?.follow(), [adapter]);
   return (
     <>
@@ -121,7 +121,7 @@ const SettingsSection = observer(function SettingsSection({
   );
 });
 
-/** What the programme sets on the adapter itself. */
+/** The programme's settings that are stored on the boiler adapter. */
 const AdapterRows = observer(function AdapterRows({ adapter }: { adapter: ObjectHolder }) {
   const navigator = useNavigator();
   const { record } = adapter;

@@ -55,7 +55,7 @@ export const GlobalControl = observer(function GlobalControl({ holder }: HolderP
   );
 });
 
-/** How many of the circuits are so. Controllers of the last generation don't count them. */
+/** How many circuits `which` counts, such as those in manual mode. The latest controllers don't report it. */
 function circuitsText(programme: ObjectRecord, which: string): string | undefined {
   const count = (name: string) =>
     readJsonPath(['config', 'wrapper_global_control_state', name], programme.json, 'integer');

@@ -10,7 +10,7 @@ interface HysteresisRowProps {
   needsConnection?: boolean;
 }
 
-/** By how much a temperature may differ before the heater is switched. */
+/** How far a temperature can be from its setpoint before the heater is switched. */
 export const HysteresisRow = observer(function HysteresisRow({ bound, needsConnection }: HysteresisRowProps) {
   const title = translate('Histeresis');
   const help = { title, text: translate('hysteresis.about') };

@@ -17,7 +17,7 @@ interface ManualRowProps extends HolderProps {
   needsConnection?: boolean;
 }
 
-/** The way to the switch that hands a programme's devices over to the user. */
+/** The link to a programme's manual mode, in which the user controls its devices. */
 export const ManualRow = observer(function ManualRow({ holder, ...row }: ManualRowProps) {
   const navigator = useNavigator();
   return (
@@ -41,7 +41,7 @@ const ManualModePage = observer(function ManualModePage({ holder }: HolderProps)
   );
 });
 
-/** What becomes of a programme's heater and pump in manual mode. */
+/** Explains what a programme's heater and pump do in manual mode. */
 export function manualHelp(programme: ObjectRecord): Help {
   const heater = controlDeviceOf(programme);
   const bus = heater && boilerBus(heater);

@@ -17,7 +17,7 @@ import { Facts } from '../parts/Facts';
 import styles from './ProgrammeStatus.module.css';
 import { statusFacts } from './statusFacts';
 
-/** What a heating programme does now, and why: the head of its page. */
+/** The head of a heating programme's page: its state, temperatures and errors, and those of its boiler. */
 export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { record, boiler: adapter } = holder;

@@ -37,12 +37,12 @@ import { manualHelp, ManualRow } from './ManualRow';
 import { ProgrammeModes } from './modes/ProgrammeModes';
 import { ProgrammeStatus } from './ProgrammeStatus';
 
-/** A programme that regulates in its own way in each of its modes. */
+/** A heating programme that has separate regulation settings for each of its modes. */
 export const ThermostatProgramme = observer(function ThermostatProgramme({ holder }: HolderProps) {
   const { record } = holder;
   const pumpTitle = translate('Pump settings');
   const type = adapterTypeOf(record);
-  const heatsUntold = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
+  const needsNoControl = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
   return (
     <>
       <ProgrammeStatus holder={holder} />
@@ -81,13 +81,13 @@ export const ThermostatProgramme = observer(function ThermostatProgramme({ holde
           />
         )}
       </Section>
-      {!heatsUntold && <HistoryCard holder={holder} />}
+      {!needsNoControl && <HistoryCard holder={holder} />}
       <JournalSection holder={holder} />
     </>
   );
 });
 
-/** How the boiler's adapter of a programme regulates in the mode that is set. */
+/** The type of regulation that a programme's boiler adapter uses in the current mode. */
 function adapterTypeOf(programme: ObjectRecord) {
   const heater = controlDeviceOf(programme);
   const mode = heatingModeOf(programme);
@@ -114,7 +114,7 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
   );
 });
 
-/** How the heat is regulated in the mode that is set. */
+/** The regulation settings of the current mode. */
 const RegulationRows = observer(function RegulationRows({ holder, mode }: HolderProps & { mode: PresetMode }) {
   const navigator = useNavigator();
   const { record } = holder;

@@ -7,7 +7,7 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 const command = 'send_opentherm_program_3x_system';
 
-/** What an adapter is told for each of `adapterHeatingTypes`. */
+/** The settings of an adapter for each of `adapterHeatingTypes`. */
 const settings = new Map([
   [4, { relay_mode: 0, aux_sensor: 0, pza: 0 }],
   [5, { relay_mode: 1, aux_sensor: 0, pza: 0 }],
@@ -16,7 +16,7 @@ const settings = new Map([
   [8, { relay_mode: 1, aux_sensor: 1, pza: 1 }],
 ]);
 
-/** How a boiler's adapter regulates the heat. What it makes of other settings is the first. */
+/** Binds the heating type of a boiler adapter. Unknown combinations of settings count as the first type. */
 export const bindAdapterType = (adapter: ObjectHolder): Bound<number> =>
   bind(
     () => typeOf(adapter.record),
@@ -40,7 +40,7 @@ function typeOf(adapter: ObjectRecord): number {
 export const bindAdapterCurve = (adapter: ObjectHolder): Bound<number> =>
   bindDevice(adapter, { at: 'config.pza_curve_number', type: 'integer', command });
 
-/** Gives an adapter the sensor that tells it the weather, or none. */
+/** Sets the outdoor sensor of an adapter, or clears it with `null`. */
 export function setOutdoorSensor(adapter: ObjectHolder, sensor: ObjectRecord | null): void {
   const params = { id_sensor_environment: idOrDelete(sensor) };
   void adapter.change({ 'config.sensor_environment': sensor?.json ?? null }, command, params);

@@ -3,7 +3,7 @@ import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import type { Services } from '../../../ui/services';
 
-/** What the cloud calls the circuits that it can make, each with the keys of its name and its use. */
+/** The types of circuits that can be added, each with the text keys of its name and its use. */
 const circuitTypes = [
   ['boiler_circuit', 'Контур котла', 'Нужен для поддержания режима работы котла.'],
   ['dhw_tank_circuit', 'Контур бойлера ГВС', 'Нужен для приготовления горячей воды.'],
@@ -11,7 +11,7 @@ const circuitTypes = [
   ['direct_circuit_high_temp', 'Прямой контур', 'Нужен для управления контуром с одним насосом'],
 ] as const;
 
-/** Lets the user add a circuit to the programme of all circuits. It shows up once the controller has made it. */
+/** Lets the user add a circuit to the programme of all circuits. It appears once the controller has created it. */
 export async function askToAddCircuit({ app, navigator }: Services, programmeId: number): Promise<void> {
   const type = await pickOption(navigator, {
     title: translate('Add circuit'),

@@ -9,7 +9,7 @@ import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/heating'),
@@ -37,7 +37,7 @@ const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== 
 
 const classic = { flags: { active: true }, pau_therm_hyst: 0.5, pump_device: relay };
 
-test('the older programme is told what to work with, and shows nothing of boilers while it switches a relay', async () => {
+test('changes of the older programme are sent, and it has no boiler settings while it switches a relay', async () => {
   const { params } = await open(32770, { ...classic, boil_device: relay });
   expect(['programme.reset', 'programme.boilerMode', 'programme.sensor_environment'].filter(has)).toEqual([]);
   await press('programme.manual');
@@ -55,7 +55,7 @@ test('the older programme is told what to work with, and shows nothing of boiler
   ]);
 });
 
-test('the adapter of a boiler is told how to regulate', async () => {
+test('the older programme sends the type of regulation to its boiler adapter', async () => {
   const { params } = await open(32770, { ...classic, boil_device: adapter });
   expect([has('programme.reset'), has('programme.inverse'), has('programme.curve')]).toEqual([true, false, true]);
   await choose('programme.boilerMode', 'Thermostat, relay mode');
@@ -67,7 +67,7 @@ test('the adapter of a boiler is told how to regulate', async () => {
   ]);
 });
 
-test('the outdoor thermometer, which only the adapter itself tells, stays until it is taken off', async () => {
+test("the outdoor thermometer, which only the adapter's own record has, stays until it is removed", async () => {
   const { home, holder, sent, params } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
     home.put(9, 1889, 'Street', 3012);
     home.set(8, 'config.sensor_environment', linkTo(9));
@@ -84,7 +84,7 @@ test('the outdoor thermometer, which only the adapter itself tells, stays until 
   expect(params()).toEqual([[8, { id_sensor_environment: 'delete' }]]);
 });
 
-test('a programme regulates a boiler in its own way in each mode', async () => {
+test('a newer programme has its own regulation of the boiler for each mode', async () => {
   const { params } = await open(32776, { ...usualSettings(32776), mode: 1, boil_device: adapter, pump_device: 254 });
   expect([has('programme.hysteresis'), has('programme.inverse'), texts('h2')]).toEqual([
     true,
@@ -103,7 +103,7 @@ test('a programme regulates a boiler in its own way in each mode', async () => {
 
 const circuits = 10_001;
 
-/** The programme of all circuits, of which there are so many. */
+/** Opens the programme of all circuits, with `count` circuits. */
 async function openGlobal(count: number, more: JsonMap = {}) {
   const config = { ...usualSettings(32776), wrapper_global_control_state: { amount_circuits: count } };
   return open(32776, config, { 'state.status.automatic_mode': true, ...more }, (home) => {
@@ -111,7 +111,7 @@ async function openGlobal(count: number, more: JsonMap = {}) {
   });
 }
 
-test('a circuit goes at once, and comes back with a word when the cloud refuses', async () => {
+test('a removed circuit disappears at once, and returns with a notice if the cloud refuses', async () => {
   const { cloud, sent, params, told } = await openGlobal(2);
   const shown = () => [0, 1].filter((at) => has(`object.${circuits + at}`));
   cloud.fail('task/delete_program_3x_system', { error: 5000010034 });
@@ -123,7 +123,7 @@ test('a circuit goes at once, and comes back with a word when the cloud refuses'
   expect([shown(), params()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
 });
 
-test('a value that a circuit never took leaves its card with the next copy, though that brings no other news', async () => {
+test('a value that a circuit never accepted disappears with the next copy, even if nothing else in it is new', async () => {
   const window = await openGlobal(1);
   const target = () => texts('dd')[1];
   const before = target();
@@ -133,7 +133,7 @@ test('a value that a circuit never took leaves its card with the next copy, thou
   expect(target()).toBe(before);
 });
 
-test('circuits are added while there is room, by controllers that can', async () => {
+test('circuits can be added up to the maximum', async () => {
   const { params, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
   await choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
   expect(params()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
@@ -145,7 +145,7 @@ test('circuits are added while there is room, by controllers that can', async ()
 test.each<[year: number, switches: string, sent: JsonMap]>([
   [2022, 'programme.manual', { flags: { active: false } }],
   [2024, 'programme.manualCircuits', { set_active: false }],
-])('with a firmware of %i, %s hands the circuits over', async (year, row, sent) => {
+])('with a firmware of %i, %s switches the circuits to manual mode', async (year, row, sent) => {
   const { params } = await openGlobal(1, { system_info_dev: 0x40, system_vermain_ts: Date.UTC(year) / 1000 });
   expect(texts('dt')).toHaveLength(year < 2023 ? 3 : 5);
   if (has('programme.manualMode')) await press('programme.manualMode');

@@ -4,7 +4,7 @@ import { controlDeviceOf, parseObjectRecord } from '../../../core/model/records/
 import { setTexts } from '../../../core/texts/translate';
 import { statusFacts } from './statusFacts';
 
-// Each text then stands for itself.
+// Without translations, each text is shown as its key.
 beforeAll(() => setTexts('ru', {}));
 
 const relay = (val: number) => ({ id: 7, cloud_type: 7041, state: { state: { val } } });
@@ -44,7 +44,7 @@ test.each<[string, JsonMap, facts: string[], isEmergency?: boolean]>([
   expect([shown, !!emergency]).toEqual([expected, isEmergency]);
 });
 
-test('a circuit tells what it wants and why, and what keeps it from it', () => {
+test('a circuit shows its target, the reason for it, and its error', () => {
   const state = { value: 45, aim_type: 1, setpoint_description: 5, error: 51, status: { heating: true } };
   const { facts, emergency } = statusFacts(parseObjectRecord({ cloud_type: 32778, state }), undefined);
   expect(facts.map(({ value, label, help }) => [value, label, help?.text])).toEqual([

@@ -21,13 +21,13 @@ import type { Fact } from '../parts/Facts';
 
 interface StatusFacts {
   facts: readonly Fact[];
-  /** Why the programme does without what it should follow. */
+  /** Why the programme is in emergency mode. */
   emergency?: Help;
 }
 
 const flame = 'assets/icons/flame.svg';
 
-/** What the head of a heating programme's page tells. */
+/** The facts in the head of a heating programme's page. */
 export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | undefined): StatusFacts {
   const isClassic = programme instanceof HeatingProgrammeRecord && programmeSort(programme) === 'classic';
   return isClassic ? classicFacts(programme, heater) : circuitFacts(programme);

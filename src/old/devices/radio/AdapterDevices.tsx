@@ -16,7 +16,7 @@ import { RadioRow } from './RadioRow';
 
 const PortGuidePage = lazy(() => import('../adding/PortGuidePage'));
 
-/** The devices that a LoRa adapter hears. */
+/** The devices in range of a LoRa adapter. */
 export const AdapterDevices = observer(function AdapterDevices({ holder }: HolderProps) {
   const services = useServices();
   const devices = linkedRecords(holder.record, 'lk', 'devices') ?? [];

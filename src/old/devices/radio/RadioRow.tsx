@@ -10,12 +10,12 @@ import { PowerLevel } from '../parts/PowerLevel';
 
 interface RadioRowProps {
   record: ObjectRecord;
-  /** It was found by a LoRa adapter. */
+  /** Whether a LoRa adapter has found the device. */
   isLora?: boolean;
   onPress?: () => void;
 }
 
-/** A device that is reached by radio: its state, and how well it is heard. */
+/** A device that is connected by radio, with its state and signal strength. */
 export const RadioRow = observer(function RadioRow({ record, isLora, onPress }: RadioRowProps) {
   const { json } = record;
   const read = (key: string) => readJsonPath([key], json, 'text');

@@ -9,7 +9,7 @@ import { isOn, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([import('../ObjectWindow'), import('../kinds/loraAdapter')]);
 });
 
@@ -23,7 +23,7 @@ const openAdapter = () =>
     return adapter;
   });
 
-test('an adapter lists the devices that it hears, until they are removed', async () => {
+test('an adapter lists the devices in its range until they are removed', async () => {
   const { cloud, home } = await openAdapter();
   const rows = () => texts(`[data-testid="radio.${valve}"] ~ *`).join();
   expect(rows()).toContain('Connection: L32 · 0 % / -97 dB · S/N: A1B2');

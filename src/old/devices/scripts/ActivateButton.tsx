@@ -6,7 +6,7 @@ import { Icon } from '../../../ui/icons/Icon';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import styles from './scripts.module.css';
 
-/** Fills with green when it makes its script the active one. */
+/** The button that activates a script. It is green while the script is active. */
 export const ActivateButton = observer(function ActivateButton({ scripts, id }: { scripts: Scripts; id: string }) {
   const lock = useLock({ needsConnection: true });
   return (

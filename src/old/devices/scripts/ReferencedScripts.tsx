@@ -13,7 +13,7 @@ interface ReferencedScriptsProps {
   children: (record: ObjectRecord) => ReactNode;
 }
 
-/** Lists name scripts only by a reference: this finds the programme itself. */
+/** Loads the programme of scripts behind a reference, since lists contain only the reference. */
 export const ReferencedScripts = observer(function ReferencedScripts(props: ReferencedScriptsProps) {
   const { reference, children } = props;
   const { objects } = useHub();

@@ -10,7 +10,7 @@ interface RemoveRowProps {
   id: string;
 }
 
-/** Asks, then removes; the page closes by itself with what it shows. */
+/** Removes a script or a rule after a confirmation. Its page then closes by itself. */
 export function RemoveRow({ question, onRemove, id }: RemoveRowProps) {
   const navigator = useNavigator();
   const ask = async () => {

@@ -24,7 +24,7 @@ interface RulePageProps {
   close: () => void;
 }
 
-/** What a script does with one device. */
+/** A rule of a script: a device, and the command that it gets. */
 export default observer(function RulePage({ scripts, script, id, close }: RulePageProps) {
   const { app, navigator } = useServices();
   const rule = scripts.findRule(script, id);

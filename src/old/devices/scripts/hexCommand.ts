@@ -1,5 +1,5 @@
-/** A command in hexadecimal digits as it is sent: without blanks. */
+/** Converts a typed hexadecimal command to the form in which it is sent, without spaces. */
 export const plainHexCommand = (text: string): string => text.replace(/\s/g, '').toUpperCase();
 
-/** The same for reading: with a blank after each byte. */
+/** Formats a hexadecimal command for reading, with a space after each byte. */
 export const formatHexCommand = (text: string): string => plainHexCommand(text).replace(/../g, '$& ');

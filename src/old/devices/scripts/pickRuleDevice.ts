@@ -3,10 +3,10 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 
-/** Modbus devices, and all that is only on or off. */
+/** Modbus devices, and devices that are only on or off. */
 const types = [32710, 7041, 6946, 6947, 6944, 6753, 7041, 6948];
 
-/** Lets the user choose what a rule switches: a device of the same controller. */
+/** Lets the user choose the device of a rule, from those of the controller that runs the scripts. */
 export async function pickRuleDevice(
   navigator: AppNavigator,
   { record }: ObjectHolder,

@@ -7,7 +7,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/scripts'),
@@ -19,7 +19,7 @@ beforeAll(async () => {
 const reference = 0x1000007;
 const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
 
-test('a reference leads to its scripts, whose rules send commands of their own to Modbus devices', async () => {
+test('a reference opens its scripts, whose rules send custom commands to Modbus devices', async () => {
   const { sent, told } = await openWindow((home) => {
     home.put(8, 32710, 'Pump', 3012);
     home.put(4102, 28502, 'Scenes', 3012, {

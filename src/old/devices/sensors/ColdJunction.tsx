@@ -12,8 +12,8 @@ const byHand = 0;
 const channels = [1, 2, 3, 4, 5, 6, 7, 8];
 
 /**
- * A thermocouple measures how much warmer one end is than the other. The temperature of the other, cold one comes from
- * another input of the block, or from the user.
+ * The cold junction of a thermocouple, which measures only the difference between its two ends. The temperature of the
+ * cold end comes from another input of the block, or from the user.
  */
 export const ColdJunction = observer(function ColdJunction({ holder }: HolderProps) {
   const { record } = holder;

@@ -10,13 +10,13 @@ import { OptionRow } from '../../../ui/rows/OptionRow';
 
 interface InputType {
   name: string;
-  /** Which sensor is connected. */
+  /** The code of the connected sensor. */
   sensor: number;
-  /** How the input reads it. */
+  /** The code of the way in which the input reads the sensor. */
   input: number;
 }
 
-/** Which sensor is connected to an input of a measuring block. */
+/** Chooses the type of the sensor that is connected to an input of a measuring block. */
 export const InputTypeRow = observer(function InputTypeRow({ holder }: HolderProps) {
   const types = typesOf(holder.record);
   const set = (sensor: number) => {
@@ -50,7 +50,7 @@ function typesOf({ json }: ObjectRecord): InputType[] {
   return types.sort((a, b) => a.input - b.input);
 }
 
-/** The controller sets the limits to the ends of what the new sensor can measure. */
+/** The limits that the controller sets for a new type of sensor: the ends of its range. */
 function limitsOf(input: number) {
   const range = inputRanges[input];
   return range && { 'config.pm_min': range[0], 'config.pm_max': range[1] };

@@ -10,17 +10,17 @@ import { Section } from '../../../ui/rows/Section';
 import { bindSensor } from '../parts/sensorSetting';
 
 interface LimitSectionProps extends HolderProps {
-  /** Of the section, if not that of the limit. */
+  /** The title of the section, if it differs from that of the limit. */
   heading?: string;
-  /** Whether it means alarm to fall below the limit, or to rise above it. */
+  /** Whether values below the limit mean an alarm, or values above it. */
   limit: 'pm_min' | 'pm_max';
   range: NumberRange & { decimals: number };
-  /** The slider goes no lower. */
+  /** The lowest value of the slider. */
   floor?: number;
   colouring?: Colouring;
 }
 
-/** The one limit of a sensor that means alarm on one side only. */
+/** The limit of a sensor that has either a lower or an upper one. */
 export const LimitSection = observer(function LimitSection(props: LimitSectionProps) {
   const { holder, heading, limit, range, ...look } = props;
   const navigator = useNavigator();

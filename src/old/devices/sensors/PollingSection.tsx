@@ -9,7 +9,7 @@ import { Section } from '../../../ui/rows/Section';
 const command = 'send_parameters_to_3x_sensor';
 const filters = ['Отсутствует', 'Среднее арифметическое', 'Медианный фильтр', 'Скользящее среднее'];
 
-/** How often a measuring block reads an input, and how it smooths what it reads. */
+/** How often a measuring block reads an input, and how it filters the readings. */
 export const PollingSection = observer(function PollingSection({ holder }: HolderProps) {
   const period = bindDevice(holder, {
     at: 'config.read.period',

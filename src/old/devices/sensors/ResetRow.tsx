@@ -6,7 +6,7 @@ import { confirm } from '../../../ui/frames/confirm';
 import { Row } from '../../../ui/rows/Row';
 import { useServices } from '../../../ui/services';
 
-/** Lets a current sensor show its values on the scale that it came with. */
+/** Resets the scale and the unit of a current sensor to the factory settings. */
 export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { notices, oldCabinet } = app;

@@ -17,7 +17,7 @@ const command = 'send_parameters_to_3x_sensor';
 const widest = 3200;
 const shortText = limitText({ characters: 5 });
 
-/** An input that measures a current, a voltage or a resistance, and shows it on a scale of the user's own. */
+/** An input that measures a current, a voltage or a resistance, and shows it on a scale that the user sets. */
 export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps) {
   const bindScale = (end: 'min' | 'max') =>
     bindDevice(holder, {

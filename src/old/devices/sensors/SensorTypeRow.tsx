@@ -6,7 +6,7 @@ import { kindCodeOf } from '../../../core/model/kinds';
 import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 
-/** What an input for any contact is told to take its sensor for. */
+/** Chooses the type of the sensor that is connected to a universal contact input. */
 export const SensorTypeRow = observer(function SensorTypeRow({ holder }: HolderProps) {
   const bound = bind(
     () => {

@@ -12,15 +12,15 @@ import styles from './StateField.module.css';
 import { nameState, stateNamesOf } from './stateNames';
 
 interface StateFieldProps extends HolderProps {
-  /** The place of the state's name. */
+  /** The index of the state's name. */
   at: 0 | 1;
-  /** For a state whose colour the user chooses. */
+  /** The key of the state's colour, if the user can choose it. */
   colour?: ColourKey;
-  /** Where no title tells the states apart. */
+  /** Needed where the states have no titles that tell them apart. */
   label?: string;
 }
 
-/** What one of a sensor's two states is called, and its colour. */
+/** Edits the name, and perhaps the colour, of one of a sensor's two states. */
 export const StateField = observer(function StateField({ holder, at, colour, label }: StateFieldProps) {
   return (
     <CommittedField

@@ -10,7 +10,7 @@ interface UnitSectionProps {
   filter?: InputFilter;
 }
 
-/** What a sensor's values are counted in: it measures a current or a voltage, which can stand for anything. */
+/** Edits the unit of a sensor's values: it measures a current or a voltage, which can stand for any quantity. */
 export const UnitSection = observer(function UnitSection({ bound, filter }: UnitSectionProps) {
   const title = translate('Единицы измерения');
   return (

@@ -7,7 +7,7 @@ import { choose, openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   const pages = [
     import('../kinds/climateSensor'),
     import('../kinds/discreteSensor'),
@@ -27,7 +27,7 @@ const openSensor = async (kind: number, more: JsonMap) => {
     return sensor;
   });
   sent();
-  /** The parameters of what has gone out since the last call. */
+  /** The parameters of the requests since the last call. */
   const params = () =>
     sent().map(({ params }) => {
       const { token, id_object: id, ...values } = params;
@@ -42,9 +42,9 @@ const has = (id: string) => field(id) !== null;
 
 test.each([
   [1889, { 'config.pm_min': 5, 'config.pm_max': 30 }],
-  // Scaled, and without limits so far
+  // A scaled input that has no limits yet
   [1893, { 'info.type.system_type': 1001, 'config.remap': { linear_min: 0, linear_max: 100 } }],
-])('limits go out one by one, the lower first (%i)', async (kind, stored) => {
+])('limits are sent one by one, the lower first (%i)', async (kind, stored) => {
   const { params, holder } = await openSensor(kind, stored);
   await press('device.limits');
   const [low, high] = document.querySelectorAll<HTMLInputElement>('input[inputmode]');
@@ -56,7 +56,7 @@ test.each([
   expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([18, 25]);
 });
 
-test('limits that contradict each other hold whoever goes back, but only once', async () => {
+test('limits that contradict each other keep their page open, but only once', async () => {
   const { params } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
   await press('device.limits');
   const high = document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!;
@@ -67,7 +67,7 @@ test('limits that contradict each other hold whoever goes back, but only once', 
   expect([texts('h2').includes('General settings'), params()]).toEqual([true, []]);
 });
 
-test("a state's new name goes out with what the other one is called by now, also when the page is left at once", async () => {
+test("a state's new name is sent with the latest name of the other one, even if the page closes at once", async () => {
   const { cloud, home, params, holder } = await openSensor(1441, { 'config.state_name': ['A &amp; a', 'B &amp; b'] });
   expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A & a', 'B & b']);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -83,7 +83,7 @@ test("a state's new name goes out with what the other one is called by now, also
   await expect.poll(sentNames).toEqual([['D & d', 'C']]);
 });
 
-test('both states can be renamed one after the other, also while a copy without the new names comes', async () => {
+test('both states can be renamed one after the other, even if a stale copy arrives in between', async () => {
   const { params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B'] });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   for (const [at, name] of ['C', 'D'].entries()) {
@@ -120,7 +120,7 @@ test('each state has its title, its name and its colour', async () => {
   }
 });
 
-test('the colours of both states go out together, the other one as it is by now', async () => {
+test('the colours of both states are sent together, with the latest one of the other state', async () => {
   for (const [kind, more, sent, path, ending] of [
     [417, {}, { state_color: { brk: '#2196f3', cnx: '#4caf50' } }, 'lk_settings.state_color', ''],
     [
@@ -143,7 +143,7 @@ test('the colours of both states go out together, the other one as it is by now'
   }
 });
 
-test('what is connected to an input decides what can be set', async () => {
+test('the settings of an input depend on the connected sensor', async () => {
   const types = [
     { name: 'Thermocouple', config_type: 4, system_type: 2006 },
     { name: 'Current', config_type: 1, system_type: 1001 },

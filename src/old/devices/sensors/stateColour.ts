@@ -5,7 +5,7 @@ import { isKind } from '../../../core/model/kinds';
 import { type ColourKey, configColour, sensorColour, toConfigColour } from '../../../core/model/stateColours';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
-/** The colour, "#rrggbb", of one of a sensor's two states. The controller always gets both. */
+/** Binds the colour, "#rrggbb", of one of a sensor's two states. Commands always contain both colours. */
 export function bindStateColour(holder: ObjectHolder, key: ColourKey): Bound<string> {
   const isInput = isKind(holder.record, 'measuringBlock');
   const read = (of: ColourKey) => (isInput ? configColour : sensorColour)(holder.record, of);

@@ -4,19 +4,19 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 const path = 'config.state_name';
-/** Whoever names one state often names the other too. */
+/** Waits before sending a new name, since users often rename both states. */
 const pause = 5000;
 
-/** What the first and the second state of a sensor are called. */
+/** The names of a sensor's first and second state. */
 export function stateNamesOf(record: ObjectRecord): [string, string] {
   const names = record instanceof DiscreteSensorRecord ? record.stateNames : stateNamesIn(record);
   return [names?.[0] ?? '', names?.[1] ?? ''];
 }
 
-/** Both names go out together, a while after the last change. */
+/** Renames a state of a sensor. Both names are sent together, some seconds after the last change. */
 export function nameState(holder: ObjectHolder, at: 0 | 1, name: string): void {
   const read = () => stateNamesOf(holder.record);
-  // The other one stays as it is stored, else it would look changed here.
+  // Keeps the other name in its stored form: the decoded one would count as a change.
   const names = readJsonPath([], holder.valueAt(path), 'texts') ?? read();
   holder.setValue(path, Object.assign(['', ''], names, { [at]: name }), { isWhole: true });
   const send = () => {

@@ -12,7 +12,7 @@ import { isOfAir } from './channels';
 
 const range = { min: -9.9, max: 100, step: 0.1, gap: 2.1, unit: '°' };
 
-/** One of the two things that a thermostat measures, and when it means alarm. */
+/** The settings of one of a thermostat's two sensors, for the air or the floor. */
 export const ChannelSection = observer(function ChannelSection({ holder }: HolderProps) {
   return (
     <Section title={translate(isOfAir(holder) ? 'Датчик воздуха' : 'Датчик пола')} look="card">

@@ -8,7 +8,7 @@ import { StateBox } from '../parts/StateBox';
 import { isOfAir } from './channels';
 import styles from './ChannelStates.module.css';
 
-/** What a thermostat measures now, in the air and in the floor. */
+/** The current temperatures of a thermostat's air and floor sensors. */
 export const ChannelStates = observer(function ChannelStates({ holder }: HolderProps) {
   const { theme } = useApp();
   return (

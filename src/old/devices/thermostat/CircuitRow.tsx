@@ -15,7 +15,7 @@ interface CircuitRowProps extends HolderProps {
   place: 'prog_therm' | 'second_prog_therm';
 }
 
-/** The heating circuit that a thermostat works for, and the way to another one: by the programme that it belongs to. */
+/** Chooses the heating circuit that a thermostat works for: first the programme, then one of its circuits. */
 export const CircuitRow = observer(function CircuitRow({ holder, title, place }: CircuitRowProps) {
   const { app, navigator } = useServices();
   const { record } = holder;

@@ -9,7 +9,7 @@ import { NamedRow } from '../parts/NamedRow';
 
 const setting = (name: string) => ({ at: `config.${name}`, param: name, command: 'set_thermostat_modbus' });
 
-/** The thermostat's own screen. */
+/** The settings of the thermostat's screen. */
 export const ScreenSection = observer(function ScreenSection({ holder }: HolderProps) {
   return (
     <Section title={translate('Экран')} look="card">
@@ -39,8 +39,8 @@ export const ScreenSection = observer(function ScreenSection({ holder }: HolderP
 
 const airAboveFloor = 2;
 
-/** How the thermostat regulates the heat by itself, without a programme of the controller. */
-export const AloneSection = observer(function AloneSection({ holder }: HolderProps) {
+/** The standalone mode, in which the thermostat regulates the heat without a programme of the controller. */
+export const StandaloneSection = observer(function StandaloneSection({ holder }: HolderProps) {
   const type = bindDevice(holder, { ...setting('sa_mode.type'), type: 'integer', missing: 0 });
   const period = bindDevice(holder, { ...setting('sa_mode.timings.period'), type: 'integer', missing: 0 });
   const minutes = { min: 1, step: 1, unit: translate('min') };

@@ -11,7 +11,7 @@ import { openWindow } from '../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../ObjectWindow'),
     import('../kinds/modbusThermostat'),
@@ -38,15 +38,15 @@ async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
 const sensors = () => texts('h2').filter((title) => title?.endsWith('sensor'));
 
 test.each([
-  ['as it is now', 28, 28],
-  ['as the page shows it where they would cross', 16, 25],
-])('what is set for the floor goes to its own channel, the other limit %s', async (_name, set, out) => {
+  ['as another phone has just set it', 28, 28],
+  ['as the page shows it where the new one would cross', 16, 25],
+])('a limit of the floor is sent to its own channel, with the other limit %s', async (_name, set, out) => {
   const { home, holder, params } = await open();
   expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
   await step(() => limits[1]!.click());
   await type(document.querySelector('input[inputmode]')!, '18');
-  // Meanwhile another phone sets the other one.
+  // Meanwhile another phone changes the other limit.
   home.set(floor, 'config.pm_max', set);
   await step(() => holder.reload());
   await press('nav.back');
@@ -63,12 +63,12 @@ test('whichever channel is opened, the page is that of the whole thermostat', as
   expect(params()).toEqual([[air, { display: { auto: true } }]]);
 });
 
-test("a thermostat that only measures the air doesn't take the next one for its floor", async () => {
+test("a thermostat that only measures the air doesn't mistake the next thermostat for its floor", async () => {
   await open({ next: 1 });
   expect(sensors()).toEqual(['Air sensor']);
 });
 
-test('a thermostat works for a circuit of a programme, or for none', async () => {
+test('a thermostat can be assigned to a circuit of a programme, or to none', async () => {
   const { params } = await open();
   const shown = (row: string) => texts(`[data-testid="thermostat.${row}"] ~ *`).join();
   expect([shown('prog_therm'), shown('second_prog_therm')]).toEqual([
@@ -95,7 +95,7 @@ test.each<[row: string, most: JsonMap]>([
   ['period', { sa_mode: { timings: { period: 60 } } }],
   ['emergencyTime', { sa_mode: { timings: { on: 20 } } }],
   ['floorLimit', { sa_mode: { floor_temp_limit: 40 } }],
-])('with a period of 20 minutes, %s ends at %j', async (row, most) => {
+])('with a period of 20 minutes, the maximum of %s is %j', async (row, most) => {
   const { params } = await open({ alone: { type: 2, timings: { period: 20, on: 5 } } });
   await press(`thermostat.${row}`);
   await type(document.querySelector('input[inputmode]')!, '999');
@@ -105,7 +105,7 @@ test.each<[row: string, most: JsonMap]>([
 
 const [otherAir, otherFloor] = [4411, 4412];
 
-/** The home has another thermostat, of which the app knows nothing yet. */
+/** Adds another thermostat, which the app doesn't know yet. */
 async function addAnother() {
   const { home, navigator, sent, ...others } = await open();
   await press('nav.back');
@@ -118,7 +118,7 @@ async function addAnother() {
   return { ...others, listed, showFloor, charts };
 }
 
-test('a floor that its list knows waits for the air, whose history and settings the window shows', async () => {
+test('the page of a listed floor channel waits for the air channel, whose history and settings it shows', async () => {
   const { listed, showFloor, charts, open: holderAt } = await addAnother();
   holderAt(otherFloor).take(deepCopyJson(listed));
   await showFloor();
@@ -127,7 +127,7 @@ test('a floor that its list knows waits for the air, whose history and settings 
   await expect.poll(charts).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
 
-test('a history that was shown without the air begins anew once that has come', async () => {
+test('a history that was shown without the air channel starts anew once that has loaded', async () => {
   const { cloud, showFloor, charts, open: holderAt } = await addAnother();
   cloud.fail('objects/get_object_by_local_id', 'drop');
   await showFloor();
@@ -139,7 +139,7 @@ test('a history that was shown without the air begins anew once that has come', 
   await expect.poll(charts).toEqual([{ object_id: otherAir }, { object_id: otherFloor }]);
 });
 
-test('what is no matter of the floor can be set once the air has come', async () => {
+test('the settings of the whole thermostat appear once the air channel has loaded', async () => {
   const { cloud, showFloor, params, open: holderAt } = await addAnother();
   cloud.fail('objects/get_object_by_local_id', 'drop');
   await showFloor();
@@ -155,7 +155,7 @@ test('what is no matter of the floor can be set once the air has come', async ()
   ]);
 });
 
-test('an air that is known is there at once, whatever becomes of the next copy', async () => {
+test('a known air channel is shown at once, even if its next copy never arrives', async () => {
   const { cloud, home, navigator } = await open({ next: 1 });
   await press('nav.back');
   await expect.poll(() => navigator.entries).toEqual([]);

@@ -20,7 +20,7 @@ import { FavoriteRow } from '../../parts/FavoriteRow';
 import { SwitchSetting } from '../../parts/SettingRows';
 
 interface ResetSectionProps extends HolderProps {
-  /** Also while the boiler tells of no error. */
+  /** Whether it is shown even if the boiler reports no error. */
   isAlwaysThere?: boolean;
   needsConnection?: boolean;
 }
@@ -77,7 +77,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
   );
 });
 
-/** Whether a programme works at all, and what becomes of its devices when it doesn't. */
+/** The switch that enables a programme, with a note on what its devices do while it is disabled. */
 export const EnabledRow = observer(function EnabledRow({ holder }: HolderProps) {
   return (
     <SwitchRow
@@ -99,7 +99,7 @@ function whenDisabled(programme: ObjectRecord): string {
 
 const longestManual = 6 * 3600;
 
-/** Lets the user decide in place of the programme, for good or for a time. */
+/** The manual mode of a programme, which can end by itself after a time. */
 export const ManualSection = observer(function ManualSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const manual = bindManualMode(holder);

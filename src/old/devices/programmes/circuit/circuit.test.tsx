@@ -8,7 +8,7 @@ import { choose, openWindow } from '../../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../../ObjectWindow'),
     import('../../kinds/circuit'),
@@ -28,7 +28,7 @@ async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap
     return id;
   });
   sent();
-  /** The parameters of what has gone out since the last call. */
+  /** The parameters of the requests since the last call. */
   const params = () =>
     sent().map(({ params }) => {
       const { token, object_id: object, ...values } = params;
@@ -45,7 +45,7 @@ const enter = async (row: string, number: string) => {
   await press('editor.done');
 };
 
-test('each circuit has the sections that it and its controller know', async () => {
+test('each circuit has the sections that its kind and its controller support', async () => {
   const titles = async (kind: number, controller?: JsonMap) => {
     const { navigator } = await openCircuit(kind, {}, controller);
     const found = texts('h2');
@@ -65,7 +65,7 @@ test('each circuit has the sections that it and its controller know', async () =
   expect(mixer).not.toContain('Legionella protection');
 });
 
-test('frost protection begins below the temperature at which it ends, and a refusal brings the old one back', async () => {
+test('frost protection begins below the temperature at which it ends, and a refusal restores it', async () => {
   const { cloud, holder, params, told } = await openCircuit(boiler);
   await enter('antifreeze.low', '10');
   expect(params()).toEqual([]);
@@ -97,7 +97,7 @@ test.each([
   [1, 2, 90, 0],
   [1, 1, 60, 0],
 ])(
-  'asked in mode %i after %i min, for a valve that opens in %i s, heat has %i warnings',
+  'heat requests in mode %i after %i min, with a valve that opens in %i s, show %i warnings',
   async (mode, delay, time, count) => {
     await openCircuit(direct, {
       'config.boil_device': { id: 7, cloud_type: 7041 },
@@ -125,7 +125,7 @@ test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>
   expect(params()).toEqual([sent]);
 });
 
-test('rules for modes go out all at once, as they are now', async () => {
+test('the rules for changing modes are sent all together, with their latest values', async () => {
   const { holder, params } = await openCircuit(mixing);
   await press('programme.modeRules');
   await step(() => holder.setValue('config.auto_mode_conf.allow_auto_mode', true));
@@ -141,14 +141,14 @@ test('rules for modes go out all at once, as they are now', async () => {
   ]);
 });
 
-test('a thermostat outside asks for heat when its contact opens, or when it closes', async () => {
+test('an external thermostat requests heat when its contact opens, or when it closes', async () => {
   const { params } = await openCircuit(boiler);
   await choose('programme.thermostat.thermostat_mode', 'When the contact opens');
   await choose('programme.thermostat.thermostat_mode', 'When the contact closes');
   expect(params()).toEqual([{ thermostat: { thermostat_mode: 2 } }, { thermostat: { thermostat_mode: 1 } }]);
 });
 
-test('how a pump runs on is told in full after each change', async () => {
+test('each change of the pump overrun sends both its mode and its time', async () => {
   const { params } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
   await press('programme.pumpOverrun');
   await choose('pump.mode', 'Runs on after the heat request');
@@ -160,7 +160,7 @@ test.each([
   [120, 120],
   [65535, 1],
   [undefined, 1],
-])('a pump that ran always after a stored time of %s runs on for %i s', async (stored, seconds) => {
+])('a pump that is always on, with a stored overrun of %s s, is changed to one of %i s', async (stored, seconds) => {
   const { pump_runout_seconds: _, ...settings } = usualSettings(boiler);
   const pump = { pump_device: { id: 8, cloud_type: 7041 }, ...(stored && { pump_runout_seconds: stored }) };
   const config = { ...settings, ...pump, flags: { pump_active_always: true } };
@@ -170,7 +170,7 @@ test.each([
   expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
 });
 
-test('the warm season begins on another day once one is chosen', async () => {
+test('the first day of the warm season is sent only if it has changed', async () => {
   const warm_period = { status: true, raraz_month: 5, raraz_day: 15, end_month: 9, end_day: 15 };
   const { params } = await openCircuit(boiler, { 'config.warm_period': warm_period });
   await press('warmPeriod.first');
@@ -183,7 +183,7 @@ test('the warm season begins on another day once one is chosen', async () => {
   expect(params()).toEqual([{ warm_period: { raraz_month: 5, raraz_day: 16 } }]);
 });
 
-test('a curve counts when its page is left, if it is another one', async () => {
+test('a chosen curve is sent when its page closes, unless it is the current one', async () => {
   const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
   for (const curve of ['Own curve', '12', '12']) {
     await choose('programme.curve', curve);
@@ -192,7 +192,7 @@ test('a curve counts when its page is left, if it is another one', async () => {
   expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
 });
 
-test('the weather curves name the modes that follow one, else where that is chosen', async () => {
+test('the page of weather curves names the modes that follow one, or explains where to choose that', async () => {
   const { holder } = await openCircuit(mixing);
   await press('programme.curves');
   await expect.poll(() => texts('p').join()).toContain('“Setpoint comes from”');
@@ -208,7 +208,7 @@ test('the weather curves name the modes that follow one, else where that is chos
   expect(texts('p').map((text) => text?.trim())).toContain('No mode follows a curve.');
 });
 
-test('the two points that are offered for an own curve can be saved as they stand', async () => {
+test('the two points that are suggested for an own curve can be saved unchanged', async () => {
   const { params } = await openCircuit(direct, { 'config.otc_editable_points': null });
   await press('programme.ownCurve');
   await press('editor.save');
@@ -219,7 +219,7 @@ test('the two points that are offered for an own curve can be saved as they stan
   expect(params()).toEqual([{ otc_editable: points }]);
 });
 
-test('receivers of heat requests that do not come are told', async () => {
+test('a failure to load the receivers of heat requests is reported', async () => {
   const { cloud, told } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });
   await press('programme.receiver');
@@ -227,7 +227,7 @@ test('receivers of heat requests that do not come are told', async () => {
   expect(has('programme.receiver')).toBe(true);
 });
 
-test('a circuit that can ask nobody for heat is told so', async () => {
+test("the user is told if a circuit can't request heat from any object", async () => {
   const { cloud, told, navigator } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { body: '{"success":true,"receivers":[]}' });
   const { length } = navigator.entries;
@@ -236,7 +236,7 @@ test('a circuit that can ask nobody for heat is told so', async () => {
   expect(navigator.entries).toHaveLength(length);
 });
 
-test('receivers that come after the page has been left open nothing', async () => {
+test('receivers of heat requests that load only after the page has closed open nothing', async () => {
   const { cloud, home, navigator } = await openCircuit(mixing);
   home.put(4102, boiler, 'Boiler', 3012);
   let answer = () => {};

@@ -63,7 +63,7 @@ export const SensorsSection = observer(function SensorsSection({ holder }: Holde
 interface SensorGroupRowProps extends HolderProps {
   title: string;
   group: SensorGroup;
-  /** What the sensors measure now, below "state". */
+  /** The key of the sensors' current value below "state". */
   reading: string;
 }
 
@@ -89,7 +89,7 @@ const SensorGroupRow = observer(function SensorGroupRow({ holder, title, group, 
 const coolant = { min: -55, max: 125, step: 1, unit: '°' };
 const deviation = { min: 0.5, max: 10, step: 0.1 };
 
-/** How warm and how cold the coolant may get. */
+/** The limits of the coolant's temperature. */
 export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
@@ -180,13 +180,13 @@ const LimitCurveRows = observer(function LimitCurveRows({ holder }: HolderProps)
   );
 });
 
-/** What a row calls a curve. */
+/** The name of a heating curve in a row. */
 export function curveName(curve: number | undefined): string {
   if (curve === undefined) return '';
   return String(curve) === ownCurve ? translate('Own curve') : translate('curve ') + curve;
 }
 
-/** Which heating curves a circuit follows, and the own one, whose points the user sets. */
+/** The heating curves that a circuit follows, and its own curve, whose points the user sets. */
 export const CurvesSection = observer(function CurvesSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;

@@ -24,7 +24,7 @@ import { DeviceRow } from '../../parts/DeviceRow';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
 import styles from './protection.module.css';
 
-/** The days of each year on which a circuit needs no protection from frost. */
+/** The time of the year in which a circuit's frost protection and emergency mode are off. */
 export const WarmPeriodSection = observer(function WarmPeriodSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!hasFeature(record, 'warmPeriod')) return null;
@@ -42,7 +42,7 @@ export const WarmPeriodSection = observer(function WarmPeriodSection({ holder }:
   );
 });
 
-/** A leap year, so that each day can be chosen. */
+/** A leap year, so that 29 February can be chosen. */
 const anyYear = { year: 2000, month: 1, day: 1, hour: 0, minute: 0, second: 0 };
 
 const DayRow = observer(function DayRow({
@@ -102,7 +102,7 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
   );
 });
 
-/** The protection ends at a higher temperature than it begins at. */
+/** Binds the temperature at which frost protection begins or ends. It must begin at a lower one than it ends at. */
 const bindFrost = (holder: ObjectHolder, notices: Notices, end: 'lo_value' | 'hi_value') =>
   bind(
     () => settingOf(holder.record, `antifreeze.${end}`),
@@ -115,7 +115,7 @@ const bindFrost = (holder: ObjectHolder, notices: Notices, end: 'lo_value' | 'hi
     },
   );
 
-/** What a circuit does when it can't measure. */
+/** What a circuit does while its sensors fail. */
 export const EmergencySection = observer(function EmergencySection({ holder }: HolderProps) {
   const isRecent = hasModeRules(holder.record);
   const unit = translate('min');
@@ -166,7 +166,7 @@ export const EmergencySection = observer(function EmergencySection({ holder }: H
   );
 });
 
-/** How a tank is heated against legionella. */
+/** How a hot water tank is heated against legionella. */
 export const AntilegionellaSection = observer(function AntilegionellaSection({ holder }: HolderProps) {
   const { record } = holder;
   if (circuitKind(record) !== 'hotWater') return null;

@@ -25,7 +25,7 @@ import { Warning } from '../../parts/Warning';
 
 const voltageAdapter = 1481;
 
-/** The pump of a circuit: what drives it, how long it runs on, and how it is kept from getting stuck. */
+/** The pump of a circuit: the device that controls it, its overrun, and the protection against getting stuck. */
 export const PumpSection = observer(function PumpSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!hasPumpOfItsOwn(record)) return null;
@@ -72,7 +72,7 @@ export const PumpSection = observer(function PumpSection({ holder }: HolderProps
   );
 });
 
-/** A direct circuit and hot water may do with a valve alone. */
+/** Whether a circuit has a pump. Direct circuits and hot water can work with a valve alone. */
 function hasPumpOfItsOwn(circuit: ObjectRecord): boolean {
   const kind = circuitKind(circuit);
   if (kind === 'boiler' || kind === 'mixing') return true;

@@ -36,7 +36,7 @@ import { SettingsPage } from '../../parts/SettingsPage';
 import { Warning } from '../../parts/Warning';
 import { isValveTooSlow } from './source';
 
-/** Lets a circuit change its mode when it gets warm or cold outside. */
+/** The automatic change of a circuit's mode by the outdoor temperature. */
 export const AutomaticSection = observer(function AutomaticSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   if (!hasModeRules(holder.record) || circuitKind(holder.record) === 'hotWater') return null;
@@ -125,7 +125,7 @@ const rules = [
 ] as const satisfies ProgrammeSetting[];
 type Rule = (typeof rules)[number];
 
-/** Controllers take the rules only all at once. */
+/** Binds one of the rules. Controllers accept them only all together. */
 const bindRule = <K extends Rule>(holder: ObjectHolder, rule: K) =>
   bind<NonNullable<SettingValue<K>>>(
     () => settingOf(holder.record, rule) ?? undefined,
@@ -136,7 +136,7 @@ const bindRule = <K extends Rule>(holder: ObjectHolder, rule: K) =>
     },
   );
 
-/** A contact that says when a circuit shall heat. */
+/** An external thermostat, whose contact requests heat from a circuit. */
 export const ThermostatSection = observer(function ThermostatSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!hasFeature(record, 'heatRequests')) return null;
@@ -159,7 +159,7 @@ export const ThermostatSection = observer(function ThermostatSection({ holder }:
   );
 });
 
-/** How a circuit asks for heat, and whom. */
+/** How a circuit requests heat, and from which object. */
 export const RequestsSection = observer(function RequestsSection({ holder }: HolderProps) {
   const { record } = holder;
   const kind = circuitKind(record);
@@ -218,7 +218,7 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
   );
 });
 
-/** What a cascade is called, whatever its id. */
+/** The name that identifies a cascade, whose id can differ. */
 const cascade = 'Каскад';
 
 const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
@@ -229,7 +229,7 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const choose = async () => {
     await answer.load();
     if (answer.state === 'failed') tellFailure(app.notices, answer.error);
-    // It stays unanswered for whoever has left the page.
+    // After the page has closed, the answer is neither loaded nor failed.
     if (answer.state !== 'loaded') return;
     const receivers = answer.value!.map((json) => parseObjectRecord(json));
     const isCurrent = ({ id, name }: typeof current & object) =>

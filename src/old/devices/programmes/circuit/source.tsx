@@ -24,7 +24,7 @@ import { Warning } from '../../parts/Warning';
 
 const pumpAndValve = 2;
 
-/** What a direct circuit or hot water is regulated by: a pump, a valve, or both. */
+/** Chooses the device that regulates a direct circuit or hot water: a pump, a valve, or both. */
 export const ControlTypeSections = observer(function ControlTypeSections({ holder }: HolderProps) {
   const { record } = holder;
   const kind = circuitKind(record);
@@ -51,7 +51,7 @@ export const ControlTypeSections = observer(function ControlTypeSections({ holde
   );
 });
 
-/** Where a valve and a pump work together, the pump needs a device. */
+/** Changes the type of control. A pump that works together with a valve needs a device, so "no control" is cleared. */
 function setControlType(holder: ObjectHolder, type: number): void {
   const pump = pumpDeviceOf(holder.record);
   if (type === pumpAndValve && pump && !isReal(pump)) changeProgramme(holder, { pump_device: null });
@@ -92,13 +92,13 @@ const ValveSection = observer(function ValveSection({ holder }: HolderProps) {
   );
 });
 
-/** A valve must be open before the heat is asked for. */
+/** Whether heat is requested before the valve has fully opened. */
 export function isValveTooSlow(circuit: ObjectRecord): boolean {
   const delay = settingOf(circuit, 'heat_request.delay_raraz_heating_request') * 60;
   return delay < settingOf(circuit, 'control_devices_settings.valve_full_open_seconds');
 }
 
-/** A heater's output, or a valve's, that is on where others are off. The controller wants to hear of the pump's too. */
+/** Binds the inverse mode of a heater or valve. Its command must contain the inverse mode of the pump, too. */
 const bindInverse = (holder: ObjectHolder) =>
   bind(
     () => settingOf(holder.record, 'flags.inverse'),
@@ -147,7 +147,7 @@ const RegulationRows = observer(function RegulationRows({ holder, hasRelay }: Ho
   );
 });
 
-/** What heats the boiler's circuit, or mixes that of a mixing one. */
+/** The heater of a boiler circuit, or the mixing device of a mixing circuit. */
 export const SourceSection = observer(function SourceSection({ holder }: HolderProps) {
   const { record } = holder;
   const kind = circuitKind(record);
@@ -190,7 +190,7 @@ export const InverseRow = observer(function InverseRow({ holder }: HolderProps) 
   );
 });
 
-/** The settings that a mixer's drive keeps itself. */
+/** Settings that are stored on the mixer's drive itself. */
 const DriveRows = observer(function DriveRows({ drive }: { drive: ObjectRecord }) {
   const { objects } = useHub();
   const time = bindDevice(holderOf(objects, drive), {
@@ -213,7 +213,7 @@ const DriveRows = observer(function DriveRows({ drive }: { drive: ObjectRecord }
   );
 });
 
-/** Whether a heater may be switched off when less heat is wanted than it can give. */
+/** Whether a heater may be switched off when the programme asks for less than its lower limit. */
 const SwitchOffRows = observer(function SwitchOffRows({ holder }: HolderProps) {
   const never = translate('Никогда не отключать отопитель полностью');
   const afterTime = translate('Разрешить отключать отопитель спустя время');
@@ -242,7 +242,7 @@ const SwitchOffRows = observer(function SwitchOffRows({ holder }: HolderProps) {
   );
 });
 
-/** What heats when the boiler can't. */
+/** The backup heater, and the problems of the boiler in which it takes over. */
 const ReserveRows = observer(function ReserveRows({ holder }: HolderProps) {
   const { record } = holder;
   if (!isFirmwareAtLeast(record, '2.0.0')) return null;

@@ -14,7 +14,7 @@ import { WeekRow } from './PresetSettings';
 
 const modes = ['Economy', 'Standart', 'Comfort', 'OwnValue', 'Schedule'] as const;
 
-/** The modes of an older heating programme, with the temperature of the one in force. */
+/** The modes of an older heating programme, with the temperature of the current one. */
 export const ClassicModes = observer(function ClassicModes({ holder }: HolderProps) {
   const { record, presetMode: mode } = holder;
   return (

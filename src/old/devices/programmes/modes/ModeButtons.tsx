@@ -9,7 +9,7 @@ import styles from './modes.module.css';
 interface ModeButtonsProps {
   modes: readonly HeatingMode[];
   current: HeatingMode | undefined;
-  /** What stands behind a mode's name, such as its temperature. */
+  /** The text after a mode's name, such as its temperature. */
   noteOf: (mode: HeatingMode) => string | undefined;
   mayChoose?: (mode: HeatingMode) => boolean;
   onChoose: (mode: HeatingMode) => void;
@@ -17,7 +17,7 @@ interface ModeButtonsProps {
   settings?: { of: (mode: HeatingMode) => boolean; open: HeatingMode | undefined; toggle: (mode: HeatingMode) => void };
 }
 
-/** The modes of a programme side by side. Without its controller they can be seen, not chosen. */
+/** The modes of a programme, side by side. They can't be chosen while its controller is offline. */
 export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps) {
   const { modes, current, noteOf, mayChoose = () => true, onChoose, settings } = props;
   const lock = useLock({ needsConnection: true });

@@ -37,7 +37,7 @@ import { editProgrammeWeek } from './editProgrammeWeek';
 
 const [relay, pid, direct] = [0, 1, 2];
 
-/** What belongs to one mode of a programme. */
+/** The settings of one mode of a programme. */
 export const PresetSettings = observer(function PresetSettings({ holder, mode }: HolderProps & { mode: HeatingMode }) {
   const title = heatingModeText(mode);
   if (!isPresetMode(mode))
@@ -59,7 +59,7 @@ export const PresetSettings = observer(function PresetSettings({ holder, mode }:
   );
 });
 
-/** Leads to the week that a programme follows. */
+/** The link to a programme's weekly schedule. */
 export const WeekRow = observer(function WeekRow({ holder }: HolderProps) {
   const navigator = useNavigator();
   return (
@@ -111,7 +111,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
       ) : (
         <NamedRow
           title={translate('Cicuit')}
-          bound={zeroUnless(bindProgramme(holder, `${section}.aim_stuff`))}
+          bound={orZero(bindProgramme(holder, `${section}.aim_stuff`))}
           names={[translate('Coolant'), translate('Air')]}
           needsConnection
           id="preset.medium"
@@ -131,7 +131,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
       {isOfCoolant && (
         <NamedRow
           title={translate('Setpoint type')}
-          bound={zeroUnless(bindProgramme(holder, `${section}.setpoint_type`))}
+          bound={orZero(bindProgramme(holder, `${section}.setpoint_type`))}
           names={[translate('Manual setpoint type'), translate('PZA setpoint type')]}
           needsConnection
           id="preset.source"
@@ -170,32 +170,32 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
 
 const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveColours[mode]);
 
-/** The number 0 counts where there is none. */
-const zeroUnless = (bound: Bound<number>): Bound<number> =>
+/** Treats a missing number as 0. */
+const orZero = (bound: Bound<number>): Bound<number> =>
   adapted(bound, {
     get value() {
       return bound.value ?? 0;
     },
   });
 
-/** How the heat can be regulated, and how it is now even where that can't be chosen. */
+/** The types of regulation that can be chosen, and the current one even if it can't. */
 function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): ReadonlyMap<number, string> {
   const offered = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
   const known = offered.includes(now) ? offered : [...offered, now];
   return new Map(known.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
 }
 
-/** A bit of what a boiler can. */
+/** The bit of a boiler model's flag that stands for control by the air's temperature. */
 const ledDirectly = 2;
 
-/** Some boilers can be led by the temperature of the air, without a regulator between. */
+/** Whether the air's temperature can control the boiler directly, without a regulator in between. */
 function heatsAirDirectly(programme: ObjectRecord): boolean {
   const adapter = controlDeviceOf(programme);
   if (!adapter || !isKind(adapter, 'boilerAdapter')) return false;
   return usesBoilerCatalog(adapter) && ((chosenBoiler(adapter).model?.flag ?? 0) & ledDirectly) !== 0;
 }
 
-/** One set of numbers for all modes that regulate by them. */
+/** The PID coefficients, which all modes of a programme share. */
 const PidSection = observer(function PidSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const row = (name: 'xp' | 'ti' | 'td', title: string, max: number, step: number) => {

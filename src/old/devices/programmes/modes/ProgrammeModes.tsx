@@ -24,7 +24,7 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
   const [open, setOpen] = useState<HeatingMode>();
   const { record } = holder;
   const sort = programmeSort(record);
-  // The circuits have temperatures of their own.
+  // The programme of all circuits has no temperatures: each circuit has its own.
   const isGlobal = sort === 'global';
   const noteOf = (mode: HeatingMode) =>
     isGlobal || !isPresetMode(mode) ? undefined : (presetText(record, mode) ?? '-');

@@ -19,13 +19,10 @@ test.each<[number, number, JsonMap, string[]]>([
   [mixing, older, {}, [...presets, summer]],
   [water, latest, { auto_mode_conf: { control_mode: 0 } }, [...presets, disabled]],
   [room, latest, {}, presets],
-])(
-  'the week of programme %i at controller %i with %j holds these numbers',
-  async (cloud_type, model, config, cells) => {
-    const record = parseObjectRecord({ id: 1, cloud_type, system_info_dev: model, config });
-    const push = vi.fn<AppNavigator['push']>();
-    await editProgrammeWeek({ push } as unknown as AppNavigator, { record } as ObjectHolder);
-    const { brushes } = push.mock.calls[0]![1] as { brushes: { value: number; label: string; colour: string }[] };
-    expect(brushes.map(({ value, label, colour }) => `${value} ${label} ${colour}`)).toEqual(cells);
-  },
-);
+])('the week of programme %i at controller %i with %j offers these modes', async (cloud_type, model, config, cells) => {
+  const record = parseObjectRecord({ id: 1, cloud_type, system_info_dev: model, config });
+  const push = vi.fn<AppNavigator['push']>();
+  await editProgrammeWeek({ push } as unknown as AppNavigator, { record } as ObjectHolder);
+  const { brushes } = push.mock.calls[0]![1] as { brushes: { value: number; label: string; colour: string }[] };
+  expect(brushes.map(({ value, label, colour }) => `${value} ${label} ${colour}`)).toEqual(cells);
+});

@@ -19,7 +19,7 @@ import { editWeek } from '../../parts/editWeek';
 
 const economy = '#579ad4';
 
-/** What a cell's number stands for, and its colour. */
+/** The number and the colour of each mode in a week's cells. */
 const cells: Partial<Record<HeatingMode, readonly [value: number, colour: string]>> = {
   OnRequest: [0, '#9966cc'],
   Economy: [0, economy],
@@ -42,7 +42,7 @@ function weekModes(programme: ObjectRecord): HeatingMode[] {
   ];
 }
 
-/** Lets the user paint the week of a heating programme of any sort. */
+/** Lets the user edit the weekly schedule of any heating programme. */
 export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
   const { record } = holder;
   const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';

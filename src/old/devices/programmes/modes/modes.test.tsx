@@ -12,7 +12,7 @@ import { openWindow } from '../../testWindow';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
-  // What is loaded when it is needed takes its time on a busy machine.
+  // Lazy-loaded modules can take long to import on a busy machine.
   await Promise.all([
     import('../../ObjectWindow'),
     import('../../kinds/circuit'),
@@ -57,7 +57,7 @@ const temperatures = {
   boil_device: linkTo(7),
 };
 
-test('steps of an older programme show at once and go out as one command', async () => {
+test('steps of an older programme show at once and are sent as one command', async () => {
   const { params } = await open(classic, temperatures);
   const shown = () => document.querySelector<HTMLInputElement>('[role=group] input')!.value;
   vi.useFakeTimers();
@@ -71,7 +71,7 @@ test('steps of an older programme show at once and go out as one command', async
   await pass(100);
   expect(params()).toEqual([{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]);
 
-  // What waits belongs to the mode in which it was stepped.
+  // Unsent steps belong to the mode in which they were made.
   await press('programme.preset.decrease');
   await press('mode.Comfort');
   await pass(2000);
@@ -80,7 +80,7 @@ test('steps of an older programme show at once and go out as one command', async
   expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
 });
 
-test('an older programme writes temperatures with a point in Russian too, as the rest of its page', async () => {
+test('an older programme shows temperatures with a decimal point even in Russian, like the rest of its page', async () => {
   setTexts('ru', { 'Global settings': 'General settings' });
   onTestFinished(() => loadTexts('en', memoryPlatform().readAsset));
   await open(classic, temperatures);
@@ -101,26 +101,23 @@ test.each<[string, JsonMap, string, string[]]>([
     'Comfort 21.0',
     ['medium', 'type', 'pid_set', 'value'],
   ],
-])(
-  'a preset %s is named after what counts for it, and has the settings for that',
-  async (_, preset, name, expected) => {
-    const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
-    const rows = () =>
-      [
-        ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
-      ].map((row) => row.dataset.testid!.split('.').at(-1));
-    expect(find('mode.Comfort')!.textContent).toBe(name);
-    await press('mode.Comfort.settings');
-    expect(rows()).toEqual(expected);
-    await press('mode.Comfort.settings');
-    expect([rows(), params()]).toEqual([[], []]);
-    await press('mode.Schedule.settings');
-    await press('programme.schedule');
-    expect(find('schedule.brush.2')!.textContent).toBe(name);
-  },
-);
+])('a preset %s shows its curve or its temperature, and the settings for it', async (_, preset, name, expected) => {
+  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
+  const rows = () =>
+    [
+      ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
+    ].map((row) => row.dataset.testid!.split('.').at(-1));
+  expect(find('mode.Comfort')!.textContent).toBe(name);
+  await press('mode.Comfort.settings');
+  expect(rows()).toEqual(expected);
+  await press('mode.Comfort.settings');
+  expect([rows(), params()]).toEqual([[], []]);
+  await press('mode.Schedule.settings');
+  await press('programme.schedule');
+  expect(find('schedule.brush.2')!.textContent).toBe(name);
+});
 
-test('a setpoint is entered for the mode that is open, whichever is in force', async () => {
+test('a setpoint is changed for the mode whose settings are open, even if another one is active', async () => {
   const { params } = await open(room, usualSettings(room));
   await press('mode.Economy.settings');
   await press('preset.value');
@@ -129,7 +126,7 @@ test('a setpoint is entered for the mode that is open, whichever is in force', a
   expect(params()).toEqual([{ conf_econom: { value: 17.5 } }]);
 });
 
-test('the coefficients of a regulator are read and typed with their decimals', async () => {
+test('PID coefficients are shown and edited with their decimals', async () => {
   const conf_comfort = { value: 21, aim_stuff: 1, setpoint_type: 0, tune: 1, pid_set: true };
   const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
   await press('mode.Comfort.settings');
@@ -141,7 +138,7 @@ test('the coefficients of a regulator are read and typed with their decimals', a
   expect(params()).toEqual([{ conf_pid: { xp: 7.25 } }]);
 });
 
-test('a controller that heats on request only offers no presets', async () => {
+test('a controller that only heats on request offers no presets', async () => {
   const auto_mode_conf = { control_mode: 1 };
   await open(mixing, { ...usualSettings(mixing), auto_mode_conf }, flint);
   const modes = [...document.querySelectorAll<HTMLElement>('[data-testid^="mode."]')].map(
@@ -150,7 +147,7 @@ test('a controller that heats on request only offers no presets', async () => {
   expect(modes).toEqual(['mode.OnRequest', 'mode.Schedule', 'mode.Schedule.settings', 'mode.Summer', 'mode.Disabled']);
 });
 
-test('without its controller a programme keeps its mode and says why', async () => {
+test('while its controller is offline, a programme keeps its mode and says why', async () => {
   const { params, told } = await open(mixing, usualSettings(mixing), { system_connection_status: 0 });
   await press('mode.Economy');
   expect([params(), told, isPressed('Comfort')]).toEqual([[], ['The system of this object is offline'], true]);
@@ -164,7 +161,7 @@ async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
   return { ...window, holder, shown: () => find('programme.own')!.textContent };
 }
 
-test('the tile of a circuit adds to the temperature of its mode', async () => {
+test('the tile of a circuit changes the temperature relative to that of its mode', async () => {
   const comfort = { conf_comfort: { value: 21, aim_stuff: 1 }, set_relative: 0.5 };
   const circuit = { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort };
   const { params, shown, holder } = await openTile(mixing, circuit);
@@ -176,7 +173,7 @@ test('the tile of a circuit adds to the temperature of its mode', async () => {
   await press('programme.up');
   await press('mode.Economy');
   expect(params()).toEqual([{ set_relative: 1.5 }, { set_relative: 0 }, { mode: 1 }]);
-  // A step that was meant for this mode is nothing to the one that comes from elsewhere.
+  // A pending step is dropped if the mode is changed elsewhere.
   await press('programme.up');
   await step(() => holder.setValue('config.mode', 3));
   await pass(700);
@@ -185,7 +182,7 @@ test('the tile of a circuit adds to the temperature of its mode', async () => {
   expect(shown()).toBe('--');
 });
 
-test('the tile of a room takes up its own temperature with the first step', async () => {
+test('the first step on the tile of a room switches it to a temperature of its own', async () => {
   const { params, shown } = await openTile(room, { ...usualSettings(room), boil_device: linkTo(7) });
   await press('programme.up');
   await press('programme.up');
@@ -194,7 +191,7 @@ test('the tile of a room takes up its own temperature with the first step', asyn
   expect(params()).toEqual([{ conf_temporary: { value: 21 } }]);
 });
 
-test('the tile of another programme tells of manual mode, and resets alarms that would last', async () => {
+test('the tiles of other programmes show the manual mode, and reset lasting alarms', async () => {
   const { home, sent, navigator, told } = await openWindow((home) => {
     home.put(id, schedule, 'Programme', 3012, { config: { flags: { active: false } } });
     home.put(9, 32771, 'Leaks', 3012, { config: { flags: { active: true }, pau_alarm_delay: 65535 } });
@@ -216,7 +213,7 @@ test('the tile of another programme tells of manual mode, and resets alarms that
   ]);
 });
 
-test('a painted week goes out whole, an unchanged one not at all', async () => {
+test('a changed week is sent as a whole, an unchanged one not at all', async () => {
   const { app, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   const turnScreen = vi.fn();
   Object.assign(app, { platform: { turnScreen } });
@@ -236,7 +233,7 @@ test('a painted week goes out whole, an unchanged one not at all', async () => {
   expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
 });
 
-test('the hours that another phone paints meanwhile stay', async () => {
+test('hours that another phone changes meanwhile are kept', async () => {
   const { home, app, holder, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   Object.assign(app, { platform: { turnScreen: vi.fn() } });
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
@@ -248,7 +245,7 @@ test('the hours that another phone paints meanwhile stay', async () => {
   expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1).with(70, 1) }]);
 });
 
-test('whoever goes back from a painted week is asked whether to save it', async () => {
+test('going back from a changed week asks whether to save it', async () => {
   const { app, navigator, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   Object.assign(app, { platform: { turnScreen: vi.fn() } });
   const back = () => step(() => navigator.back());
