@@ -8,11 +8,9 @@ import { kindCodeOf } from '../../../../core/model/kinds';
 import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { pumpDeviceOf } from '../../../../core/model/records/parse';
-import type { ObjectHolder } from '../../../../core/objects/objectHolder';
 import { bindPumpTime, changeProgramme } from '../../../../core/objects/programme';
 import { translate } from '../../../../core/texts/translate';
 import { TimedChoice } from '../../../../ui/choices/TimedChoice';
-import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { useNavigator } from '../../../../ui/navigation/page';
 import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { Row } from '../../../../ui/rows/Row';
@@ -90,19 +88,16 @@ function canRunOn(circuit: ObjectRecord): boolean {
 
 export const PumpOverrunRow = observer(function PumpOverrunRow({ holder }: HolderProps) {
   const navigator = useNavigator();
+  const { record } = holder;
   return (
     <Row
       title={translate('Pump overrun')}
-      value={pumpOverrunText(holder.record)}
-      onPress={() => void editPumpOverrun(navigator, holder)}
+      value={pumpOverrunText(record)}
+      onPress={() => void navigator.push(hasPumpModes(record) ? PumpModePage : PumpTimePage, { holder })}
       id="programme.pumpOverrun"
     />
   );
 });
-
-async function editPumpOverrun(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
-  await navigator.push(hasPumpModes(holder.record) ? PumpModePage : PumpTimePage, { holder });
-}
 
 const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
   const { record } = holder;
