@@ -1,5 +1,5 @@
-import { luminance } from '../../../ui/theme/colours';
 import styles from './StateBox.module.css';
+import { textOnState } from './textOnState';
 
 interface StateBoxProps {
   state: string;
@@ -10,7 +10,7 @@ interface StateBoxProps {
 
 /** A state in large letters on its colour. The letters are dark if the colour is light. */
 export const StateBox = ({ state, colour, caption }: StateBoxProps) => (
-  <p className={styles.box} style={{ background: colour, color: luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
+  <p className={styles.box} style={{ background: colour, color: textOnState(colour) }}>
     <strong>{state}</strong>
     {caption}
   </p>

@@ -4,8 +4,8 @@ import { stateTextColour } from '../../../core/model/stateColours';
 import { useApp } from '../../../ui/appContext';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { StateBanner } from '../../../ui/states/StateBanner';
-import { luminance } from '../../../ui/theme/colours';
 import styles from './StateHead.module.css';
+import { textOnState } from './textOnState';
 
 interface StateHeadProps extends HolderProps {
   /** Replaces the colour of the record's state. */
@@ -21,7 +21,7 @@ export const StateHead = observer(function StateHead({ holder, onPress, id, ...p
   const lock = useLock({ needsConnection: true });
   const { colour = stateTextColour(holder.record, theme.isDark) } = props;
   return (
-    <div className={styles.head} style={{ '--on-state': luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
+    <div className={styles.head} style={{ '--on-state': textOnState(colour) }}>
       <StateBanner
         label={holder.record.stateName}
         colour={colour}

@@ -12,8 +12,8 @@ import { explain } from '../../../ui/basics/explain';
 import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
 import { StateBanner } from '../../../ui/states/StateBanner';
-import { luminance } from '../../../ui/theme/colours';
 import { Facts } from '../parts/Facts';
+import { textOnState } from '../parts/textOnState';
 import styles from './ProgrammeStatus.module.css';
 import { statusFacts } from './statusFacts';
 
@@ -29,7 +29,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const colour = stateTextColour(record, app.theme.isDark);
   return (
     <section className={styles.status} data-testid="programme.status">
-      <div className={styles.head} style={{ '--on-state': luminance(colour) > 0.5 ? '#111114' : '#fff' }}>
+      <div className={styles.head} style={{ '--on-state': textOnState(colour) }}>
         <StateBanner label={record.stateName} colour={colour} />
         {tell && (
           <Button
