@@ -1,3 +1,4 @@
+import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
 
 /** How a value is read and written, with the codes that mean something other than a number. */
@@ -37,8 +38,6 @@ export const named = (names: Names, unknown = 'Неизвестно ({})'): Form
   type: 'integer',
   write: (code) => (Object.hasOwn(names, code) ? translate(names[code]!) : translate(unknown, code)),
 });
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** Seconds as "25:01:01". */
 export const runtime: Format = {
