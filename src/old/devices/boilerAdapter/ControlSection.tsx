@@ -12,7 +12,7 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { ChosenDevice } from '../parts/DeviceRow';
-import { sensors } from '../parts/editSensorGroup';
+import { temperatureSensors } from '../parts/editSensorGroup';
 import { SetpointRow } from '../parts/SetpointRow';
 import { boilerMode, byAir, modesOf } from './modes';
 import { bindNumber, bindSwitch, command } from './setting';
@@ -97,8 +97,8 @@ const AirRows = observer(function AirRows({ holder }: HolderProps) {
       <ChosenDevice
         title={translate('Датчик темп. комнаты')}
         device={roomSensorOf(holder.record)}
-        list={sensors.list}
-        params={{ id_system: String(holder.record.systemId), ...sensors.params }}
+        list={temperatureSensors.list}
+        params={{ id_system: String(holder.record.systemId), ...temperatureSensors.params }}
         first={[builtInSensor()]}
         needsConnection
         onChoose={setSensor}

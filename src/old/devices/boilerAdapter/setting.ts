@@ -3,7 +3,7 @@ import { hasFirmwareSince } from '../../../core/model/controller';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import { lockOf } from '../parts/lockOf';
+import { programmeLock } from '../parts/programmeLock';
 
 export const command = 'send_opentherm_program_3x_system';
 
@@ -26,7 +26,7 @@ export const bindSwitch = (adapter: ObjectHolder, key: string, { canBeHeld, copi
     type: 'flag',
     command,
     copies,
-    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+    ...(canBeHeld && programmeLock(adapter.record, leadsSince)),
   });
 
 export const bindNumber = (adapter: ObjectHolder, key: string, { canBeHeld, ...more }: Options = {}): Bound<number> =>
@@ -35,5 +35,5 @@ export const bindNumber = (adapter: ObjectHolder, key: string, { canBeHeld, ...m
     type: 'number',
     command,
     ...more,
-    ...(canBeHeld && lockOf(adapter.record, leadsSince)),
+    ...(canBeHeld && programmeLock(adapter.record, leadsSince)),
   });

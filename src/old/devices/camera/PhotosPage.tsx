@@ -6,12 +6,12 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { photosOf } from './photoFiles';
+import { photoSource } from './photoFiles';
 
 /** The photos of an old-cabinet camera. */
 export default observer(function PhotosPage({ holder }: HolderProps) {
   const { platform } = useApp();
-  const [source] = useState(() => photosOf(holder, platform.http));
+  const [source] = useState(() => photoSource(holder, platform.http));
   return (
     <PageFrame bar={<TitleBar title={translate('Photos')} />}>
       <PhotoGallery source={source} objectName={holder.name} />

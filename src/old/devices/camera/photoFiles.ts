@@ -9,14 +9,14 @@ import type { Http } from '../../../platform/http';
 const downloadTimeout = 30_000;
 
 /** The file names of a camera's photos. */
-export const photosIn = ({ record }: ObjectHolder): string[] =>
+export const photoNames = ({ record }: ObjectHolder): string[] =>
   readJsonPath(['config', 'photos'], record.json, 'texts') ?? [];
 
-export function photosOf(holder: ObjectHolder, http: Http): PhotoSource {
+export function photoSource(holder: ObjectHolder, http: Http): PhotoSource {
   return {
     list: async () => {
       await holder.reload();
-      return photosIn(holder).map((name) => ({ id: name, name }));
+      return photoNames(holder).map((name) => ({ id: name, name }));
     },
     read: async ({ name }) => {
       const url = uploadedFileAddress(encodeURIComponent(name));
@@ -24,6 +24,6 @@ export function photosOf(holder: ObjectHolder, http: Http): PhotoSource {
       if (status !== 200) throw httpStatusFailure(status);
       return new Blob([await new Response(body).arrayBuffer()], { type: 'image/jpeg' });
     },
-    follow: (change) => reaction(() => photosIn(holder).join('\n'), change),
+    follow: (change) => reaction(() => photoNames(holder).join('\n'), change),
   };
 }

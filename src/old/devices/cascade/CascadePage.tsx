@@ -7,7 +7,7 @@ import { NumberRow } from '../../../ui/rows/NumberRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { DeviceRow } from '../parts/DeviceRow';
-import { editSensorGroup, sensors } from '../parts/editSensorGroup';
+import { editSensorGroup, temperatureSensors } from '../parts/editSensorGroup';
 import { NamedRow } from '../parts/NamedRow';
 import { RecordScope } from '../parts/RecordScope';
 import { SwitchSetting } from '../parts/SettingRows';
@@ -88,7 +88,7 @@ const SensorsSection = observer(function SensorsSection({ holder }: HolderProps)
   const edit = () => editSensorGroup(navigator, { title, heading, holder, group, canReserve: true });
   return (
     <Section title={translate('Termosensors')} look="card">
-      <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />
+      <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...temperatureSensors} />
       <Row
         title={translate('Расширенные настройки')}
         value={sensorGroupNames(record, group) || translate('Select')}

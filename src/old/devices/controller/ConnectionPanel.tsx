@@ -21,7 +21,7 @@ import { momentText } from './clock';
 import styles from './ConnectionPanel.module.css';
 import GsmPage from './GsmPage';
 import { gsmRowHelp, offlineHelp, wifiHelp } from './hints';
-import { isNew, systemOf, useLink } from './system';
+import { hasNeverConnected, systemOf, useLink } from './system';
 import { WifiAssistant } from './WifiAssistant';
 import WifiPage from './WifiPage';
 
@@ -32,7 +32,7 @@ export const ConnectionPanel = observer(function ConnectionPanel({ holder }: Hol
   return (
     <>
       <Head holder={holder} />
-      {isNew(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
+      {hasNeverConnected(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
       {isKind(system, 'system14720') && !isOnline && (
         <WifiAssistant system={system} text={translate('wifi_connection_use_master')} />
       )}
@@ -47,7 +47,7 @@ const Head = observer(function Head({ holder }: HolderProps) {
   const { theme } = useApp();
   const system = systemOf(holder);
   const isOnline = !!system.connectionStatus;
-  const help = system.connectionStatus === 0 && !isNew(system) ? offlineHelp(system) : undefined;
+  const help = system.connectionStatus === 0 && !hasNeverConnected(system) ? offlineHelp(system) : undefined;
   const label = system.stateName.trim() || translate(isOnline ? 'Online' : 'controller.offline');
   return (
     <div className={styles.head} data-light={(!isOnline && !theme.isDark) || undefined} data-testid="controller.state">

@@ -11,7 +11,7 @@ export const systemOf = ({ record }: ObjectHolder) => new SystemRecord(record.js
 const isAny = (system: SystemRecord, ...kinds: KindName[]) => kinds.some((kind) => isKind(system, kind));
 
 /** Whether a controller has been added to the account, but has never connected to the cloud. */
-export const isNew = (system: SystemRecord) => kindCodeOf(system) === 14719;
+export const hasNeverConnected = (system: SystemRecord) => kindCodeOf(system) === 14719;
 export const hasWifi = (system: SystemRecord) => !isAny(system, 'system14720', 'system14721');
 /** Whether a controller is a newer one with a serial number. Only these have backups and a time zone. */
 export const hasSerialNumber = (system: SystemRecord) => isAny(system, 'system14723', 'system14725', 'system14726');

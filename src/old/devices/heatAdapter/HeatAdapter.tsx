@@ -14,8 +14,8 @@ import { General } from '../parts/General';
 import { HeaterRows } from '../parts/HeaterRows';
 import { JournalSection } from '../parts/JournalSection';
 import { LimitsSection } from '../parts/LimitsSection';
-import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
+import { programmeLock } from '../parts/programmeLock';
 import { SetpointRow } from '../parts/SetpointRow';
 
 interface HeatAdapterProps extends HolderProps {
@@ -31,7 +31,7 @@ const scale = { min: 0, max: 100, step: 1 };
 /** The view of an adapter that controls a heat source by pulses or by a voltage. */
 export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
   const { record } = holder;
-  const lock = lockOf(record, locksSince);
+  const lock = programmeLock(record, locksSince);
   const bindNumber = (key: string, more?: Partial<DeviceSetting<'number'>>) =>
     bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...more });
   const range = { ...scale, unit: units.output };

@@ -23,12 +23,12 @@ interface HistoryCardProps {
   system?: ObjectHolder;
 }
 
-const Picture = () => (
+const Placeholder = () => (
   <div className={styles.picture}>
     <ChartSkeleton kind="lines" />
   </div>
 );
-const HistoryChart = lazy(() => import('./HistoryChart'), Picture);
+const HistoryChart = lazy(() => import('./HistoryChart'), Placeholder);
 
 /** The history of an old-cabinet object, which loads only once the user asks for it. */
 export const HistoryCard = observer(function HistoryCard({ holder, meter, heading, system }: HistoryCardProps) {
@@ -56,7 +56,7 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
         <HistoryChart history={history} />
       ) : (
         <div className={styles.cover} data-small={history.isSmall || undefined}>
-          {!history.isSmall && <Picture />}
+          {!history.isSmall && <Placeholder />}
           <div className={styles.show}>
             <Button label={translate('Показать график')} onPress={show} id="history.show" />
           </div>

@@ -67,7 +67,7 @@ export const HistoryBody = observer(function HistoryBody({
   isFull?: boolean;
 }) {
   const { theme, foreground } = useApp();
-  const [moment, look] = useState<number>();
+  const [moment, setMoment] = useState<number>();
   const { picture } = history;
   const painted = useMemo(() => picture && paint(picture, theme.isDark), [picture, theme.isDark]);
   useEffect(() => history.follow(foreground), [history, foreground]);
@@ -76,7 +76,7 @@ export const HistoryBody = observer(function HistoryBody({
       <HistoryLegend history={history} moment={moment} />
       <div className={styles.plot}>
         {painted ? (
-          <TimePlot {...painted} from={history.from} to={history.to} cursor={moment} onCursor={look} />
+          <TimePlot {...painted} from={history.from} to={history.to} cursor={moment} onCursor={setMoment} />
         ) : (
           <ChartSkeleton kind="lines" />
         )}

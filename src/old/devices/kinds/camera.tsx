@@ -7,7 +7,7 @@ import { lazy } from '../../../ui/navigation/lazy';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
-import { photosIn } from '../camera/photoFiles';
+import { photoNames } from '../camera/photoFiles';
 import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
@@ -37,7 +37,7 @@ export default observer(function Camera({ holder }: HolderProps) {
         />
         <Row
           title={translate('Photos')}
-          value={photosIn(holder).length}
+          value={photoNames(holder).length}
           onPress={() => void navigator.push(PhotosPage, { holder })}
           id="camera.photos"
         />

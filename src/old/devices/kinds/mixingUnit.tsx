@@ -16,8 +16,8 @@ import { FirmwareSection } from '../parts/FirmwareSection';
 import { General } from '../parts/General';
 import { JournalSection } from '../parts/JournalSection';
 import { LimitsRow } from '../parts/LimitsSection';
-import { lockOf } from '../parts/lockOf';
 import { ObjectHead } from '../parts/ObjectHead';
+import { programmeLock } from '../parts/programmeLock';
 import { SetpointRow } from '../parts/SetpointRow';
 
 /** With firmware newer than this date, controllers lock the settings that a programme controls. */
@@ -26,7 +26,7 @@ const locksSince = new Date(2022, 10, 1);
 /** The adapter of a mixing unit, which also works without a programme. */
 export default observer(function MixingUnit({ holder }: HolderProps) {
   const { record } = holder;
-  const lock = lockOf(record, locksSince);
+  const lock = programmeLock(record, locksSince);
   const number = (key: string) => ({ ...mixerSetting(key), type: 'number', missing: 0 }) as const;
   const setpoint = bindDevice(holder, { ...number('value'), ...lock });
   return (

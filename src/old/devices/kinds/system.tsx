@@ -8,7 +8,7 @@ import { ConnectionPanel } from '../controller/ConnectionPanel';
 import { FactSections } from '../controller/FactSections';
 import { GlobalSection, HiddenSection, HistorySection, PortsSection, StoredSections } from '../controller/MainSections';
 import { OrdersSection } from '../controller/OrdersSection';
-import { isNew, systemOf, useLink } from '../controller/system';
+import { hasNeverConnected, systemOf, useLink } from '../controller/system';
 import { HistoryCard } from '../history/HistoryCard';
 import { JournalSection } from '../parts/JournalSection';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
@@ -19,7 +19,7 @@ export default observer(function System({ holder }: HolderProps) {
   return (
     <>
       <ConnectionPanel holder={holder} />
-      {!isNew(system) && <Settings holder={holder} />}
+      {!hasNeverConnected(system) && <Settings holder={holder} />}
     </>
   );
 });

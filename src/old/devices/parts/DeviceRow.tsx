@@ -44,7 +44,7 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       title,
       emptyText,
       first,
-      chosen: device && [isReal(device) ? device : noControlRecord()],
+      chosen: device && [isRealDevice(device) ? device : noControlRecord()],
       clear: device && translate('Use none'),
     });
     if (chosen) onChoose(chosen[0] ?? null);
@@ -80,7 +80,7 @@ export const DeviceRow = observer(function DeviceRow({ holder, device, params, .
 });
 
 /** Whether this is a device, and not the placeholder that says that none is to be controlled. */
-export const isReal = (device: ObjectRecord | undefined): device is ObjectRecord =>
+export const isRealDevice = (device: ObjectRecord | undefined): device is ObjectRecord =>
   !!device && kindCodeOf(device) !== noControl;
 
 export const isRelay = (device: ObjectRecord | undefined) => !!device && isKind(device, 'actuator');

@@ -11,13 +11,13 @@ import { OptionRow } from '../../../ui/rows/OptionRow';
 import { useServices } from '../../../ui/services';
 
 /** The paths and parameters of brand and model. A new brand is sent only after `first` has been reset to 0. */
-const ofBoilers = {
+const boilerSettings = {
   command: 'send_opentherm_program_3x_system',
   brand: { at: 'config.boiler_brand', param: 'boiler_brand' },
   model: { at: 'config.boiler_model_front', param: 'boiler_model_front' },
   first: 'boiler_model_front',
 };
-const ofProducts = {
+const productSettings = {
   command: 'set_pwm_adapter',
   brand: { at: 'config.vendor', param: 'vendor_id' },
   model: { at: 'config.product', param: 'product_id' },
@@ -29,7 +29,7 @@ export const HeaterRows = observer(function HeaterRows({ holder }: HolderProps) 
   const { app } = useServices();
   const { record } = holder;
   const isBoiler = isKind(record, 'boilerAdapter');
-  const { command, brand, model, first } = isBoiler ? ofBoilers : ofProducts;
+  const { command, brand, model, first } = isBoiler ? boilerSettings : productSettings;
   const chosen = chosenBoiler(record);
   const models = chosen.brand?.models ?? [];
   const none = { value: 0, label: translate('Не выбрано') };

@@ -20,7 +20,10 @@ interface SensorGroupPage {
 }
 
 /** The list of devices that can measure a temperature for a programme. */
-export const sensors = { list: 'list', params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] } };
+export const temperatureSensors = {
+  list: 'list',
+  params: { object_type: [1889, 1890, 1891, 1892, 1893], system_type: [2000] },
+};
 
 const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage) {
   const { title, heading = title, holder, group, canReserve } = props;
@@ -28,12 +31,12 @@ const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage
   return (
     <SettingsPage title={heading}>
       <Section title={translate('Termosensors')} look="card">
-        <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...sensors} />
+        <DeviceRow holder={holder} title={title} device={`${group}.sensor0`} {...temperatureSensors} />
         <DeviceRow
           holder={holder}
           title={`${translate('Additional')} ${title.toLowerCase()}`}
           device={`${group}.sensor1`}
-          {...sensors}
+          {...temperatureSensors}
         />
       </Section>
       <Section look="card">

@@ -43,7 +43,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   /** The slots that were taken when the page was opened. */
-  const [others] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
+  const [takenSlots] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
   const [triedNumbers] = useState(() => new Set<string>());
 
   const add = async () => {
@@ -57,7 +57,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       await holder.reload();
       // An earlier attempt may have succeeded although its response was lost: its slot is used again.
       const known = phoneUsersOf(holder).find(
-        ({ slot, phone }) => !others.includes(slot) && triedNumbers.has(digitsOf(phone)),
+        ({ slot, phone }) => !takenSlots.includes(slot) && triedNumbers.has(digitsOf(phone)),
       );
       const slot = known?.slot ?? freeSlot(holder);
       if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });

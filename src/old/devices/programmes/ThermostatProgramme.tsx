@@ -25,7 +25,7 @@ import { Section } from '../../../ui/rows/Section';
 import { chooseCurve, curveColours } from '../curve/chooseCurve';
 import { HistoryCard } from '../history/HistoryCard';
 import { DeviceRow, isRelay } from '../parts/DeviceRow';
-import { sensors } from '../parts/editSensorGroup';
+import { temperatureSensors } from '../parts/editSensorGroup';
 import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { EnabledRow, ResetSection } from './circuit/basics';
@@ -70,14 +70,14 @@ export const ThermostatProgramme = observer(function ThermostatProgramme({ holde
           holder={holder}
           title={translate('Room termosensor')}
           device="air_sensors_group.sensor0"
-          {...sensors}
+          {...temperatureSensors}
         />
         {type?.includes('PZA') && (
           <DeviceRow
             holder={holder}
             title={translate('Environment termosensor')}
             device="out_sensors_group.sensor0"
-            {...sensors}
+            {...temperatureSensors}
           />
         )}
       </Section>

@@ -15,7 +15,7 @@ import { useNavigator } from '../../../../ui/navigation/page';
 import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
-import { DeviceRow, isReal } from '../../parts/DeviceRow';
+import { DeviceRow, isRealDevice } from '../../parts/DeviceRow';
 import { NamedRow } from '../../parts/NamedRow';
 import { NumberSetting, SwitchSetting } from '../../parts/SettingRows';
 import { SettingsPage } from '../../parts/SettingsPage';
@@ -29,7 +29,7 @@ export const PumpSection = observer(function PumpSection({ holder }: HolderProps
   if (!hasPumpOfItsOwn(record)) return null;
   const kind = circuitKind(record);
   const pump = pumpDeviceOf(record);
-  const hasPump = isReal(pump);
+  const hasPump = isRealDevice(pump);
   const canInvert = hasFeature(record, 'extendedCircuits') && hasFeature(record, 'inversePump');
   const isStopped = settingOf(record, 'flags.pump_active_always') === false;
   const title = translate('Pump settings');

@@ -29,7 +29,7 @@ import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { SwitchRow } from '../../../../ui/rows/SwitchRow';
 import { useServices } from '../../../../ui/services';
-import { DeviceRow, isReal } from '../../parts/DeviceRow';
+import { DeviceRow, isRealDevice } from '../../parts/DeviceRow';
 import { NamedRow } from '../../parts/NamedRow';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
 import { SettingsPage } from '../../parts/SettingsPage';
@@ -168,7 +168,7 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
   const minutes = { min: 0, max: 10, step: 1, unit: translate('min') };
   return (
     <Section title={translate('Запрос тепла')} look="card">
-      {mode !== 0 && isReal(controlDeviceOf(record)) && isValveTooSlow(record) && (
+      {mode !== 0 && isRealDevice(controlDeviceOf(record)) && isValveTooSlow(record) && (
         <Warning text={translate('valve.warning')} />
       )}
       <NamedSetting

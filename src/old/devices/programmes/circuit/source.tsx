@@ -17,7 +17,7 @@ import { NumberRow } from '../../../../ui/rows/NumberRow';
 import { Row } from '../../../../ui/rows/Row';
 import { Section } from '../../../../ui/rows/Section';
 import { SwitchRow } from '../../../../ui/rows/SwitchRow';
-import { DeviceRow, isReal, isRelay } from '../../parts/DeviceRow';
+import { DeviceRow, isRealDevice, isRelay } from '../../parts/DeviceRow';
 import { NamedRow } from '../../parts/NamedRow';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
 import { Warning } from '../../parts/Warning';
@@ -54,14 +54,14 @@ export const ControlTypeSections = observer(function ControlTypeSections({ holde
 /** Changes the type of control. A pump that works together with a valve needs a device, so "no control" is cleared. */
 function setControlType(holder: ObjectHolder, type: number): void {
   const pump = pumpDeviceOf(holder.record);
-  if (type === pumpAndValve && pump && !isReal(pump)) changeProgramme(holder, { pump_device: null });
+  if (type === pumpAndValve && pump && !isRealDevice(pump)) changeProgramme(holder, { pump_device: null });
   changeProgramme(holder, { 'control_devices_settings.control_type': type });
 }
 
 const ValveSection = observer(function ValveSection({ holder }: HolderProps) {
   const { record } = holder;
   const isInverse = settingOf(record, 'flags.inverse');
-  const hasDevice = isReal(controlDeviceOf(record));
+  const hasDevice = isRealDevice(controlDeviceOf(record));
   return (
     <Section title={translate('Устройство клапана')} look="card">
       {isValveTooSlow(record) && <Warning text={translate('valve.warning')} />}

@@ -3,7 +3,7 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 
 /** Locks a setting while a programme controls the device, if the controller's firmware is newer than `since`. */
-export const lockOf = (device: ObjectRecord, since: Date) =>
+export const programmeLock = (device: ObjectRecord, since: Date) =>
   isHeldByProgramme(device, since)
     ? { isEnabled: false, whyNot: translate('Some settings used in programm') }
     : undefined;
