@@ -11,7 +11,7 @@ export const balanceKey = 'balance.refresh';
 
 export const askForBalance = (object: CloudObject, notices: Notices) => runCommand(object, notices, 16, balanceKey);
 
-/** Has a controller ask its operator for the balance of its SIM card. */
+/** Makes a controller query the balance of its SIM card. */
 export const BalanceButton = observer(function BalanceButton({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const isPossible = object.isControllable && objectStatus(object).name !== 'noConnection';

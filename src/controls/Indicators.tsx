@@ -10,7 +10,7 @@ interface IndicatorsProps {
   indicators: readonly Indicator[];
 }
 
-/** Icons with a word below, in one row or two of equal chips. */
+/** Icons with labels, in one row or split evenly over two. */
 export const IndicatorChips = observer(function IndicatorChips({ indicators }: IndicatorsProps) {
   if (!indicators.length) return null;
   const { length } = indicators;
@@ -35,11 +35,11 @@ export const IndicatorChips = observer(function IndicatorChips({ indicators }: I
 });
 
 interface IndicatorIconsProps extends IndicatorsProps {
-  /** Begins the identifier of each: "dashboard.tile.33.indicator". */
+  /** Prefix of the test ids, such as "dashboard.tile.33.indicator". */
   id: string;
 }
 
-/** Bare icons in a narrow row. */
+/** Icons without labels, in a compact row. */
 export function IndicatorIcons({ indicators, id }: IndicatorIconsProps): ReactNode {
   return (
     <span className={styles.icons}>

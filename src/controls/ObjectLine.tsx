@@ -18,18 +18,18 @@ import { statusColour } from './tones';
 
 interface ObjectLineProps {
   object: CloudObject;
-  /** Stands under the name in place of where the object is connected. */
+  /** Replaces the text that says where the object is connected. */
   details?: string;
-  /** What it shows may be old: its system can't be reached. */
+  /** Whether the values may be out of date, since the controller is offline. */
   isDimmed?: boolean;
-  /** Makes it a line to tick. */
+  /** Whether the check box is ticked; if undefined, there is none. */
   isChosen?: boolean;
   onPress?: (object: CloudObject) => void;
-  /** When the line is held for a moment. */
+  /** Called on a long press. */
   onHeld?: (object: CloudObject) => void;
-  /** Shows and hides what lies below the object, by a tap on its icon. */
+  /** Shows or hides the rows below the object, by a tap on its icon. */
   fold?: Fold;
-  /** What else stands in the row beside the line, such as its indent. */
+  /** The width of the rest of the row, such as an indent. */
   beside?: number;
   trailing?: ReactNode;
 }
@@ -40,25 +40,25 @@ export interface Fold {
   toggle: () => void;
 }
 
-/** An object of a list: what it is, where it is connected, and how it is. */
+/** An object in a list: its name, connection and state. */
 export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
   const line = <LineView {...props} />;
   return useLines() ? line : <ObjectLines>{line}</ObjectLines>;
 });
 
-/** Begins the identifiers of an object's line and its parts. */
+/** Prefix of the line's test ids. */
 export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}.${name}`;
 
 const LineView = observer(function LineView(props: ObjectLineProps) {
   const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
   const lines = useLines()!;
-  // Most of what the cloud tells of an object doesn't show here, and a list can be long.
+  // Most updates of an object don't change its line, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
   const controller = computed(() => lines.controllerOf(object)).get();
   const below = [details, controller].filter(Boolean).join(' · ');
-  // A box to tick doesn't count: while the user chooses, the lines stay as high as they were. Nor does the name of the
-  // controller, which takes a second line where it needs one.
+  // Leaves out the check box, so that lines keep their height during a selection, and the controller's name, which can
+  // wrap.
   const edges = 42 + beside + (trailing ? 44 : 0);
   useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
   const { id } = line;
@@ -93,7 +93,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
           className={styles.fold!}
           aria-label={fold.label}
           aria-expanded={fold.isOpen}
-          // The button at the end does the same.
+          // The trailing button toggles the fold too.
           excludeFromTabOrder={!!trailing}
           onPress={fold.toggle}
           data-testid={`${id}.icon`}
@@ -123,11 +123,11 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
 
 interface LineWidthsProps {
   objects: readonly CloudObject[];
-  /** What else stands in the row of an object beside its line. */
+  /** The width of the rest of an object's row. */
   besideOf?: (object: CloudObject) => number;
 }
 
-/** Lines that aren't drawn yet count too when their list decides how high all of them stand. */
+/** Also measures the lines that aren't rendered yet, since all lines share a layout. */
 export const LineWidths = observer(function LineWidths({ objects, besideOf }: LineWidthsProps) {
   const lines = useLines()!;
   const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
@@ -149,21 +149,21 @@ function lineOf(object: CloudObject) {
   };
 }
 
-/** The room that icon, name and state want beside each other, at the plain size of texts. */
+/** The width that icon, name and state need side by side, at text scale 1. */
 function widthOf({ name = '', details = '', state: { text, unit } }: Line): number {
   const names = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
   const state = unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
   return 24 + names + 16 + state;
 }
 
-/** What a programme is; of a device, where it is connected. */
+/** The type of a programme, or where a device is connected. */
 function detailsOf(object: CloudObject): string | undefined {
   if (typeCode(object.type).kind === 2) return typeTitle(object);
   const serial = serialNumber(object);
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
 }
 
-/** The reading with its unit, else the state in words. A reading has a colour only when something is wrong. */
+/** The reading, coloured only when something is wrong, or the state in words. */
 const State = observer(function State({ line: { status, state } }: { line: Line }) {
   const { theme } = useApp();
   const { text, unit } = state;

@@ -4,23 +4,23 @@ import { controllerNames } from '../core/catalog/binding/facts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import styles from './ObjectLine.module.css';
 
-/** How much room the lines of one list have, and whether any of them needs more. */
+/** The layout of a list's lines: states beside the names, or all below them if one doesn't fit. */
 class Lines {
   private room = Infinity;
   private textScale = 1;
   private overfull = 0;
-  /** How the lines stand while their page is covered, where none of them tells what it needs. */
+  /** The last `areHigh` while the page is covered, when its lines report nothing. */
   private kept: boolean | undefined = undefined;
 
   constructor(private readonly systems: () => readonly CloudObject[]) {
-    // Most events of a controller don't concern its name, which all lines read.
+    // Compared by value, since all lines read the names.
     makeAutoObservable<Lines, 'systems' | 'controllers'>(this, {
       systems: false,
       controllers: computed({ equals: compareStructural }),
     });
   }
 
-  /** The name of the controller that an object belongs to, if there are several. */
+  /** The name of an object's controller, if the list has several. */
   controllerOf({ isSystem, systemId = -1 }: CloudObject): string | undefined {
     return isSystem || this.controllers.size < 2 ? undefined : this.controllers.get(systemId);
   }
@@ -29,12 +29,12 @@ class Lines {
     return controllerNames(this.systems());
   }
 
-  /** The states stand below the names. */
+  /** Whether the states are below the names. */
   get areHigh(): boolean {
     return this.kept ?? this.overfull > 0;
   }
 
-  /** Until the result is called, the lines tell what they need. */
+  /** Follows the lines, until the returned function freezes the layout. */
   open(): () => void {
     this.kept = undefined;
     return () => runInAction(() => void (this.kept = this.areHigh));
@@ -45,12 +45,12 @@ class Lines {
     this.textScale = Number(getComputedStyle(list).getPropertyValue('--text-scale')) || 1;
   }
 
-  /** Whether a line fits whose texts are this wide, beside what doesn't grow with them. */
+  /** Whether a line fits; `texts` grows with the text scale, `rest` doesn't. */
   holds(texts: number, rest: number): boolean {
     return texts * this.textScale + rest <= this.room;
   }
 
-  /** One line more that doesn't fit, until the result is called. */
+  /** Counts a line that doesn't fit, until the returned function is called. */
   overfill(): () => void {
     this.overfull++;
     return () => runInAction(() => void this.overfull--);
@@ -60,12 +60,12 @@ class Lines {
 const LinesContext = createContext<Lines | undefined>(undefined);
 
 interface ObjectLinesProps {
-  /** The controllers whose objects the list mixes: if there are several, each line names its own. */
+  /** The controllers of the objects, which the lines name if there are several. */
   systems?: () => readonly CloudObject[];
   children: ReactNode;
 }
 
-/** Around the card of a list: if the state of one object has no room beside its name, all have it below. */
+/** Wraps the card of a list whose lines share a layout. */
 export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) {
   const [lines] = useState(() => new Lines(systems));
   const place = useRef<HTMLDivElement>(null);
@@ -89,10 +89,10 @@ export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) 
   );
 }
 
-/** The list around a line. */
+/** The layout of the surrounding list. */
 export const useLines = () => useContext(LinesContext);
 
-/** Lets the lines of a list stand high while one of them needs it. */
+/** Puts all states of the list below the names while this line doesn't fit. */
 export function useOverfull(lines: Lines, isOverfull: boolean): void {
   useLayoutEffect(() => (isOverfull ? lines.overfill() : undefined), [lines, isOverfull]);
 }

@@ -6,9 +6,8 @@ import { ObjectLines } from './ObjectLines';
 
 interface ObjectRowsProps {
   objects: readonly CloudObject[];
-  /** The controllers that they belong to. */
   systems?: () => readonly CloudObject[];
-  /** Where several objects can be chosen. */
+  /** Whether an object's check box is ticked; if missing, there are no check boxes. */
   isChosen?: (object: CloudObject) => boolean;
   onPress?: (object: CloudObject) => void;
 }

@@ -12,7 +12,7 @@ interface ObjectSettingsProps extends SettingHelpers {
   section: CatalogSection;
 }
 
-/** One section of an object's settings, each group a card of its own. */
+/** One section of an object's settings, with a card for each group. */
 export const ObjectSettings = observer(function ObjectSettings({ object, section, ...helpers }: ObjectSettingsProps) {
   const { caption, isHidden } = section;
   if (isHidden) return null;

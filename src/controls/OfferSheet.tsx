@@ -9,11 +9,10 @@ interface OfferSheetProps {
   title?: string;
   text?: string;
   onClose: () => void;
-  /** What can be done about it. */
   children: ReactNode;
 }
 
-/** What the user is offered, or asked for, once in a while: "Not now" is always an answer. */
+/** A sheet with an occasional offer or question, which "Not now" closes. */
 export function OfferSheet({ icon, title, text, onClose, children }: OfferSheetProps) {
   return (
     <article className={styles.offer}>

@@ -18,13 +18,13 @@ interface PowerSwitchProps {
   id?: string;
 }
 
-/** The switch that turns the whole object on and off, if its type has one. */
+/** The control that turns an object on and off, if its type has one. */
 export const powerControl = (object: CloudObject): ToggleControl | undefined =>
   runningCatalog()
     ?.view(object.type, tileControls)
     .find((control) => control.kind === 'toggle');
 
-/** Turns an object on or off with one tap. While a programme holds it, a tap says so. */
+/** Turns an object on or off. While a programme controls the object, a tap only says so. */
 export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id }: PowerSwitchProps) {
   const { notices } = useApp();
   const control = powerControl(object);

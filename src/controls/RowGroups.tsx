@@ -9,7 +9,7 @@ import { Section } from '../ui/rows/Section';
 import { copyAndTell } from './copyAndTell';
 import { showObject } from './showObject';
 
-/** Facts in titled groups; some can be copied, others lead to the object that they name. */
+/** Titled groups of facts. Some can be copied, others open the object that they name. */
 export const RowGroups = observer(function RowGroups({ groups }: { groups: readonly RowGroup[] }) {
   const navigator = useNavigator();
   return groups.map(({ title, rows }, at) => (
@@ -29,10 +29,9 @@ export const RowGroups = observer(function RowGroups({ groups }: { groups: reado
   ));
 });
 
-/** Puts a text where the user can paste it from. */
 export const CopyButton = observer(function CopyButton(props: {
   text: string;
-  /** What the user is told, where "Copied" says too little. */
+  /** Replaces the notice "Copied". */
   done?: string;
   id?: string;
 }) {

@@ -4,7 +4,7 @@ import { Button } from '../ui/basics/Button';
 import { useNavigator } from '../ui/navigation/page';
 import { showSearch } from './showSearch';
 
-/** Leads to the search over the whole account. */
+/** Opens the search over the whole account. */
 export default observer(function SearchButton({ id }: { id: string }) {
   const navigator = useNavigator();
   const label = translate('accountSearch.title');

@@ -15,7 +15,7 @@ interface SettingRowProps extends SettingHelpers {
   entry: CatalogEntry;
 }
 
-/** One setting of an object: its control, and what keeps the user from changing it. */
+/** A setting's control, and the reason if it can't be changed. */
 export const SettingRow = observer(function SettingRow({ object, entry, ...helpers }: SettingRowProps) {
   const { control, caption, description, requires, requiresHint } = entry;
   const isReady = requires.every((path) => (numberAt(object, path) ?? 0) > 0);
@@ -43,7 +43,7 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
   );
 });
 
-/** Until the view's code is there, the row shows its caption. A failure is for the page to tell. */
+/** Shows only the caption while the view's code loads. If that fails, the view throws. */
 function Loaded({ view, ...props }: KindProps & { view: KindView<KindProps> }) {
   const [hasFailed, setFailed] = useState(false);
   const [, redraw] = useReducer((count: number) => count + 1, 0);

@@ -6,7 +6,7 @@ import { showAlert } from '../ui/dialogs/showAlert';
 import type { AppNavigator } from '../ui/navigation/navigator';
 import { EntryContext, useBack, useIsShown, useNavigator } from '../ui/navigation/page';
 
-/** Asks whether to save what has been changed; undefined when the user stays with it. */
+/** Asks whether to save the changes; undefined if the user cancels. */
 export async function askToSave(navigator: AppNavigator, title: string): Promise<boolean | undefined> {
   const answer = await showAlert(navigator, {
     title,
@@ -18,9 +18,9 @@ export async function askToSave(navigator: AppNavigator, title: string): Promise
   return answer === undefined ? undefined : answer === 'unsaved.save';
 }
 
-/** While there is something to save, the browser asks whoever reloads the app or closes its tab. */
+/** Makes the browser ask before a reload or a closed tab drops unsaved changes. */
 export function useUnsaved(isUnsaved: () => boolean): void {
-  // Other effects end while another page covers this one.
+  // Unlike other effects, this one stays active while another page covers the view.
   useInsertionEffect(() => {
     const ask = (event: Event) => isUnsaved() && event.preventDefault();
     addEventListener('beforeunload', ask);
@@ -28,19 +28,19 @@ export function useUnsaved(isUnsaved: () => boolean): void {
   });
 }
 
-/** Gives false when the user stays. */
+/** Asks before the user leaves; false if he stays. */
 export type LeaveQuestion = () => Promise<boolean>;
 
-/** Tells a page with tabs what to ask before it shows another one. */
+/** Tells a page with tabs what to ask before it switches to another tab. */
 export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
 
 interface UnsavedProps {
   draft: { readonly isUnsaved: boolean };
-  /** Gives why it hasn't saved, if so. */
+  /** Resolves to the error message if saving failed. */
   save: () => Promise<string | undefined>;
 }
 
-/** Stands beside a "Save": whoever leaves what isn't saved is asked first. */
+/** Beside a "Save" button: asks before the user leaves with unsaved changes. */
 export const Unsaved = observer(function Unsaved({ draft, save }: UnsavedProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
@@ -51,7 +51,7 @@ export const Unsaved = observer(function Unsaved({ draft, save }: UnsavedProps) 
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (!wantsToSave) return wantsToSave === false;
     const problem = await save();
-    // Who has gone on meanwhile stays there, and is told by `useLateFailure`.
+    // The user has opened another page and stays there; `useLateFailure` reports a failure.
     if (!isShown()) return false;
     if (problem) notices.show({ title: problem, tone: 'error' });
     return !problem && navigator.top === entry;

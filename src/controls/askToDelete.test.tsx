@@ -17,7 +17,7 @@ const [lamp, pump] = [6, 7].map(
   (id) => new CloudObject({ id, type: 0x1014001, name: `Relay ${id}`, connection: { port: 10 } }),
 );
 
-test('of several objects only those that may go are named and deleted', async () => {
+test('only the deletable objects of a selection are listed and deleted', async () => {
   const navigator = await drawNavigator();
   const removal = { deleteObjects: vi.fn(async () => ({})), deleteObject: vi.fn(async () => ({})) };
   const answer = vi.fn();

@@ -9,7 +9,10 @@ import { showAlert } from '../ui/dialogs/showAlert';
 import { confirm } from '../ui/frames/confirm';
 import type { Services } from '../ui/services';
 
-/** Asks, then deletes; tells whether it is done. Of several objects controllers stay, and so does what can't go. */
+/**
+ * Deletes objects after a confirmation; resolves to whether it did. Skips undeletable objects, and controllers in a
+ * list.
+ */
 export async function askToDelete(
   { hub, navigator }: Services,
   objects: CloudObject | readonly CloudObject[],

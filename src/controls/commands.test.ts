@@ -17,18 +17,18 @@ function start(json: JsonMap = {}) {
 }
 
 test.each<[string, JsonMap, string | undefined]>([
-  ['nothing in the way', {}, undefined],
+  ['no obstacle', {}, undefined],
   ['a device out of reach', { state: { status: 0 }, blocked: true }, 'No connection to the device'],
-  ['a programme', { blocked: true, state: {} }, 'app.lockedByProgram'],
-  ['a state that nobody knows', { state: {} }, 'Device state is unknown'],
-  ['a state without that command', { state: { status: 9 } }, 'Command is unavailable in the current device state'],
-])('%s decides whether a command may leave', (_, json, title) => {
+  ['a programme in control', { blocked: true, state: {} }, 'app.lockedByProgram'],
+  ['an unknown state', { state: {} }, 'Device state is unknown'],
+  ['a state that locks the switch', { state: { status: 9 } }, 'Command is unavailable in the current device state'],
+])('with %s a command is allowed, or refused with a reason', (_, json, title) => {
   const { object, notices, control } = start(json);
   expect(mayCommand(object, notices, { control })).toBe(title === undefined);
   expect(notices.current?.title).toBe(title);
 });
 
-test('a command waits for the one before it, and for a connection', async () => {
+test('a command is refused while the previous one is pending, or without a connection', async () => {
   const { object, notices, control, store, finish } = start();
   const may = () => {
     notices.hide();

@@ -6,22 +6,22 @@ import { catalogText } from '../core/texts/catalogTexts';
 import { translate } from '../core/texts/translate';
 
 export interface CommandTarget {
-  /** What the command writes. */
+  /** The control that the command changes. */
   control?: ValueControl;
-  /** The key of a command that writes no control. */
+  /** The key of a command that changes no control. */
   key?: string;
   /** False when the view knows that the command makes no sense now. */
   isAllowed?: boolean;
 }
 
-/** Whether a command may leave now. If not, the user has been told why. */
+/** Whether a command may be sent now. If not, shows the user why. */
 export function mayCommand(object: CloudObject, notices: Notices, target: CommandTarget = {}): boolean {
   const obstacle = findObstacle(object, target);
   if (obstacle) notices.show(obstacle);
   return !obstacle;
 }
 
-/** The first thing in the command's way. */
+/** The first reason against the command. */
 function findObstacle(object: CloudObject, { control, key, isAllowed = true }: CommandTarget): Notice | undefined {
   const refusal = (title: string): Notice => ({ title, tone: 'error' });
   const status = objectStatus(object);

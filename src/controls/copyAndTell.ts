@@ -7,7 +7,7 @@ interface CopyServices {
   notices: Notices;
 }
 
-/** Puts a text where the user can paste it from, and says so; `done` where "Copied" says too little. */
+/** Copies a text to the clipboard and confirms it. */
 export async function copyAndTell({ platform, notices }: CopyServices, text: string, done = translate('Copied')) {
   try {
     await platform.copyText(text);

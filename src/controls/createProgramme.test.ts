@@ -7,7 +7,7 @@ import { createProgramme } from './createProgramme';
 const wording = { added: 'added', onItsWay: 'on its way', noRoom: 'no room' };
 const house = new CloudObject({ id: 7000, type: 0x1001006 });
 
-/** What comes of a new programme once a server of this version has answered. */
+/** Creates a programme on a server of this version, which gives this answer. */
 function create(version: 'v3' | 'v4', answer: JsonMap, words: Parameters<typeof createProgramme>[3] = wording) {
   const services = {
     app: { newCabinet: { version } },
@@ -40,7 +40,7 @@ test.each([
   });
 });
 
-test('a v3 server leaves the result open: the programme is on its way, or counts as added', async () => {
+test('a v3 server does not report the result: the programme is on its way, or counts as added', async () => {
   const { onItsWay, ...others } = wording;
   expect([await create('v3', {}), await create('v3', {}, others)]).toEqual([
     { isAdded: true, notice: { title: onItsWay, tone: 'neutral' } },

@@ -8,23 +8,23 @@ import { catalogText } from '../core/texts/catalogTexts';
 import { StaleAnswer } from '../core/turns';
 import type { Services } from '../ui/services';
 
-/** For a boiler, hot water, a mixer and a pump alone: these belong to a heating programme. */
+/** The families of single circuits (boiler, hot water, mixer, pump) within heating programmes. */
 export const circuitFamilies: readonly number[] = [0x2007000, 0x2008000, 0x2009000, 0x200a000];
 
 interface Wording {
   added: string;
-  /** From a v3 server nobody hears of the result; without this word the programme counts as added. */
+  /** For a v3 server, which reports no result. If missing, the programme counts as added. */
   onItsWay?: string;
   noRoom: string;
 }
 
 interface Creation {
   isAdded: boolean;
-  /** None for an account that is gone, or after an absence. */
+  /** Missing if the account has changed or the app was in the background. */
   notice?: Notice;
 }
 
-/** Has a controller make a programme, or a programme a circuit, and words what has come of it. */
+/** Creates a programme on a controller, or a circuit in a programme, and describes the outcome. */
 export async function createProgramme(
   { app, hub }: Pick<Services, 'app' | 'hub'>,
   parent: CloudObject,
@@ -33,12 +33,12 @@ export async function createProgramme(
 ): Promise<Creation> {
   try {
     const result = await hub.systemCommands.createProgramme(parent, type);
-    const isUnheard = app.newCabinet.version !== 'v4' && !('code' in result);
-    if (isUnheard && wording.onItsWay) return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
-    return describeCreation(isUnheard ? done : resultCode(result), wording);
+    const hasNoResult = app.newCabinet.version !== 'v4' && !('code' in result);
+    if (hasNoResult && wording.onItsWay) return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
+    return describeCreation(hasNoResult ? done : resultCode(result), wording);
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
-    // The app was away: the lists tell what has come of it.
+    // The app was in the background; the lists show the outcome.
     if (failure instanceof NoAnswer && failure.whenActive) return { isAdded: true };
     const isUnknown = failure instanceof TimeoutFailure || failure instanceof ConnectionFailure;
     if (isUnknown) return describeCreation(undefined, wording);

@@ -39,7 +39,7 @@ test.each<[string, JsonMap, unknown[]]>([
     { power: { batteries: { 1: { level: 0 } } } },
     [['battery-level-1', 'overview.batteryLevel: 0/4', false]],
   ],
-  ['a battery that says nonsense', { power: { batteries: { 1: { level: 2.5 } } } }, []],
+  ['no battery with an invalid level', { power: { batteries: { 1: { level: 2.5 } } } }, []],
 ])('a tile shows %s', (_, json, signs) => {
   expect(shown('tile', json)).toEqual(signs);
 });

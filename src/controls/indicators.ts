@@ -6,18 +6,18 @@ import { indicatorNames } from '../core/catalog/typeFacts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
 
-/** One small sign of an object's state. */
+/** A small icon for one aspect of an object's state. */
 export interface Indicator {
   kind: 'mode' | 'lora' | 'wifi' | 'gsm' | 'battery' | 'cloud';
   icon: string;
   /** A word or two below the icon. */
   label: string;
-  /** All of it, for those who don't see the icon. */
+  /** The full description, for tooltips and screen readers. */
   text: string;
   isActive: boolean;
 }
 
-/** A tile shows links and battery, a page also the modes and the cloud. */
+/** Links and battery for a tile; for a page, also modes and the cloud connection. */
 export function objectIndicators(object: CloudObject, place: 'tile' | 'page'): Indicator[] {
   if (place === 'tile') {
     const links = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
@@ -41,33 +41,33 @@ function modeIndicators(object: CloudObject): Indicator[] {
   });
 }
 
-/** @param shift how many bars the icon shows more than there are */
+/** @param shift how many more bars the icon shows than the level has */
 function loraIndicator(object: CloudObject, shift: number): Indicator | undefined {
   const bars = numberAt(object, 'network.lora.level.bars');
   if (bars === undefined) return undefined;
-  const level = hold(bars, 0, 3);
+  const level = clampWhole(bars, 0, 3);
   const icon = level ? `qci-radio-signal-${level + shift}` : 'qci-radio-no-signal';
   return { kind: 'lora', icon, label: 'LoRa', text: `LoRa: ${level}/3`, isActive: level > 0 };
 }
 
-/** Whether a controller reaches the cloud by this link, and how well. */
+/** Whether a controller is connected by this link, and with how many of 4 bars. */
 export function linkState(object: CloudObject, link: Link): { isConnected: boolean; bars: number } {
   const isUp = isLinkUp(link, object.valueAt(`network.${link}.state`));
   const isConnected = isUp && enabledLinks(object).includes(link) && objectStatus(object).name !== 'noConnection';
   const bars = isConnected ? (numberAt(object, `network.${link}.level.bars`) ?? 0) : 0;
-  return { isConnected, bars: hold(bars, 0, 4) };
+  return { isConnected, bars: clampWhole(bars, 0, 4) };
 }
 
-function linkIndicator(object: CloudObject, link: Link, tellsRoaming = false): Indicator | undefined {
+function linkIndicator(object: CloudObject, link: Link, isOnPage = false): Indicator | undefined {
   if (numberAt(object, `network.${link}.level.bars`) === undefined) return undefined;
   const { isConnected, bars } = linkState(object, link);
-  const isRoaming = tellsRoaming && link === 'gsm' && object.valueAt('network.gsm.roaming') === true;
+  const isRoaming = isOnPage && link === 'gsm' && object.valueAt('network.gsm.roaming') === true;
   const label = catalogText(`global.${link}`) + (isRoaming ? ' · R' : '');
   const icon = bars ? `qci-${link}-${isRoaming ? 'roaming' : 'signal'}-${bars}` : `qci-${link}-no-signal`;
-  return { kind: link, icon, label, text: `${label}: ${bars}/4`, isActive: tellsRoaming ? isConnected : bars > 0 };
+  return { kind: link, icon, label, text: `${label}: ${bars}/4`, isActive: isOnPage ? isConnected : bars > 0 };
 }
 
-/** How full the battery of a wireless device is, from 0 to 4. */
+/** The battery level of a wireless device, from 0 to 4. */
 export function batteryLevel(object: CloudObject): number | undefined {
   const level = numberAt(object, 'power.batteries.1.level');
   return level !== undefined && Number.isInteger(level) && level >= 0 && level <= 4 ? level : undefined;
@@ -81,7 +81,7 @@ function batteryIndicator(object: CloudObject): Indicator | undefined {
   return { kind: 'battery', icon, label, text: `${label}: ${level}/4`, isActive: level > 0 };
 }
 
-/** Whether a controller is in touch with the cloud. */
+/** Shows whether a controller is connected to the cloud. */
 export function cloudIndicator(object: CloudObject): Indicator {
   const { name, label: status } = objectStatus(object);
   const isActive = name === 'connected';
@@ -91,4 +91,4 @@ export function cloudIndicator(object: CloudObject): Indicator {
   return { kind: 'cloud', icon, label, text: label, isActive };
 }
 
-const hold = (value: number, min: number, max: number) => Math.min(Math.max(Math.trunc(value), min), max);
+const clampWhole = (value: number, min: number, max: number) => Math.min(Math.max(Math.trunc(value), min), max);

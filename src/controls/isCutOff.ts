@@ -2,8 +2,8 @@ import { computed } from 'mobx';
 import type { CloudObject } from '../core/objects/cloudObject';
 
 /**
- * Whether the controller of a device or programme is out of reach, so that what it shows may be old. Computed, so that
- * the controller's other events don't draw all that belongs to it.
+ * Whether an object's controller is offline, so that the values may be out of date. Computed, so that other events of
+ * the controller don't re-render all its objects.
  */
 export const isCutOff = (object: CloudObject): boolean =>
   computed(() => !object.isSystem && object.isSystemOffline).get();

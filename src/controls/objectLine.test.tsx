@@ -13,7 +13,7 @@ const named = (id: number, name: string) =>
 test.each([
   [400, 0],
   [250, 2],
-])('in a list %d wide %d lines have their state below the name', async (width, count) => {
+])('in a list %d pixels wide, %d lines show the state below the name', async (width, count) => {
   vi.stubGlobal(
     'ResizeObserver',
     class {
@@ -26,7 +26,7 @@ test.each([
     },
   );
   const objects = [named(1, 'Hall'), named(2, 'Bathroom under the roof')];
-  // However long its name is, a controller has no list stand high.
+  // A controller's name never moves the states, however long it is.
   const systems = [named(7, 'The house between the river and the old mill'), named(8, 'Cottage')];
   await draw(
     <AppContext value={app}>
@@ -42,7 +42,7 @@ test.each([
     ['House QC1—', 'House QC2—', 'Cottage—'],
   ],
   [['House'], ['—']],
-])('among devices of %j each tells its controller, then its state: %j', async (names, expected) => {
+])('devices of the controllers %j show controller and state as %j', async (names, expected) => {
   const systems = names.map(
     (name, at) => new CloudObject({ id: at + 1, type: 0x1001006, name, serial_number: `QC${at + 1}` }),
   );
@@ -54,12 +54,12 @@ test.each([
     </AppContext>,
   );
   expect(texts('[data-testid^=object]:not([data-testid$=icon])')).toEqual(expected);
-  // Once for all lines, and again after an event of a controller.
+  // Computed once for all lines, and again after an event of a controller.
   await step(() => systems[0]!.changed());
   expect(ask.mock.calls.length).toBeLessThan(3);
 });
 
-test('a tap on the icon of what can be unfolded unfolds it, one beside it opens the object', async () => {
+test('a tap on the icon unfolds the object, a tap beside it opens its page', async () => {
   const done: string[] = [];
   const fold = { label: 'Unfold', isOpen: false, toggle: () => void done.push('unfolded') };
   await draw(
@@ -72,13 +72,13 @@ test('a tap on the icon of what can be unfolded unfolds it, one beside it opens 
   expect(done).toEqual(['unfolded', 'opened']);
 });
 
-test('what an object tells beside its line does not draw the line anew', async () => {
+test('an update that changes nothing in the line does not re-render it', async () => {
   const object = named(412, 'House');
-  let readings = 0;
+  let renders = 0;
   const fold = {
     label: 'Unfold',
     get isOpen() {
-      readings++;
+      renders++;
       return false;
     },
     toggle() {},
@@ -88,9 +88,9 @@ test('what an object tells beside its line does not draw the line anew', async (
       <ObjectLine object={object} fold={fold} />
     </AppContext>,
   );
-  const first = readings;
+  const first = renders;
   await step(() => object.patch([{ jsonpath: 'order', value: 7 }]));
-  expect(readings).toBe(first);
+  expect(renders).toBe(first);
   await step(() => object.patch([{ jsonpath: 'name', value: 'Cottage' }]));
-  expect(readings).toBeGreaterThan(first);
+  expect(renders).toBeGreaterThan(first);
 });

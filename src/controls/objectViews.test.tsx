@@ -14,7 +14,7 @@ setTexts('ru', {});
 const thermometer = 0x100c001;
 const relay = 0x1014001;
 
-/** Icons and menus come later. */
+/** Waits for the lazy-loaded icons and menus. */
 async function loaded() {
   for (let i = 0; i < 2; i++) await act(() => vi.dynamicImportSettled());
 }
@@ -35,7 +35,7 @@ test.each([
   [thermometer, { status: 8, value: -3 }, 'ЗалД1.1-3,0°C'],
   [thermometer, { status: 0, value: 21.46 }, 'ЗалД1.1Нет связи'],
   [relay, { status: 9 }, 'ЗалД1.1Замкнут'],
-])('the line of a %i in the state %j says how it is', async (type, state, words) => {
+])('the line of an object of type %i in the state %j reads "%s"', async (type, state, words) => {
   const { object, show } = open(type, { state });
   await show(<ObjectLine object={object} />);
   expect(texts(`[data-testid="object.${type}.5.Зал"]`).join()).toBe(words);
@@ -44,7 +44,7 @@ test.each([
 test.each([
   [false, 1, undefined],
   [true, 0, 'Управляет программа'],
-])('the switch of an object that a programme holds: %s', async (blocked, commands, notice) => {
+])('the power switch sends nothing while a programme controls the object: %s', async (blocked, commands, notice) => {
   const { object, show, sent, notices } = open(relay, { blocked });
   await show(<PowerSwitch object={object} />);
   await press('object.5.power');

@@ -3,8 +3,8 @@ import type { CloudObject } from '../core/objects/cloudObject';
 import { tellFailure } from './tellFailure';
 
 /**
- * Sends a command that changes no value, unless one with the same key is on its way. Its failure is shown, after the
- * command's name if it has one.
+ * Sends a command that changes no value, unless one with the same key is pending. Shows a failure, after `name` if
+ * given.
  */
 export async function runCommand(
   object: CloudObject,

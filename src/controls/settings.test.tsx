@@ -18,7 +18,7 @@ import { ObjectSettings } from './ObjectSettings';
 
 setTexts('ru', {});
 
-/** Shows what the catalog says of an object of a type with this config. */
+/** Renders the settings of an object whose type has this catalog config. */
 async function show(config: JsonMap, json: JsonMap = {}, helpers: SettingHelpers = {}) {
   const home = openTestObject(config, json);
   const { object, notices } = home;
@@ -45,13 +45,13 @@ const toggle = (id: string, more: JsonMap = {}): JsonMap => ({
 });
 const row = (id: string) => document.querySelector<HTMLElement>(`[data-testid="control.${id}"]`);
 const flip = (id: string) => step(() => row(id)!.querySelector('input')!.click());
-/** The code of a kind comes with its first row. */
+/** Waits for the lazy-loaded view of a row. */
 async function drawn(id: string, part = 'input') {
   await act(() => vi.dynamicImportSettled());
   expect(row(id)!.querySelector(part)).not.toBeNull();
 }
 
-test('a choice that isn’t offered reads nothing', async () => {
+test('a select shows no text for a value that is not among its options', async () => {
   const options = [{ value: 'wifi', label: 'one' }];
   const link = { id: 'link', kind: 'select', path: 'settings.link', caption: 'many', options };
   const { object } = await show(withSettings(link), { settings: { link: 'gsm' } });
@@ -61,7 +61,7 @@ test('a choice that isn’t offered reads nothing', async () => {
   expect(row('link')!.textContent).toContain('one');
 });
 
-test('the row of a week says whether the working mode follows it', async () => {
+test('the row of a schedule says whether the current working mode follows it', async () => {
   const week = { id: 'week', kind: 'schedule', path: 'settings.week', caption: 'one' };
   const { object } = await show(withSettings(week), { dashboard: { mode: { global: 2 } } });
   await drawn('week', 'button');
@@ -70,7 +70,7 @@ test('the row of a week says whether the working mode follows it', async () => {
   expect(row('week')!.textContent).toContain('schedule.inForce');
 });
 
-test('a setting that needs another one waits for it and says so', async () => {
+test('a setting that requires another one is disabled until that is set, with a hint', async () => {
   const needy = toggle('a', { requires: ['settings.sensor'], requiresHint: 'units.percent' });
   const { object, sent } = await show(withSettings(needy), { settings: { sensor: 0 } });
   await drawn('a');
@@ -83,7 +83,7 @@ test('a setting that needs another one waits for it and says so', async () => {
   expect(sent).toHaveLength(1);
 });
 
-test('while its system synchronises an object is read only', async () => {
+test('an object is read-only while its controller synchronises', async () => {
   const readout = { id: 'r', kind: 'readout', path: 'state.value', caption: 'one' };
   const system = { type: 0x1001006, state: { status: 19, value: 5 } };
   const { sent } = await show(withSettings(toggle('a'), readout), system);
@@ -94,7 +94,7 @@ test('while its system synchronises an object is read only', async () => {
   expect(sent).toEqual([]);
 });
 
-test('what an object has no use for is not shown, nor a card that is empty without it', async () => {
+test('settings whose conditions fail are hidden, and so is a card without settings', async () => {
   const only = (path: string, equals: boolean) => ({ visibleWhen: { path, equals } });
   const groups = [
     [toggle('a'), toggle('b', only('settings.a', true))],
@@ -117,7 +117,7 @@ test('what an object has no use for is not shown, nor a card that is empty witho
   expect(document.querySelectorAll('section')).toHaveLength(2);
 });
 
-test('of more objects than a setting can name the first are taken, and the user is told', async () => {
+test('if too many objects are chosen, a setting takes the first ones and tells the user', async () => {
   const sensors = { id: 'a', kind: 'objects', path: 'settings.sensors', caption: 'one', limit: 2 };
   const pickObject = async () => [8, 9].map((id) => new CloudObject({ id, name: `S${id}` }));
   const { notices, sent } = await show(withSettings(sensors), { settings: { sensors: [7] } }, { pickObject });
@@ -127,7 +127,7 @@ test('of more objects than a setting can name the first are taken, and the user 
   expect(notices.current?.title).toBe('No more than 2 can be chosen');
 });
 
-test('objects that another phone chooses stay when some are chosen or taken out here', async () => {
+test('objects that another phone adds are kept when some are added or removed here', async () => {
   const sensors = { id: 'a', kind: 'objects', path: 'settings.sensors', caption: 'one', limit: 9 };
   const pickObject = async () => [new CloudObject({ id: 9, name: 'S9' })];
   const { object, finish, sent } = await show(withSettings(sensors), { settings: { sensors: [6, 7] } }, { pickObject });
@@ -141,7 +141,7 @@ test('objects that another phone chooses stay when some are chosen or taken out 
   await expect.poll(() => sent.at(-1)!.data).toEqual({ settings: { sensors: [8, 9] } });
 });
 
-test('tariffs that could not be loaded can only be loaded again', async () => {
+test('tariffs that failed to load offer nothing but a reload', async () => {
   const stored = { tariffs: [{ name: 'Day', price: 6.5, raraz: 0, end: 0 }] };
   const request = vi.fn(async (): Promise<JsonMap> => stored).mockRejectedValueOnce(new Error('late'));
   await show(withSettings({ id: 't', kind: 'tariffs', caption: 'one' }), {}, { request });
@@ -151,18 +151,18 @@ test('tariffs that could not be loaded can only be loaded again', async () => {
   const field = (name: string) => document.querySelector<HTMLInputElement>(`[data-testid="tariffs.row.0.${name}"]`)!;
   expect(field('name').value).toBe('Day');
   expect(request).toHaveBeenCalledTimes(2);
-  // What is typed takes the place of the price.
+  // Focus selects the price, so that typing replaces it.
   await step(() => field('price').focus());
   expect(field('price').selectionStart).toBe(0);
 });
 
-test('tariffs are saved also if the phone is put away right after the tap', async () => {
+test('tariffs are saved even if the app goes to the background right after the tap', async () => {
   const { object } = openTestObject(withSettings({ id: 't', kind: 'tariffs', caption: 'one' }));
   const lifecycle = observable({ isActive: true });
   const foreground = new Foreground(lifecycle);
   const saved: JsonMap[] = [];
   const request = async (_path: string, method: string, params: JsonMap = {}): Promise<JsonMap> => {
-    // The cloud is asked only while the app is in front.
+    // Requests are sent only while the app is in the foreground.
     if (!foreground.isActive) throw new Error('away');
     if (method === 'POST') saved.push(params);
     await new Promise((resolve) => setTimeout(resolve, 10));
@@ -178,7 +178,7 @@ test('tariffs are saved also if the phone is put away right after the tap', asyn
   await expect.poll(() => saved).toMatchObject([{ tariffs: [{ price: 7 }] }]);
 });
 
-test('a limit that was stored outside its range is shown as the nearest inside, which can be set', async () => {
+test('a limit stored outside its range is shown as the nearest valid value, which can be saved', async () => {
   const range = { min: 0, max: 50, step: 1, handles: { min: { path: 'settings.low' } } };
   const config = withSettings({ id: 'r', kind: 'range', caption: 'one', ...range });
   const { sent } = await show(config, { settings: { low: -3 } });
@@ -191,13 +191,13 @@ test('a limit that was stored outside its range is shown as the nearest inside, 
   expect(sent).toMatchObject([{ data: { settings: { low: 0 } } }]);
 });
 
-test('a control that this app does not know yet says so', async () => {
+test('a control of an unknown kind asks the user to update the app', async () => {
   await show(withSettings({ id: 'x', kind: 'hologram', caption: 'one' }));
   await drawn('x', '[aria-description="hologram"]');
   expect(row('x')!.textContent).toContain('Update the app to change this setting');
 });
 
-test('the page of a number hands it over, drops it, or stays with what is none', async () => {
+test('the page of a number saves it, discards it, or stays open if it is not a number', async () => {
   const range = { min: 5, max: 85, step: 1 };
   const config = withSettings({ id: 'n', kind: 'number', path: 'settings.n', caption: 'one', ...range });
   const { object, notices, sent } = openTestObject(config, { settings: { n: 90 } });
@@ -217,7 +217,7 @@ test('the page of a number hands it over, drops it, or stays with what is none',
   await step(() => navigator.back());
   await open();
   await type(field()!, '40');
-  // Nobody has confirmed it yet.
+  // The number isn't sent in the background, since the user hasn't confirmed it.
   for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
   await press('editor.cancel');
   expect([field(), sent]).toEqual([null, []]);

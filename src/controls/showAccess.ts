@@ -5,7 +5,7 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 
 const AccessRightsPage = lazy(() => import('../old/trustedUsers/AccessRightsPage'));
 
-/** Opens who may use an object or project of the old cabinet; ends when the page is left. */
+/** Opens the access rights of an object or project of the old cabinet; resolves when the page is left. */
 export async function showAccess(navigator: AppNavigator, target: AccessTarget): Promise<void> {
   await navigator.push(AccessRightsPage, { target }, { title: translate('Access') });
 }

@@ -5,10 +5,10 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 
 const ObjectPage = lazy(() => import('../features/object/ObjectPage'));
 
-/** Fetches the code of the object page, which the user is about to open. */
+/** Preloads the code of the object page. */
 export const prepareObjectPage = () => void ObjectPage.load()?.catch(() => undefined);
 
-/** Opens an object's page; ends when the page is left. */
+/** Opens an object's page; resolves when the user leaves it. */
 export async function showObject(
   navigator: AppNavigator,
   target: CloudObject | { id: number; kind?: 1 | 2 },

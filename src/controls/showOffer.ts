@@ -3,7 +3,7 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 
 const PremiumOffer = lazy(() => import('../features/billing/PremiumOffer'));
 
-/** Offers the paid tariff, where something needs it. */
+/** Offers the paid tariff, for a feature that needs it. */
 export async function showOffer(navigator: AppNavigator): Promise<void> {
   await navigator.sheet(PremiumOffer, {});
 }

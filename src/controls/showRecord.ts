@@ -4,17 +4,17 @@ import type { ObjectHolder } from '../core/objects/objectHolder';
 import { lazy } from '../ui/navigation/lazy';
 import type { AppNavigator } from '../ui/navigation/navigator';
 
-/** What shows or changes an object of the old cabinet. */
+/** Props of a view for an object of the old cabinet. */
 export interface HolderProps {
   holder: ObjectHolder;
 }
 
 const ObjectWindow = lazy(() => import('../old/devices/ObjectWindow'));
 
-/** Fetches the code of that window, which the user is about to open. */
+/** Preloads the code of the object window. */
 export const prepareRecordWindow = () => void ObjectWindow.load()?.catch(() => undefined);
 
-/** Opens the window of an object of the old cabinet; ends when it is left. */
+/** Opens an object of the old cabinet; resolves when the user leaves it. */
 export async function showRecord(
   navigator: AppNavigator,
   record: ObjectRecord,

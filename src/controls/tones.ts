@@ -13,14 +13,14 @@ const base: Tones = {
 };
 const dark: Tones = { success: '#23BA7D', danger: '#F14D4C', warning: '#EFA831', info: '#359BD9', muted: '#9F978E' };
 
-/** Tiles show states alike in both themes; charts have a grey of their own. */
+/** Tiles use the same colours in both themes; charts have their own grey. */
 const tones = {
   tile: { light: base, dark: base },
   page: { light: base, dark },
   chart: { light: { ...base, muted: '#69737D' }, dark: { ...dark, muted: '#8F9AA5' } },
 };
 
-/** The colour of a state: the user's own, else that of its tone. */
+/** The colour that the user has chosen for a state, or the one of its tone. */
 export function statusColour(
   { colour, tone }: Pick<ObjectStatus, 'colour' | 'tone'>,
   place: keyof typeof tones,

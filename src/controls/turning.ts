@@ -3,12 +3,12 @@ import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 const secondTap = 300;
 
 interface Taps {
-  /** Once no second tap has come. */
+  /** Called when no second tap follows. */
   onTap: () => void;
   onSecondTap: () => void;
 }
 
-/** Tells one tap on a tile from two. */
+/** Distinguishes single and double taps on a tile. */
 export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap: () => void } {
   const [isTapped, setTapped] = useState(false);
   const act = useEffectEvent(onTap);
@@ -20,7 +20,7 @@ export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap:
     }, secondTap);
     return () => {
       clearTimeout(timer);
-      // Another page has come, which the tap didn't mean.
+      // Another page covers the tile now: drop the pending tap.
       setTapped(false);
     };
   }, [isTapped]);
@@ -31,11 +31,13 @@ export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap:
   return { isTapped, tap };
 }
 
-/** Whether a tap is meant for the tile. Its name is a button of its own, for those who don't tap. */
+/**
+ * Whether a tap hit the tile itself and none of its controls. For keyboards and screen readers, the name is a button.
+ */
 export const isBesideControls = ({ target }: MouseEvent): boolean =>
   !(target as Element).closest('button, input, label');
 
-/** Whether a tile needs its back: while that shows, and so many milliseconds longer, until the tile has turned. */
+/** Whether to render a tile's back: while it shows, and `turnTime` milliseconds longer, until the tile has turned. */
 export function useBackSide(isTurned: boolean, turnTime: number): boolean {
   const [hasBack, setHasBack] = useState(isTurned);
   if (isTurned && !hasBack) setHasBack(true);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { logLine } from '../core/log/logLine';
 import { useHolder } from '../ui/navigation/page';
 
-/** A holder whose code comes after the page: undefined until then, null if it didn't come. */
+/** A lazy-loaded holder: undefined while it loads, null if that failed. */
 export function useLateHolder<H extends { open?(): void; close?(): void }>(
   load: () => Promise<H>,
 ): H | null | undefined {

@@ -2,7 +2,7 @@ import { isJsonMap } from '../core/json/json';
 import { useApp } from '../ui/appContext';
 import type { CloudRequest } from './kinds/kind';
 
-/** Asks the cloud, or whoever stands in for it. */
+/** Sends requests to the new cabinet, or to `standIn` in galleries and tests. */
 export function useRequest(standIn: CloudRequest | undefined): CloudRequest {
   const { newCabinet } = useApp();
   return async (path, method, params) => {

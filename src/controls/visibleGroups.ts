@@ -3,7 +3,7 @@ import { conditionsHold } from '../core/catalog/binding/values';
 import type { CatalogEntry, CatalogSection } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
 
-/** The settings of a section that the object has a use for, by their cards. The name is edited elsewhere. */
+/** The settings whose conditions hold, by card, without the name, which is edited elsewhere. */
 export function visibleGroups(object: CloudObject, { id, groups }: CatalogSection): CatalogEntry[][] {
   if (isWaitingForCircuits(object, id)) return [];
   const isVisible = ({ control, conditions }: CatalogEntry) =>

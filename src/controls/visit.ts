@@ -4,17 +4,17 @@ import type { Services } from '../ui/services';
 import { showObject } from './showObject';
 import { showRecord } from './showRecord';
 
-/** Opens an object from a list; ends when the user is back there. */
+/** Opens an object from a list; resolves when the user is back. */
 export async function visitObject(services: Services, object: CloudObject): Promise<void> {
   await visit(services, () => showObject(services.navigator, object));
 }
 
-/** The same for an object of the old cabinet. */
+/** Like `visitObject`, for the old cabinet. */
 export async function visitRecord(services: Services, record: ObjectRecord): Promise<void> {
   await visit(services, () => showRecord(services.navigator, record));
 }
 
-/** Whoever comes back may be asked something, unless the account has gone meanwhile. */
+/** Shows a page, then perhaps a question or an offer, unless the account has changed. */
 async function visit({ navigator, app, hub }: Services, show: () => Promise<void>): Promise<void> {
   const { epoch } = app.access;
   await show();

@@ -23,7 +23,7 @@ interface ContactPageProps {
 
 const digitsAndPlus = limitText({ allowed: '0-9+' });
 
-/** Edits one contact; what has changed is saved with the others. */
+/** Edits one contact. All changed contacts are saved together. */
 export default observer(function ContactPage({ draft, slot, shown, close }: ContactPageProps) {
   const contact = draft.contacts.find((known) => known.slot === slot);
   const isGone = !contact;

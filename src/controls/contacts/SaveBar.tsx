@@ -5,7 +5,7 @@ import { Button } from '../../ui/basics/Button';
 import styles from './contacts.module.css';
 import type { ContactsDraft } from './contactsDraft';
 
-/** Saves or drops what has changed, and says what stands in the way. */
+/** Saves or discards the changed contacts, and says why they can't be saved. */
 export const SaveBar = observer(function SaveBar({ draft }: { draft: ContactsDraft }) {
   return (
     <div className={styles.saveBar}>

@@ -8,6 +8,6 @@ export const channels = {
 
 export type Channel = keyof typeof channels;
 
-/** Those that a controller knows, in the order in which they are shown. */
+/** The channels that a controller supports, in display order. */
 export const channelsOf = (known: readonly string[]) =>
   (Object.keys(channels) as Channel[]).filter((channel) => known.includes(channel));

@@ -6,7 +6,7 @@ import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage
 import ContactPage from './ContactPage';
 import { ContactsDraft } from './contactsDraft';
 
-test('the page of a contact goes with it, unless it is being changed', async () => {
+test('the page of a contact closes when the contact is deleted elsewhere, unless it has unsaved changes', async () => {
   const config = withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice'] });
   const { object, foreground } = openTestObject(config, {
     settings: { users: { 0: { name: 'Ann', phone: '+79001234567' } } },
@@ -22,7 +22,7 @@ test('the page of a contact goes with it, unless it is being changed', async () 
   expect(navigator.entries).toHaveLength(0);
 });
 
-test('a switch changes what reaches a contact by one channel, and leaves the others', async () => {
+test('a switch changes one notification channel of a contact and keeps the others', async () => {
   const config = withSettings({ id: 'c', kind: 'contacts', path: 'settings.users', channels: ['voice', 'sms'] });
   const ann = { name: 'Ann', phone: '+79001234567', notifications: { voice: true, sms: false } };
   const { object, foreground } = openTestObject(config, { settings: { users: { 0: ann } } });

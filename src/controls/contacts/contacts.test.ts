@@ -27,11 +27,11 @@ test.each([
   ['', '8001234567', 'Введите номер телефона полностью'],
   ['', '', undefined],
   ['Анна', '9001234567', undefined],
-])('says of %j with the number %j: %j', (name, phone, problem) => {
+])('a contact named %j with the number %j has the problem %j', (name, phone, problem) => {
   expect(phoneProblem({ slot: 0, name, phone, notifications: {} })).toBe(problem);
 });
 
-test('reads the contacts by their slots, whatever else the controller sends', () => {
+test('reads the contacts by slot and ignores other entries', () => {
   const stored: JsonMap = {
     10: { name: 'a'.repeat(40) },
     2: { name: 'Дом &amp; &#34;сад&#x22;', phone: 7, notifications: { sms: 1, own: true } },
@@ -55,7 +55,7 @@ function edit() {
   return { ...home, draft };
 }
 
-test('saved contacts count once they come back, and news wait for edits', async () => {
+test('contacts count as saved once the controller reports them, and updates do not overwrite edits', async () => {
   const { draft, sent, finish, object } = edit();
   draft.change(0, { name: ' Аня ' });
   object.takeCopy({ settings: { users: { 0: { ...ann, name: 'Другая' } } } });
@@ -72,7 +72,7 @@ test('saved contacts count once they come back, and news wait for edits', async 
   expect(draft.contacts[0]!.name).toBe('Новая');
 });
 
-test('who is changed elsewhere stays so, before a save and while it is on its way', async () => {
+test('a contact changed elsewhere is kept, before a save and while it is pending', async () => {
   const { draft, sent, finish, object } = edit();
   const otto = { name: 'Отто', phone: '+79007654321', notifications: { voice: false } };
   const report = (first: JsonMap, second: JsonMap) => object.takeCopy({ settings: { users: { 0: first, 1: second } } });
@@ -92,7 +92,7 @@ test('who is changed elsewhere stays so, before a save and while it is on its wa
   ]);
 });
 
-test('that contacts were not sent is told when their page has gone', async () => {
+test('a failed save is reported even after its page was closed', async () => {
   const { draft, object, store, notices } = edit();
   draft.change(0, { name: 'Аня' });
   store.closeObject(object);
@@ -104,7 +104,7 @@ test('that contacts were not sent is told when their page has gone', async () =>
   expect(notices.current?.title).toBe('The link broke');
 });
 
-test('refused contacts stay to be saved again', async () => {
+test('refused changes are kept, to be saved again', async () => {
   const { draft, finish } = edit();
   draft.change(0, { name: 'Аня' });
   await draft.save();
@@ -114,9 +114,9 @@ test('refused contacts stay to be saved again', async () => {
 });
 
 test.each([
-  ['while its name is changed here', true],
-  ['also if the app was away, and the cloud tells it only after the name is saved', false],
-])('the number that another phone gives a contact stays, %s', async (_, isActive) => {
+  ['while its name is edited here', true],
+  ['even if the app was in the background and learns of it only after the save has begun', false],
+])('a phone number that another phone has changed is kept, %s', async (_, isActive) => {
   const { draft, sent, finish, object, foreground } = edit();
   draft.change(0, { name: 'Аня' });
   runInAction(() => (foreground.isActive = isActive));
@@ -133,7 +133,7 @@ test.each([
   expect([draft.error, draft.isChanged]).toEqual([undefined, false]);
 });
 
-test('contacts that are saved right on return go out also if the phone is put away again', async () => {
+test('contacts saved right after the return to the app are sent even if the app goes to the background again', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { store, listed, setActive, foreground, sent } = makeStore('v4', [

@@ -4,13 +4,13 @@ import { decodeCharacters } from '../../core/texts/characters';
 import { translate } from '../../core/texts/translate';
 import { limitText } from '../../ui/fields/inputFilters';
 
-/** Someone whom a controller calls and texts by itself. */
+/** A person whom a controller notifies by phone call or SMS. */
 export interface Contact {
-  /** Its number in the controller, from 0. */
+  /** The index in the controller, from 0. */
   slot: number;
   name: string;
   phone: string;
-  /** What reaches the contact, by channel. */
+  /** Whether each channel is on. */
   notifications: Readonly<Record<string, boolean>>;
 }
 
@@ -18,7 +18,7 @@ export const nameLimit = limitText({ bytes: 32 });
 
 const cutName = (name: string) => nameLimit({ text: '', start: 0, end: 0 }, { text: name, start: 0, end: 0 }).text;
 
-/** The contacts by their slots. Whatever else stands among them is left out. */
+/** Reads the contacts by their slots, without invalid entries. */
 export function readContacts(value: Json | undefined, channels: readonly string[]): Contact[] {
   const entries = isJsonMap(value) ? Object.entries(value) : [];
   const contacts = entries.flatMap(([slot, entry]): Contact[] => {
@@ -37,7 +37,7 @@ export function readContacts(value: Json | undefined, channels: readonly string[
   return contacts.toSorted((one, other) => one.slot - other.slot);
 }
 
-/** As the controller takes them. */
+/** Converts contacts to the controller's format. */
 export function writeContacts(contacts: readonly Contact[]): JsonMap {
   return Object.fromEntries(
     contacts.map(({ slot, name, phone, notifications }) => [
@@ -47,7 +47,7 @@ export function writeContacts(contacts: readonly Contact[]): JsonMap {
   );
 }
 
-/** The digits of a Russian number, from its 7 on. */
+/** The digits of a Russian phone number, from the 7 on. */
 function digitsOf(phone: string): string {
   const digits = phone.replace(/\D/g, '');
   if (!digits) return '';
@@ -56,7 +56,7 @@ function digitsOf(phone: string): string {
 
 export const storedPhone = (phone: string) => digitsOf(phone) && `+${digitsOf(phone)}`;
 
-/** Half a number calls nobody. */
+/** The error text for an incomplete phone number. */
 export const partialText = (phone: string) =>
   digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
 

@@ -13,14 +13,17 @@ const isSame = (one: readonly Contact[], other: readonly Contact[]) =>
 const bySlot = (contacts: readonly Contact[]) =>
   Object.fromEntries(contacts.map((contact) => [contact.slot, { ...contact }]));
 
-/** A controller's contacts while they are edited. They are saved together, and only what comes back counts as saved. */
+/**
+ * The unsaved edits of a controller's contacts. They are saved together, and count as saved once the controller reports
+ * them.
+ */
 export class ContactsDraft {
   contacts: readonly Contact[];
   error: string | undefined = undefined;
-  /** A save waits for what others have changed while the app was away: all contacts go out. */
+  /** Whether a save waits for what others changed while the app was in the background, so as not to undo it. */
   isWaiting = false;
   private saved: readonly Contact[];
-  /** Where a save is that hasn't come back. */
+  /** The progress of an unconfirmed save. */
   private saving: 'sending' | 'sent' | undefined = undefined;
   private unwatch: (() => void) | undefined;
 
@@ -57,12 +60,12 @@ export class ContactsDraft {
     return !isSame(this.contacts, this.saved);
   }
 
-  /** The cloud hasn't answered yet. What becomes of the changes after that is told by the object itself. */
+  /** Whether the cloud hasn't accepted the save yet. The object itself reports later failures. */
   get isSending(): boolean {
     return this.saving === 'sending';
   }
 
-  /** Nothing has taken the changes yet. */
+  /** Whether there are changes that aren't being saved. */
   get isUnsaved(): boolean {
     return this.isChanged && !this.saving;
   }
@@ -104,7 +107,7 @@ export class ContactsDraft {
 
   async save(): Promise<void> {
     const news = this.object.control?.news;
-    if (news) await this.hear(news);
+    if (news) await this.waitForNews(news);
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
@@ -114,7 +117,7 @@ export class ContactsDraft {
     const isSent = await this.binding.send(contacts).then(
       () => true,
       (failure: unknown) => {
-        // The error can't be seen any more.
+        // The page that shows the error is closed.
         if (!this.isOpen) control?.tellUnsaved(failure);
         return false;
       },
@@ -126,8 +129,8 @@ export class ContactsDraft {
     });
   }
 
-  private async hear(news: Promise<void>): Promise<void> {
-    // Whoever puts the phone away now has saved them. The app counts as in front until they are on their way.
+  private async waitForNews(news: Promise<void>): Promise<void> {
+    // Keeps the app active until the contacts are sent, even if the user leaves it.
     const endWork = this.foreground.keepActive();
     this.isWaiting = true;
     await news;
@@ -139,12 +142,12 @@ export class ContactsDraft {
     return bindControl(this.object, this.control);
   }
 
-  /** What the object holds, without changes on their way. */
+  /** The contacts as the controller reports them, without pending changes. */
   private get stored(): readonly Contact[] {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
-  /** What the user hasn't touched follows the object; a save that is on its way is awaited first. */
+  /** Merges updates of the object with the user's edits, unless a save is pending. */
   private follow(): void {
     const { contacts, saved, stored, saving } = this;
     if (saving === 'sending' || (saving && this.binding.isBusy)) return;

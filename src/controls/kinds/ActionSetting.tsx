@@ -7,7 +7,7 @@ import { Row } from '../../ui/rows/Row';
 import { connectWifi } from '../wifi/connectWifi';
 import type { KindProps } from './kind';
 
-/** A row that does something instead of holding a value. */
+/** Starts an action instead of editing a value. */
 export default observer(function ActionSetting({ object, control, title, isHeld, whyNot }: KindProps<'action'>) {
   const app = useApp();
   const hub = use(HubContext);

@@ -10,7 +10,7 @@ interface BlockProps {
   children: ReactNode;
 }
 
-/** A setting that needs more room than a row has. */
+/** The frame of a setting that needs more than a row. */
 export function Block({ title, isBusy = false, hasFailed, isDimmed, children }: BlockProps) {
   return (
     <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>

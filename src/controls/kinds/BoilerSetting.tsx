@@ -21,7 +21,7 @@ const allNames: Readonly<Record<string, string>> = {
   all_models: 'app.boilerAllModels',
 };
 
-/** The boiler that an adapter drives. */
+/** The choice of the boiler that an adapter controls. */
 export default observer(function BoilerSetting(props: KindProps<'boiler-model'>) {
   const { object, control, title, isHeld, whyNot } = props;
   const request = useRequest(props.request);
@@ -33,8 +33,8 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
 
   const save = async (choice: BoilerChoice | undefined) => {
     if (!choice) return;
-    const isAgreed = !chooser.needsOtherProtocol(choice) || (await confirm(choice.protocol.name));
-    if (!isAgreed) return chooser.forget();
+    const isConfirmed = !chooser.needsOtherProtocol(choice) || (await confirm(choice.protocol.name));
+    if (!isConfirmed) return chooser.forget();
     try {
       await chooser.save(choice);
     } catch (failure) {

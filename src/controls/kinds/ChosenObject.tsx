@@ -10,17 +10,17 @@ import styles from '../settings.module.css';
 
 interface ChosenObjectProps {
   id: number;
-  /** The object that names it. */
-  of: CloudObject;
+  /** The object that the setting belongs to. */
+  owner: CloudObject;
   object: CloudObject | undefined;
   isEnabled: boolean;
   onRemove: () => void;
   removeId?: string;
 }
 
-/** An object that a setting names, with a button that takes it out. */
+/** An object that a setting refers to, with a button to remove it. */
 export const ChosenObject = observer(function ChosenObject(props: ChosenObjectProps) {
-  const { id, of, object, isEnabled, onRemove, removeId = 'objects.remove' } = props;
+  const { id, owner, object, isEnabled, onRemove, removeId = 'objects.remove' } = props;
   const remove = (
     <Pressable
       className={styles.remove!}
@@ -33,7 +33,7 @@ export const ChosenObject = observer(function ChosenObject(props: ChosenObjectPr
     </Pressable>
   );
   if (object) return <ObjectLine object={object} trailing={remove} />;
-  const isAbsent = of.isAbsent(id);
+  const isAbsent = owner.isAbsent(id);
   return (
     <Row
       title={isAbsent ? catalogText('app.objectMissing') : translate('Loading object')}

@@ -17,7 +17,7 @@ import { ChosenObject } from './ChosenObject';
 import { CircuitList } from './circuits';
 import type { KindProps } from './kind';
 
-/** The circuits of a system that take part in something, in their order. */
+/** A system's circuits that take part in a function, in the user's order, each with a switch. */
 export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   const { object, control, title, isHeld, whyNot } = props;
   const { notices } = useApp();
@@ -57,7 +57,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       content: (
         <ChosenObject
           id={id}
-          of={object}
+          owner={object}
           object={circuit}
           isEnabled={isEnabled && !isBusy}
           onRemove={() => void remove(id, circuit)}

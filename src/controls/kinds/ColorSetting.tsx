@@ -5,7 +5,7 @@ import { ColourRow } from '../../ui/colours/ColourRow';
 import { statusColour } from '../tones';
 import { bindSetting, convert, type KindProps } from './kind';
 
-/** The colour of one state; without one of the user's own, that of the catalog. */
+/** The colour of a state; the catalog's by default. */
 export default observer(function ColorSetting(props: KindProps<'color'>) {
   const { control, title } = props;
   const { theme } = useApp();

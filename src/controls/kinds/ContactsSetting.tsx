@@ -17,7 +17,7 @@ import type { KindProps } from './kind';
 
 const ContactPage = lazy(() => import('../contacts/ContactPage'));
 
-/** Whom a controller calls and texts. */
+/** The people whom a controller calls and texts. */
 export default observer(function ContactsSetting({ object, control, title }: KindProps<'contacts'>) {
   const { foreground } = useApp();
   const navigator = useNavigator();
@@ -26,7 +26,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const { contacts } = draft;
   useLateFailure(
     () => draft.isSending,
-    // Once it is closed, it tells by itself.
+    // A closed draft reports its failure itself.
     () => (draft.isOpen ? draft.error : undefined),
   );
   const save = async () => {

@@ -21,7 +21,7 @@ import { editCurve } from '../curve/editCurve';
 import { bindSetting, type KindProps } from './kind';
 import { OwnCurveRow } from './OwnCurveRow';
 
-/** The choice of a heating curve, with a chart where the catalog wants one. */
+/** The choice of a heating curve, with a chart if the catalog asks for one. */
 export default observer(function CurveSetting(props: KindProps<'select'>) {
   const { object, control, title } = props;
   const navigator = useNavigator();
@@ -87,7 +87,7 @@ export default observer(function CurveSetting(props: KindProps<'select'>) {
   );
 });
 
-/** All fixed curves, and the chosen one as the shift moves it. */
+/** All fixed curves, and the chosen one moved by the shift. */
 function linesFor(value: string, shift: number, own: readonly CurvePoint[]) {
   const isOwn = value === ownCurve;
   const moved = own.map(({ outside, setpoint }) => ({ outside, setpoint: setpoint + shift }));

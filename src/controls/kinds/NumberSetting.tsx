@@ -16,14 +16,14 @@ import { useChange } from '../../ui/rows/useChange';
 import styles from '../settings.module.css';
 import { bindSetting, type KindProps } from './kind';
 
-/** Shows the number and opens its editor. */
+/** A number, whose row opens an editor. */
 export default observer(function NumberSetting(props: KindProps<'number'>) {
   const { control, title } = props;
   const navigator = useNavigator();
   const bound = bindSetting(props, control);
   const { set, hasFailed } = useChange(bound);
   const { value } = bound;
-  // A hand on the device turns in finer steps than the app.
+  // The device itself can be set in finer steps than the app.
   const decimals = control.id === touchSum.id ? 2 : control.precision;
   const save = (number: number) => {
     if (number !== bound.value) set(number);

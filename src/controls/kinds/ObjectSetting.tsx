@@ -11,7 +11,7 @@ import { ChosenObject } from './ChosenObject';
 import { bindSetting, type KindProps } from './kind';
 import { useChoice } from './useChoice';
 
-/** The one object that a setting names. */
+/** A setting that refers to one object. */
 export default observer(function ObjectSetting(props: KindProps<'object'>) {
   const { object, control, title } = props;
   const bound = bindSetting(props, control);
@@ -34,7 +34,7 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
       {id !== undefined && (
         <ChosenObject
           id={id}
-          of={object}
+          owner={object}
           object={find(id)}
           isEnabled={bound.isEnabled}
           onRemove={() => bound.set(null)}
@@ -51,7 +51,7 @@ const devices: Readonly<Record<string, string>> = {
 };
 const relayStates: Readonly<Record<number, string>> = { 5: 'app.inversionRelayOn', 6: 'app.inversionRelayOff' };
 
-/** What the state of an inverted relay means for the device that it switches. */
+/** The effect of an inverted relay's state on the device that it switches. */
 export function inversionOf(object: CloudObject, path: string): string | undefined {
   const device = Object.hasOwn(devices, path) && devices[path];
   if (!device || object.valueAt(path.replace(/\.id$/, '.inversion')) !== true) return undefined;

@@ -9,14 +9,14 @@ import { ChosenObject } from './ChosenObject';
 import { bindSetting, type KindProps } from './kind';
 import { useChoice } from './useChoice';
 
-/** The objects that a setting names. */
+/** A setting that refers to several objects. */
 export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const { object, control, title } = props;
   const { notices } = useApp();
   const bound = bindSetting(props, control);
   const { choose, find } = useChoice(props);
   const ids = idsIn(bound.value);
-  /** Others may have changed the list by the time it goes out. */
+  /** Changes the list as it is when the command is sent: others may have changed it by then. */
   const edit = (change: (ids: number[]) => number[]) => {
     const { command, payloadKey, path } = control;
     const send = async () => object.queueEdit(command, payloadKey, path, (stored) => change(idsIn(stored)));
@@ -43,7 +43,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
         <ChosenObject
           key={id}
           id={id}
-          of={object}
+          owner={object}
           object={find(id)}
           isEnabled={bound.isEnabled}
           onRemove={() => edit((before) => before.filter((other) => other !== id))}

@@ -16,7 +16,7 @@ interface OwnCurveRowProps extends Pick<RowContent, 'description'> {
   control: CurveControl;
 }
 
-/** Tells how many points the own curve has, and opens their editor. */
+/** Shows how many points the own curve has, and opens their editor. */
 export const OwnCurveRow = observer(function OwnCurveRow({ title, description, bound, control }: OwnCurveRowProps) {
   const navigator = useNavigator();
   const count = readCurve(bound.value).length;

@@ -4,7 +4,7 @@ import { RangeField } from '../../ui/fields/RangeField';
 import { Block } from './Block';
 import { bindSetting, type KindProps } from './kind';
 
-/** A lower limit, an upper one or both; each is written by itself. */
+/** A lower limit, an upper one or both, each sent on its own. */
 export default observer(function RangeSetting(props: KindProps<'range'>) {
   const { object, control, title } = props;
   const { id, command, min, max, step, precision, unit, lower, upper, scalePaths } = control;

@@ -5,7 +5,7 @@ import type { KindProps } from './kind';
 import styles from './Readout.module.css';
 import { readMoment } from './timeValue';
 
-/** A moment that the controller tells; in a narrow row it stands below its title. */
+/** A moment that the controller reports, below its title if the row is narrow. */
 export default observer(function Readout({ object, control, title }: KindProps<'readout'>) {
   const moment = readMoment(object.valueAt(control.path));
   const text = moment ? timeText('moment', moment) : '—';

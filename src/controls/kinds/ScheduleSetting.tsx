@@ -8,7 +8,7 @@ import { bindSetting, type KindProps } from './kind';
 
 const SchedulePage = lazy(() => import('../schedule/SchedulePage'));
 
-/** The working mode that follows the week. */
+/** The working mode that follows the schedule. */
 const bySchedule = 6;
 
 export default observer(function ScheduleSetting(props: KindProps<'schedule'>) {

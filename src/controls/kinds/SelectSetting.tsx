@@ -34,7 +34,7 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
   };
   const isOffered = () => shown.some(({ value }) => value === bound.value);
   const offered = adapted(bound, {
-    // The cloud's own word for what isn't offered tells nobody anything.
+    // The cloud's raw value means nothing to the user.
     get value() {
       return isOffered() ? bound.value : undefined;
     },

@@ -21,7 +21,7 @@ import { useRequest } from '../useRequest';
 import { Block } from './Block';
 import type { KindProps } from './kind';
 
-/** What the energy of a meter costs at which hours, and what it has cost in a while. */
+/** A meter's energy prices by time of day, and the cost of a period. */
 export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
@@ -34,7 +34,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
   const reload = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
-  // Whatever is saved replaces all that the cloud has, which nobody has seen yet.
+  // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
   if (!answer.value)
     return (
       <Block title={title}>
@@ -49,7 +49,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const isEnabled = object.isControllable && !isHeld && !isBusy;
 
   const save = async () => {
-    // Whoever puts the phone away now has saved them.
+    // Keeps the app active until the save has ended, even if the user leaves it.
     const endWork = foreground.keepActive();
     await draft.save();
     endWork();

@@ -33,7 +33,7 @@ async function choose(type: number, boiler = { brand: 1, model: 1 }) {
   return { ...home, chooser };
 }
 
-test('an adapter that speaks every protocol offers each boiler once and keeps its protocol where it can', async () => {
+test('a universal adapter offers each boiler once and keeps its protocol if possible', async () => {
   const { chooser, sent } = await choose(universal);
   expect(chooser.shown).toEqual({ brand: 'baxi', model: 'eco', protocol: 1 });
   expect(chooser.brands.map(({ name }) => name)).toEqual(['Baxi', 'Protherm']);
@@ -45,7 +45,7 @@ test('an adapter that speaks every protocol offers each boiler once and keeps it
   expect(chooser.needsOtherProtocol(chooser.pickProtocol(2)!)).toBe(true);
 });
 
-test('another brand sends nothing until its model is chosen, and a refusal shows the old boiler again', async () => {
+test('a new brand sends nothing until a model is chosen, and a refusal restores the old boiler', async () => {
   const { chooser, sent, finish } = await choose(plain, { brand: 7, model: 5 });
   chooser.open();
   onTestFinished(() => chooser.close());
@@ -56,12 +56,12 @@ test('another brand sends nothing until its model is chosen, and a refusal shows
   expect(chooser.shown.model).toBe('gepard');
   finish(1, { code: 0x20004 });
   expect(chooser.shown.model).toBe('luna');
-  // The refusal is no answer to the next choice.
+  // The earlier refusal doesn't undo the next choice.
   chooser.pickBrand('protherm');
   expect(chooser.shown.brand).toBe('protherm');
 });
 
-test('the boiler that the adapter has is not sent again, and its news replace what was picked', async () => {
+test('the current boiler is not sent again, and an update of the adapter replaces the choice', async () => {
   const { chooser, sent, object } = await choose(universal);
   await chooser.save(chooser.pickModel('eco')!);
   expect(sent).toEqual([]);

@@ -15,20 +15,20 @@ import {
 } from '../../core/model/boilerReference';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
-/** Brands and models by the keys of their names, and a protocol by its id. */
+/** Brand and model by the keys of their names, the protocol by its id. */
 interface Picked {
   brand?: string;
   model?: string;
   protocol?: number;
 }
 
-const changesProtocol = 47;
+const changeProtocol = 47;
 const pendingKey = 'settings.boilerBrandModel';
 
-/** Which boiler an adapter drives, and the way to another one: a brand, its model and, where there are several, the protocol. */
+/** The boiler that an adapter controls, and the choice of another: brand, model and, if there are several, protocol. */
 export class BoilerChooser {
   readonly reference: Loading<BoilerReference>;
-  /** What the user has picked on the way, and what the adapter held then. */
+  /** The unsaved choices, and the `state` of the adapter at that time. */
   private picked: (Picked & { from: string }) | undefined = undefined;
   private unwatch: (() => void) | undefined;
 
@@ -44,7 +44,7 @@ export class BoilerChooser {
       object: false,
       command: false,
       base: false,
-      // These read the object, which tells its changes by itself.
+      // Not computed: they read the object, which notifies its observers itself.
       held: false,
       state: false,
       shown: false,
@@ -99,7 +99,7 @@ export class BoilerChooser {
     this.picked = { brand, from: this.state };
   }
 
-  /** Gives the boiler to save, if the model leaves no question. */
+  /** Returns the boiler to save, unless the user must choose a protocol. */
   pickModel(model: string): BoilerChoice | undefined {
     const { brand } = this.shown;
     this.picked = { brand, model, from: this.state };
@@ -114,7 +114,7 @@ export class BoilerChooser {
     return this.protocols.find((choice) => choice.protocol.id === protocol);
   }
 
-  /** Back to what the adapter holds. */
+  /** Drops the unsaved choices. */
   forget(): void {
     this.picked = undefined;
   }
@@ -129,7 +129,7 @@ export class BoilerChooser {
     if (protocol.id === this.held.protocol && `${brand} ${model}` === this.state) return;
     const boiler = { brand, model, func };
     const [command, data] = isUniversalAdapter(object.type)
-      ? [changesProtocol, { ...boiler, type: protocol.code! }]
+      ? [changeProtocol, { ...boiler, type: protocol.code! }]
       : [this.command, boiler];
     await object.sendObjectCommand(command, data, new Set([pendingKey]));
   }

@@ -9,7 +9,7 @@ import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { tellFailure } from '../tellFailure';
 
-/** The circuits that a system has taken into one of its lists, each with a flag, in the user's order. */
+/** The circuits in one of a system's lists, each with a flag, in the user's order. */
 export class CircuitList {
   constructor(
     private readonly system: CloudObject,
@@ -26,7 +26,7 @@ export class CircuitList {
     return ids.toSorted((one, other) => rank(one) - rank(other));
   }
 
-  /** Circuits of the system that could be added. */
+  /** The circuits of the system that can be added. */
   get candidates(): CloudObject[] {
     return this.childIds.flatMap((id) => {
       const circuit = relatedObject(this.system, id);
@@ -40,7 +40,7 @@ export class CircuitList {
     return orderPath !== undefined && this.system.isPathPending(orderPath);
   }
 
-  /** The last order has been refused. */
+  /** Whether the last change of the order was refused. */
   get hasArrangingFailed(): boolean {
     const { orderPath } = this.control;
     return orderPath !== undefined && this.system.hasPathFailed(orderPath);
@@ -50,7 +50,7 @@ export class CircuitList {
     return this.system.valueAt(this.flagPath(id)) === true;
   }
 
-  /** The circuit is being added or removed. */
+  /** Whether the circuit is being added or removed. */
   isBusy(id: number): boolean {
     return this.system.isPathPending(this.entryPath(id), false);
   }
@@ -72,7 +72,7 @@ export class CircuitList {
     if (this.holds(id)) this.write(this.entryPath(id), null);
   }
 
-  /** Ids that the controller knows beside the shown ones keep their places behind them. */
+  /** Sends a new order, with ids that aren't shown at the end. */
   arrange(ids: readonly number[]): void {
     const { orderPath } = this.control;
     if (orderPath === undefined) return;

@@ -5,7 +5,7 @@ import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectQuestion } from '../picker/pickObject';
 
-/** What galleries bring in place of the cloud. */
+/** Replacements for the cloud in galleries. */
 export interface SettingHelpers {
   pickObject?: (question: ObjectQuestion) => Promise<readonly CloudObject[] | undefined>;
   request?: CloudRequest;
@@ -15,18 +15,17 @@ export type CloudRequest = (path: string, method: string, params?: JsonMap) => P
 
 type ControlOf<K, C = Control> = C extends Control ? ([K & C['kind']] extends [never] ? never : C) : never;
 
-/** What the view of one kind of control is given. */
 export interface KindProps<K extends Control['kind'] = Control['kind']> extends SettingHelpers {
   object: CloudObject;
   control: ControlOf<K>;
   title: string;
-  /** Something outside the control keeps the user from changing it. */
+  /** Whether something outside the control prevents a change. */
   isHeld: boolean;
-  /** What a tap on the held control says. */
+  /** Shown on a tap while the control can't be changed. */
   whyNot?: string;
 }
 
-/** The control's binding, which also minds what holds the whole row. */
+/** Binds a control, which is disabled while `isHeld`. */
 export function bindSetting<C extends ValueControl>(
   { object, isHeld, whyNot }: Pick<KindProps, 'object' | 'isHeld' | 'whyNot'>,
   control: C,
@@ -35,7 +34,7 @@ export function bindSetting<C extends ValueControl>(
   return isHeld ? adapted(binding, { isEnabled: false, whyNot }) : binding;
 }
 
-/** The same value in the form in which a field of the kit wants it. */
+/** Converts a bound value to the type that a field expects. */
 export function convert<A, B>(bound: Bound<A>, read: (value: A) => B | undefined, write: (value: B) => A): Bound<B> {
   return adapted(bound, {
     get value() {

@@ -13,7 +13,7 @@ import { filtersFor } from './useChoice';
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 const february = { year: 2024, month: 2, day: 29, hour: 7, minute: 5, second: 9 };
 
-test('times of day, clocks and days are the seconds that controllers count', () => {
+test('times of day, clocks and days are converted from and to the seconds of controllers', () => {
   expect(readTime('time', 90_000)).toMatchObject({ hour: 1, minute: 0 });
   expect(readTime('time', -60)).toMatchObject({ hour: 23, minute: 59 });
   expect([readTime('clock', 0), readTime('clock', 4294967296)]).toEqual([undefined, undefined]);
@@ -23,12 +23,12 @@ test('times of day, clocks and days are the seconds that controllers count', () 
   expect(writeTime('datetime', february)).toBe(58 * 86_400);
 });
 
-test('a moment is what the clock of the controller shows, and seconds that make no date are none', () => {
+test('a moment is shown by the controller’s clock, and invalid seconds give none', () => {
   expect(readMoment(1_700_000_000.9)).toMatchObject({ year: 2023, month: 11, day: 14, hour: 22, minute: 13 });
   expect([0, '1700000000', undefined, 8_640_000_000_001].map(readMoment)).not.toContainEqual(expect.anything());
 });
 
-test('the cloud is asked only for objects that a setting may name', () => {
+test('the request for objects includes only those that a setting accepts', () => {
   const source = { id: 'o', kind: 'object', path: 'settings.pump.id', types: [7], onlyUnblocked: true };
   const ask = (more: JsonMap) => {
     const { object } = openTestObject(withSettings({ ...source, ...more }), { system_id: 412 });
@@ -47,7 +47,7 @@ test.each([
   ['settings.pump_device.id', 6, 'Инверсия: реле отключено — насос работает'],
   ['settings.pump_device.id', 7, undefined],
   ['settings.valve.id', 5, undefined],
-])('below %s stands what the state %i of an inverted relay means: %s', (path, status, text) => {
+])('the hint below %s for an inverted relay in state %i is %s', (path, status, text) => {
   const device = { id: 9, inversion: true };
   const { object } = openTestObject({}, { settings: { boiler_device: device, pump_device: device, valve: device } });
   object.relatedObjects = [new CloudObject({ id: 9, type: 0x1014001, state: { status } })];
@@ -81,12 +81,12 @@ test.each<[JsonMap, JsonMap, number[]]>([
   [{ order: [7, 3] }, { children }, [7, 3]],
   [{ order: [7.5, 'x'] }, { children, order: [7] }, [7, 3]],
   [{ circuits: parseCloudJson('{"7":{},"3":{}}') }, {}, [7, 3]],
-])('circuits stand in the order of %j and %j', (settings, dashboard, ids) => {
+])('circuits are sorted by the settings %j and the dashboard %j', (settings, dashboard, ids) => {
   const { list } = cascade({ settings: { circuits, ...settings }, dashboard });
   expect(list.ids).toEqual(ids);
 });
 
-test('a circuit is added without its flag, removed as a whole, and put in order with those unseen', async () => {
+test('a circuit is added with its flag off, removed as a whole, and sorted before those that are not shown', async () => {
   const { list, sent, finish } = cascade({ settings: { circuits, order: [3, 99, 7] }, dashboard: { children } });
   expect(list.candidates.map(({ id }) => id)).toEqual([8]);
   list.add(9);

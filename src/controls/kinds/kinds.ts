@@ -4,7 +4,7 @@ import type { KindProps } from './kind';
 
 export type KindView<P extends object> = ReturnType<typeof lazy<P>>;
 
-/** The view of each kind of control; its code comes with the first row that needs it. */
+/** The lazy-loaded view of each kind of control. */
 const kinds: { [K in Control['kind']]: KindView<KindProps<K>> } = {
   toggle: lazy(() => import('./ToggleSetting')),
   number: lazy(() => import('./NumberSetting')),
@@ -31,7 +31,7 @@ const kinds: { [K in Control['kind']]: KindView<KindProps<K>> } = {
   unknown: lazy(() => import('./UnknownSetting')),
 };
 
-/** Heating curves are chosen by number, but seen as curves. */
+/** Shows the options as heating curves, not as their numbers. */
 const curveChoice = lazy(() => import('./CurveSetting'));
 
 export function viewOf(control: Control): KindView<KindProps> {

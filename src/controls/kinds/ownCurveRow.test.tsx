@@ -7,7 +7,7 @@ import { OwnCurveRow } from './OwnCurveRow';
 const outside = { min: -40, max: 20, isInverted: true };
 const control = { outside, setpoint: { min: 20, max: 90 }, precision: 1, maxPoints: 5 } as CurveControl;
 
-test('the points that are offered for a curve are stored as they stand, if they are saved', async () => {
+test('the default points of a new curve are stored only if the user saves them', async () => {
   const navigator = await drawNavigator({});
   const stored: Json[] = [];
   const bound = { value: null, isBusy: false, isEnabled: true, set: (curve: Json) => void stored.push(curve) };

@@ -2,7 +2,7 @@ import type { TextControl } from '../../core/catalog/controls';
 import { textByteLimit } from '../../core/objects/settingRules';
 import { type InputFilter, limitText } from '../../ui/fields/inputFilters';
 
-/** Keeps a field to the characters and the length that the controller takes. */
+/** Limits a field to the characters and length that the controller accepts. */
 export function textFilter({ path, maxLength, allowed }: TextControl, type: number): InputFilter {
   const fit = limitText({ characters: maxLength, bytes: textByteLimit(path, type) });
   const clean = (text: string) => (allowed ? [...text].filter((character) => allowed.test(character)).join('') : text);

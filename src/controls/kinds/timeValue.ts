@@ -6,7 +6,7 @@ type TimeKind = 'time' | 'clock' | 'datetime';
 
 const day = 86_400;
 
-/** What a clock shows for the seconds that a controller counts; undefined when they say no time. */
+/** Converts the seconds of a controller; undefined if they are invalid. */
 export function readTime(kind: TimeKind, value: number): WallTime | undefined {
   const seconds = Math.trunc(value);
   if (kind === 'clock' && (seconds <= 0 || seconds > 0xffffffff)) return undefined;
@@ -21,14 +21,14 @@ export function readTime(kind: TimeKind, value: number): WallTime | undefined {
   };
 }
 
-/** The last second that a date can hold. */
+/** The last second that a `Date` can hold. */
 const latest = 8_640_000_000_000;
 
-/** What a controller tells of a moment, by its own clock. */
+/** Reads a moment in the time of the controller's clock. */
 export const readMoment = (value: Json | undefined) =>
   typeof value === 'number' && value > 0 && value <= latest ? readTime('datetime', value) : undefined;
 
-/** A day of any year is kept as that of 1970, which had no 29 February. */
+/** Converts a time to seconds. A day of any year is stored as that of 1970, which had no 29 February. */
 export function writeTime(kind: TimeKind, time: WallTime): number {
   const { year, month, hour, minute, second } = time;
   if (kind === 'time') return hour * 3600 + minute * 60;

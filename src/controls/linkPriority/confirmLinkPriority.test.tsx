@@ -18,7 +18,7 @@ test.each<{ to: string; gsm: number; wifi: number | null; warnings: string[] }>(
   { to: '2', gsm: 3, wifi: null, warnings: ['only Wi-Fi left'] },
   { to: '2', gsm: 0, wifi: 7, warnings: ['lost', 'Wi-Fi is down: controllers.object.wifiState7'] },
   { to: '5', gsm: 3, wifi: 3, warnings: [] },
-])('a change of the link warns of what it can break: %j', async ({ to, gsm, wifi, warnings }) => {
+])('a change of the link warns if it can cut off the controller: %j', async ({ to, gsm, wifi, warnings }) => {
   const { object } = openTestObject({}, { network: { gsm: { state: gsm }, wifi: { state: wifi } } });
   setCatalogTexts(new Map(Object.entries(channelTexts).map(([key, ru]) => [`app.linkPriority${key}`, { ru }])));
   const navigator = await drawNavigator();

@@ -11,21 +11,21 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import styles from './linkPriority.module.css';
 
 interface LinkChange {
-  /** The modes as the setting names them: "0" is no link, "1" GSM alone, "2" Wi-Fi alone. */
+  /** Modes as in the setting: "0" is no link, "1" only GSM, "2" only Wi-Fi. */
   from: string;
   to: string;
   nameOf: (mode: string) => string;
-  /** The account's own code; empty when it has none. */
+  /** The account's PIN code; empty if it has none. */
   pin: string;
 }
 
-/** The app itself has the texts that begin so, one for each mode. */
+/** Prefix of the modes' texts, which the app has even if the catalog lacks them. */
 const modeText = 'app.linkPriorityMode';
 
 const onlyChannels: Readonly<Record<string, Link>> = { 1: 'gsm', 2: 'wifi' };
 const names: Readonly<Record<Link, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
 
-/** What a change of the link can break. */
+/** The warnings if a change of the link can cut off a controller. */
 function linkRisk(system: CloudObject, to: string): { warning: string; down?: string } | undefined {
   if (to === '0') return { warning: catalogText('app.linkPriorityLost') };
   const only = onlyChannels[to];
@@ -82,7 +82,7 @@ const LinkDialog = observer(function LinkDialog(
   );
 });
 
-/** Lets the user think twice before a controller changes its way to the cloud. */
+/** Asks before a controller changes its link to the cloud. */
 export async function confirmLinkPriority(
   navigator: AppNavigator,
   system: CloudObject,

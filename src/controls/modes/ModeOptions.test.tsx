@@ -41,7 +41,7 @@ afterEach(() => vi.useRealTimers());
 
 const tap = (mode: number) => press(`control.working-mode.${mode}`);
 
-test('taps through the modes send the last one, and none when it ends where it began', async () => {
+test('quick taps send only the last mode, and nothing if that is the current one', async () => {
   await tap(1);
   await act(() => vi.advanceTimersByTime(900));
   await tap(3);
@@ -56,7 +56,7 @@ test('taps through the modes send the last one, and none when it ends where it b
   expect(send).toHaveBeenCalledOnce();
 });
 
-test('while a command runs nothing can be chosen, and the focus stays', async () => {
+test('while a command is pending nothing can be chosen, and the focus stays', async () => {
   const chosen = document.querySelector<HTMLElement>('[data-testid="control.working-mode.2"]')!;
   chosen.focus();
   await step(() => runInAction(() => (busy.isOn = true)));
@@ -69,7 +69,7 @@ test('while a command runs nothing can be chosen, and the focus stays', async ()
 test.each([
   ['the view', () => close()],
   ['the app', () => runInAction(() => (lifecycle.isActive = false))],
-])('what was chosen last is sent once, when %s goes', async (_, leave) => {
+])('the last choice is sent once when the user leaves %s', async (_, leave) => {
   await tap(3);
   await step(leave);
   expect(send.mock.calls).toEqual([[3]]);

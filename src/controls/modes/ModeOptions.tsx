@@ -18,16 +18,16 @@ export interface ModeOption {
 interface ModeOptionsProps {
   bound: Bound<number>;
   options: readonly ModeOption[];
-  /** Names the tiles, as in "control.working-mode.3", and brings the short labels of its modes. */
+  /** Selects the short labels and begins the test ids, such as "control.working-mode.3". */
   id?: string;
   label?: string;
-  /** Told what the user has tapped, and nothing once that has gone out. */
+  /** Called with the tapped mode, and with undefined once it is sent. */
   onPick?: (mode: number | undefined) => void;
 }
 
 const pause = 1000;
 
-/** Modes as a grid of tiles. The choice is reported when it has stood for a second, or when the view or the app goes. */
+/** A grid of modes. A choice is sent after a second, or when the view or the app is left. */
 export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps) {
   const { bound, options, id, label, onPick } = props;
   const { set, hasFailed } = useChange(bound);
@@ -35,17 +35,17 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
   const isKnown = options.some(({ value }) => value === pending);
   if (pending !== undefined && (!isKnown || pending === bound.value)) setPending(undefined);
 
-  const settle = () => {
+  const commit = () => {
     setPending(undefined);
     if (pending !== undefined && isKnown && pending !== bound.value && bound.isEnabled && !bound.isBusy) set(pending);
   };
-  const settleNow = useEffectEvent(settle);
+  const commitNow = useEffectEvent(commit);
   useEffect(() => {
     if (pending === undefined) return;
-    const timer = setTimeout(() => settleNow(), pause);
+    const timer = setTimeout(() => commitNow(), pause);
     return () => clearTimeout(timer);
   }, [pending]);
-  useBeforeLeaving(settle);
+  useBeforeLeaving(commit);
   const tell = useEffectEvent(() => onPick?.(pending));
   useEffect(() => tell(), [pending]);
 
@@ -62,7 +62,7 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
       aria-label={label}
       disallowEmptySelection
       selectedKeys={shown === undefined ? [] : [shown]}
-      // Buttons that were disabled while a command runs would lose the focus.
+      // Buttons that are disabled while a command is pending would lose the focus.
       onSelectionChange={(keys) => bound.isBusy || setPending([...keys][0] as number)}
       isDisabled={!bound.isEnabled}
     >
@@ -92,7 +92,7 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
   );
 });
 
-/** Picks the first text that fits into a tile, as wide as the tiles are at this moment. */
+/** Picks the first text that fits into a tile at its current width. */
 function useFit(grid: { readonly current: HTMLElement | null }) {
   const [tile, setTile] = useState<{ width: number; icon: number; widthOf: (text: string) => number }>();
   useEffect(() => {

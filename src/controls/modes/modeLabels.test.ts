@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { setCatalogTexts } from '../../core/texts/catalogTexts';
 import { modeLabel } from './modeLabels';
 
-test('a mode has shorter names for narrow tiles, at last its icon alone', () => {
+test('a mode has shorter names for narrow tiles, and finally only its icon', () => {
   const keys = ['short.economy', 'letter.economy', 'short.summer', 'short.schedule', 'short.scheduleTiny'];
   const entry = (key: string) => [`controllers.widgets.circuit.modes.${key}`, { ru: key, en: key }] as const;
   setCatalogTexts(new Map(keys.map(entry)));

@@ -2,13 +2,13 @@ import { catalogText } from '../../core/texts/catalogTexts';
 
 interface ShortForms {
   icon?: string;
-  /** Ends of text keys, from long to short. */
+  /** The ends of text keys, from long to short texts. */
   texts: string[];
 }
 
 const form = (icon: string | undefined, ...texts: string[]): ShortForms => ({ icon, texts });
 
-/** What stands for the modes of a control where their names find no room. */
+/** Icons and short names of modes, for tiles without room for the full names. */
 const shortForms: Readonly<Record<string, readonly ShortForms[]>> = {
   'working-mode': [
     form('qelvo-icon-power-off', 'short.off'),
@@ -24,7 +24,7 @@ const shortForms: Readonly<Record<string, readonly ShortForms[]>> = {
 
 export interface ModeLabel {
   icon?: string;
-  /** What may stand in the tile, from long to short; the last one whether it fits or not. */
+  /** From long to short; the last one is used even if it doesn't fit. */
   labels: string[];
 }
 
@@ -41,7 +41,7 @@ export function modeLabel(control: string | undefined, value: unknown, label: st
   return { icon, labels: [label, ...known, ...shorter, icon ? '' : (short ?? label)] };
 }
 
-/** The telling part of a label; undefined if there is none. */
+/** A short form of a label; undefined if there is none. */
 function abbreviate(label: string): string | undefined {
   const text = label.trim();
   if (!text) return '·';

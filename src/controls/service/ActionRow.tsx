@@ -12,11 +12,13 @@ import { runService } from './runService';
 interface ActionRowProps {
   object: CloudObject;
   action: ServiceAction;
-  /** In place of the action's own course. */
+  /** Replaces the action's own flow. */
   onRun?: () => void;
 }
 
-/** An action that asks first is a row to press; any other has a button, so that no stray tap starts it. */
+/**
+ * An action with a confirmation starts on a tap on its row; any other needs its button, so that no stray tap starts it.
+ */
 export const ActionRow = observer(function ActionRow({ object, action, onRun }: ActionRowProps) {
   const services = useServices();
   const { id, caption, description, button, isDangerous } = action;

@@ -9,11 +9,11 @@ import { sendService } from './sendService';
 
 type Flow = (services: Services, object: CloudObject, action: ServiceAction) => Promise<void>;
 
-// Each file in the folder is the course of the action that it is named after.
+// Each file in the folder has the flow of the action that it is named after.
 const files = import.meta.glob<{ default: Flow }>(['./flows/*.{ts,tsx}', '!**/*.test.*']);
 const flows = new Map(Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx?$/.exec(path)![1]!, load]));
 
-/** Runs a service action, unless the user may not, or it is already on its way. */
+/** Runs a service action, unless it isn't allowed or is already pending. */
 export async function runService(services: Services, object: CloudObject, action: ServiceAction): Promise<void> {
   if (!takesService(object) || object.isPathPending(serviceKey(action))) return;
   const { notices } = services.app;

@@ -4,7 +4,10 @@ import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 
-/** Sends the command of a service action, and ends once the cloud has taken it. It is on its way until the device answers. */
+/**
+ * Sends the command of a service action; resolves once the cloud has accepted it. It stays pending until the device
+ * answers.
+ */
 export async function sendService(object: CloudObject, action: ServiceAction): Promise<void> {
   const { id, command, payload } = action;
   if (command === undefined) throw new StateFailure(translate('Action "{}" is not available in the app yet.', id));

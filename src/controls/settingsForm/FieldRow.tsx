@@ -24,7 +24,7 @@ interface FieldRowProps {
   field: FormField;
 }
 
-/** One setting, in the row that its kind calls for. */
+/** A setting, in the row for its kind. */
 export const FieldRow = observer(function FieldRow({ document, field }: FieldRowProps) {
   const { notices } = useApp();
   const { id, title, description, kind, options = [], icon, handler } = field;
@@ -70,7 +70,7 @@ export const FieldRow = observer(function FieldRow({ document, field }: FieldRow
   }
 });
 
-/** What acts or tells, and stores nothing. */
+/** Acts or informs, but stores no value. */
 const ActionRow = observer(function ActionRow({ field }: { field: FormField }) {
   const { id, description, kind, icon, hasChevron = true, trailing, handler } = field;
   const { onPress } = handler ?? {};

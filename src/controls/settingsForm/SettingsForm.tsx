@@ -16,13 +16,13 @@ import styles from './settingsForm.module.css';
 
 interface SettingsFormProps {
   document: SettingsDocument;
-  /** Asked anew with each drawing. */
+  /** Called on each render. */
   sections: () => readonly FormSection[];
   /** The title of the first card with rows that open a section. */
   header?: string;
 }
 
-/** Account settings in cards. Rows that need no stored value work before the document is there, and without it. */
+/** Account settings in cards. Rows without a stored value work before the document has loaded. */
 export const SettingsForm = observer(function SettingsForm({ document, sections, header }: SettingsFormProps) {
   const navigator = useNavigator();
   const shown = sections().filter(({ fields }) => fields.length > 0);
@@ -60,7 +60,7 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
   );
 });
 
-/** Puts together what follows each other and belongs together. */
+/** Groups consecutive items that belong together. */
 function inRuns<T>(items: readonly T[], belongs: (one: T, next: T) => boolean): T[][] {
   const runs: T[][] = [];
   for (const item of items) {
@@ -86,11 +86,11 @@ const LoadFailure = observer(function LoadFailure({ document }: { document: Sett
 interface SectionCardsProps {
   document: SettingsDocument;
   section: FormSection;
-  /** Not where the page has the section's name. */
+  /** Whether to show the section's name. */
   hasTitle?: boolean;
 }
 
-/** A section's fields, each group in a card. */
+/** The fields of a section, with a card for each group. */
 const SectionCards = observer(function SectionCards({ document, section, hasTitle }: SectionCardsProps) {
   const { fields, banner, caption } = section;
   const isComing = document.isEmpty && document.state !== 'failed';
@@ -111,7 +111,7 @@ const SectionCards = observer(function SectionCards({ document, section, hasTitl
 });
 
 interface SectionPageProps extends Pick<SettingsFormProps, 'document' | 'sections'> {
-  /** As it was when the page opened; it may be gone by now. */
+  /** As it was when the page opened; it may no longer exist. */
   section: FormSection;
 }
 

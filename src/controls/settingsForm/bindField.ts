@@ -3,10 +3,10 @@ import type { Json } from '../../core/json/json';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
 import type { FormField } from './form';
 
-/** A wrong hour on every chart is worse than a choice that didn't take. */
-const takenBack = 'appearance.timezone';
+/** The time zone is restored if the cloud refuses a change, since a wrong one affects every chart. */
+const timezonePath = 'appearance.timezone';
 
-/** A field's value in the document, or on the phone. */
+/** Binds a field to its value in the document or on the phone. */
 export function bindField(
   document: SettingsDocument,
   { id, path = '', handler }: FormField,
@@ -22,7 +22,7 @@ export function bindField(
     try {
       await document.set(path, local!.stored?.(value) ?? value);
     } catch (failure) {
-      if (path === takenBack) await local!.set(old);
+      if (path === timezonePath) await local!.set(old);
       throw failure;
     }
   };
@@ -43,5 +43,5 @@ export function bindField(
   };
 }
 
-/** Whether the row means nothing before the document is there. */
+/** Whether the field has no value until the document has loaded. */
 export const needsDocument = ({ path, handler }: FormField) => !!path && !handler?.local;

@@ -3,19 +3,19 @@ import type { MenuControl } from '../../core/catalog/menu';
 import type { Json } from '../../core/json/json';
 import type { Option } from '../../ui/choices/ChoiceList';
 
-/** What a row does and shows beside what the catalog says of it. */
+/** The behaviour and content that the app adds to a row of the catalog. */
 export interface ItemHandler {
   /** The text at the end of the row. */
   value?(): string;
   trailing?(): ReactNode;
-  /** Stands under each option of a choice, or under the row itself. */
+  /** Shown below each option of a select, or below the row itself. */
   below?(value: Json): ReactNode;
   onPress?(): unknown;
   /** For a value that is kept on the phone. */
   local?: {
     get(): Json;
     set(value: Json): Promise<void>;
-    /** How the document has it, for a value that stands there too. */
+    /** Converts the value for the document, if it is stored there, too. */
     stored?(value: Json): Json;
   };
 }
@@ -25,9 +25,9 @@ export interface FormField {
   id?: string;
   title: string;
   description?: string;
-  /** Fields that follow each other with the same one share a card. An empty one gives a card without a title. */
+  /** The title of a card, which consecutive fields with the same group share. An empty one isn't shown. */
   group?: string;
-  /** Where the value stands in the document. */
+  /** The value's path in the document. */
   path?: string;
   kind: MenuControl;
   options?: readonly Option<Json>[];
@@ -35,7 +35,7 @@ export interface FormField {
   disconnected?: string;
   icon?: string;
   style?: 'link' | 'danger';
-  /** For a row that acts; it has one unless this says no. */
+  /** For a row with an action; true by default. */
   hasChevron?: boolean;
   /** A small button at the end of the row. */
   trailing?: { icon: string; label: string; onPress: () => unknown };
@@ -48,9 +48,9 @@ export interface FormSection {
   caption?: string;
   description?: string;
   icon?: string;
-  /** Stands above the section's first card, in place of its caption. */
+  /** Shown above the section's first card, instead of the caption. */
   banner?: () => ReactNode;
   fields: readonly FormField[];
-  /** One row, which opens the section on a page of its own. */
+  /** Shows a single row, which opens the section on its own page. */
   isCollapsed: boolean;
 }

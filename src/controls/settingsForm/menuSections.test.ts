@@ -19,7 +19,7 @@ const sectionsWith = (...items: JsonMap[]) =>
 const call = () => {};
 const local = { get: () => 1, set: async () => {} };
 
-test('an item without an icon that can be drawn has none', () => {
+test('an unknown Material icon is left out', () => {
   const icons = ['qci-lock', 'material:privacy_tip', 'material:send_time_extension_rounded', 'material:home'];
   const [section] = menuSections(sectionsWith(...icons.map((icon) => ({ control: 'info', icon }))), {}, () => false);
   expect(section!.fields.map(({ icon }) => icon)).toEqual([...icons.slice(0, 3), undefined]);
@@ -27,17 +27,17 @@ test('an item without an icon that can be drawn has none', () => {
 
 test.each<[string, JsonMap, boolean]>([
   ['acts', { control: 'action', name: 'known' }, true],
-  ['has nothing to do', { control: 'action', name: 'unknown' }, false],
+  ['has an action without a handler', { control: 'action', name: 'unknown' }, false],
   ['is named like a member of every object', { control: 'action', name: 'constructor' }, false],
-  ['only tells', { control: 'info', name: 'unknown' }, true],
+  ['only informs', { control: 'info', name: 'unknown' }, true],
   ['calls a contact', { control: 'action', action: 'call', target: '1' }, true],
   ['has an action that the app does not know', { control: 'info', action: 'dance', target: '1' }, false],
   ['is kept on the phone', { control: 'input-toggle', name: 'stored', local: 'a' }, true],
-  ['is kept where the app does not know', { control: 'input-toggle', name: 'known', local: 'a' }, false],
-  ['is for others', { control: 'action', name: 'known', when: ['admin'] }, false],
+  ['is kept on the phone without a handler for that', { control: 'input-toggle', name: 'known', local: 'a' }, false],
+  ['is only for others', { control: 'action', name: 'known', when: ['admin'] }, false],
   ['is not for others', { control: 'action', name: 'known', when: ['!admin'] }, true],
   ['is hidden', { control: 'action', name: 'known', hidden: true }, false],
-])('an item that %s', (_, item, isShown) => {
+])('whether the menu shows an item that %s', (_, item, isShown) => {
   const handlers = { known: { onPress: call }, stored: { local } };
   const contact = (action: string) => (action === 'call' ? call : undefined);
   const [section] = menuSections(sectionsWith(item), handlers, () => false, { contact });

@@ -5,26 +5,26 @@ import { hasText, translate } from '../../core/texts/translate';
 import type { FormField, FormSection, ItemHandler } from './form';
 
 interface MenuLook {
-  /** What can stand above a section, by the name in the catalog. */
+  /** The banners above sections, by their names in the catalog. */
   banners?: Readonly<Record<string, () => ReactNode>>;
   /** An item can have another icon for the light theme. */
   isLight?: boolean;
-  /** What calls, writes to or opens the target of an item; undefined for a word that it doesn't know. */
+  /** Returns a function that calls, writes to or opens a target; undefined for an unknown action. */
   contact?: (action: string, target: string | undefined) => (() => unknown) | undefined;
 }
 
-/** What there is of the icons that a catalog names "material:…". */
+/** The "material:…" icons that the app has. */
 const materialIcons = ['material:privacy_tip', 'material:send_time_extension_rounded'];
 
 const iconOf = (name: string | undefined) =>
   name?.startsWith('material:') && !materialIcons.includes(name) ? undefined : name;
 
-/** A catalog names its texts by keys of its own, or by those of the app. */
+/** A menu can use the keys of the app's texts as well as the catalog's own. */
 export const menuText = (key: string): string => (hasText(key) ? translate(key) : catalogText(key));
 
 const textOf = (key: string | undefined) => (key === undefined ? undefined : menuText(key));
 
-/** The sections of the catalog's menu whose conditions hold. An item that would do nothing is left out. */
+/** The sections of the catalog's menu whose conditions hold, without items that would do nothing. */
 export function menuSections(
   sections: readonly MenuSection[],
   handlers: Readonly<Record<string, ItemHandler>>,

@@ -10,7 +10,7 @@ import { SettingsForm } from './SettingsForm';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-/** An account's settings whose cloud answers as the test says. */
+/** Account settings whose cloud answers as the test sets it. */
 class Stored extends SettingsDocument {
   answer: () => Promise<JsonMap> = async () => ({ push: { isOn: true } });
   override readonly save = vi.fn<(path: string, value: Json) => Promise<unknown>>(async () => {});
@@ -37,7 +37,7 @@ const field = (title: string, more: Partial<FormField> = {}): FormField => ({
 const push = field('push', { path: 'push.isOn', kind: 'input-toggle' });
 const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)?.checked;
 
-test('settings that did not come can be asked for again, while all else works', async () => {
+test('settings that failed to load can be reloaded, and other rows work meanwhile', async () => {
   const signOut = vi.fn();
   const { document: stored } = await show(
     { fields: [push] },
@@ -57,7 +57,7 @@ test('settings that did not come can be asked for again, while all else works', 
   expect([stored.save.mock.calls, isOn('push')]).toEqual([[['push.isOn', false]], false]);
 });
 
-test('a value of the phone goes to the cloud too, and the old hour comes back when that fails', async () => {
+test('a value kept on the phone is also sent to the cloud, and the old time zone is restored if that fails', async () => {
   let zone: Json = 3;
   const local = {
     get: () => zone,
@@ -82,7 +82,7 @@ test('a value of the phone goes to the cloud too, and the old hour comes back wh
   expect(zone).toBe(5);
 });
 
-test('fields lie in cards by their groups, folded sections open pages of their own', async () => {
+test('each group of fields has a card, and collapsed sections open their own pages', async () => {
   const named = (group?: string) => field(`in ${group}`, { group });
   await show(
     { caption: 'First', fields: [named(), named('A'), named('A'), named('')] },

@@ -7,13 +7,13 @@ import { Row } from '../../ui/rows/Row';
 
 interface SoftwareRowProps {
   object: CloudObject;
-  /** What a press does, where there is more than one update to choose from. */
+  /** The name of the action, if there are several updates. */
   title?: string;
   onPress?: () => void;
   id?: string;
 }
 
-/** Leads to an update, and says whether there is one. */
+/** Opens a software update, and shows whether one is available. */
 export const SoftwareRow = observer(function SoftwareRow({ object, title, onPress, id }: SoftwareRowProps) {
   const state = softwareState(object.ownJson);
   const news =

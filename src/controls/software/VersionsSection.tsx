@@ -9,11 +9,11 @@ import styles from './software.module.css';
 
 interface VersionsSectionProps {
   object: CloudObject;
-  /** Among the facts about the object, where nothing is offered. */
+  /** For an object's information, where no update is offered. */
   isInfo?: boolean;
 }
 
-/** Which software runs on a device, and which it could have. */
+/** The installed and the available software of a device. */
 export const VersionsSection = observer(function VersionsSection({ object, isInfo = false }: VersionsSectionProps) {
   const state = softwareState(object.ownJson);
   const offered = !isInfo && typeof state === 'object' ? state : undefined;

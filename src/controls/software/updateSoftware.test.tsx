@@ -27,7 +27,7 @@ async function openPanel(main: JsonMap, debugEnabled = false) {
   return { object, sent, finish };
 }
 
-test('an update is sent once, and again only after its end', async () => {
+test('an update can be sent again only after it has ended', async () => {
   const { sent, finish } = await openPanel(offered);
   await press('firmware.update');
   expect([sent.map(({ command }) => command), texts('[data-testid="firmware.update"]')]).toEqual([[46], []]);
@@ -36,7 +36,7 @@ test('an update is sent once, and again only after its end', async () => {
   expect(sent).toHaveLength(2);
 });
 
-test('an update that runs although its answer was lost leaves no failure behind', async () => {
+test('the error disappears if the update runs after all and only its answer was lost', async () => {
   const { object } = await openPanel(offered);
   vi.spyOn(object, 'sendObjectCommand').mockRejectedValueOnce(new Error('Lost'));
   await press('firmware.update');
@@ -46,7 +46,7 @@ test('an update that runs although its answer was lost leaves no failure behind'
   expect(texts('[role=alert]')).toEqual([]);
 });
 
-test('what can not be installed is not sent, and the user learns why', async () => {
+test('an update that can not be installed is not sent, and the user is told why', async () => {
   const { object, sent } = await openPanel(offered);
   await step(() => object.takeCopy({ access: { permission: 2 } }));
   await press('firmware.update');

@@ -24,7 +24,7 @@ import { statusColour } from '../tones';
 import styles from './software.module.css';
 import { VersionsSection } from './VersionsSection';
 
-/** Tells which software a device has and could have, and installs it when the user says so. */
+/** Shows the software of a device, and lets the user install an update. */
 export async function updateSoftware(
   navigator: AppNavigator,
   object: CloudObject,
@@ -51,17 +51,17 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
 
   const isRunning = object.isPathPending(serviceKey(action));
   useEffect(() => {
-    // It has begun all the same: only the answer was lost.
+    // The update runs after all: only the answer was lost.
     if (error && isRunning) forget();
   });
   const isBusy = isSending || isRunning;
-  const whyNot = isBusy ? translate('software.installBlockedBusy') : hindrance(object, action, isDebugging);
+  const whyNot = isBusy ? translate('software.installBlockedBusy') : obstacleTo(object, action, isDebugging);
   const install = async () => {
     setRefused(!!whyNot);
     forget();
     if (!whyNot) await run(() => sendService(object, action));
   };
-  // That nothing is known of an update stands among the preparations.
+  // `Preparation` already says if there is no data about an update.
   const reason = isRefused && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
   const isOffered = typeof softwareState(object.ownJson) === 'object';
   const message = isBusy ? undefined : error || reason;
@@ -103,8 +103,8 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
   );
 });
 
-/** Why the update can't be installed. Who is looking for faults may install one that nobody has offered. */
-function hindrance(object: CloudObject, { id }: ServiceAction, isDebugging: boolean): string | undefined {
+/** Why the update can't be installed. With debugging on, it needn't be offered. */
+function obstacleTo(object: CloudObject, { id }: ServiceAction, isDebugging: boolean): string | undefined {
   if (!hasFullAccess(object.ownJson)) return translate('software.installBlockedAccess');
   if (isDebugging || id === 'update-system') return undefined;
   const state = softwareState(object.ownJson);

@@ -16,15 +16,15 @@ import styles from './stepping.module.css';
 
 interface SetpointStepperProps {
   stepping: Stepping;
-  /** On a tile what the number is stands below it. */
+  /** On a tile, the number has a caption. */
   look?: 'regular' | 'compact' | 'tile';
-  /** Numbers of the old cabinet have a point in every language. */
+  /** Writes a decimal point in every language, as the old cabinet does. */
   hasPoint?: boolean;
-  /** Begins the identifiers of the buttons: "control.setpoint". */
+  /** Prefix of the buttons' test ids, such as "control.setpoint". */
   id?: string;
 }
 
-/** Minus, the number, which can also be typed, and plus. Held buttons go on by themselves. */
+/** A number between minus and plus. It can also be typed, and held buttons repeat. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
   const { stepping, look = 'regular', hasPoint, id } = props;
   const { shown, canStep, bound, rule, news } = stepping;
@@ -33,7 +33,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const none = setpoint ? '—' : '--';
   const number = shown?.toFixed(rule.range.precision) ?? none;
   const text = hasPoint ? number : readableNumber(number);
-  // Nobody types the gaps of a long number.
+  // Nobody types the spaces between thousands.
   const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
   const letters = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
@@ -57,7 +57,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
           <span className={styles.field} style={{ '--value': letters }}>
             <TextInput
               {...typing}
-              // A held button steps on while the field has the focus.
+              // Otherwise the field wouldn't follow a held button.
               onFocus={undefined}
               selectsAll
               filter={numberText(rule.range.precision, rule.range.min < 0)}
@@ -88,11 +88,11 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   );
 });
 
-/** What a button does to the target of a circuit, as tiles say it. */
+/** The label of a button that changes a circuit's target, as on tiles. */
 export const stepLabel = (direction: 'down' | 'up') =>
   catalogText(direction === 'up' ? 'app.setpointUp' : 'app.setpointDown');
 
-/** How far the number lies from that of the mode, in words. */
+/** The difference from the setpoint of the mode, in words. */
 function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number | undefined }) {
   const shift = setpoint.shiftOf(value);
   return (
@@ -107,13 +107,13 @@ function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number |
   );
 }
 
-/** The user has left the modes for a temperature of his own. */
+/** Whether the user has set a temperature of his own instead of a mode's. */
 const isOwn = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
 
 const signed = ({ control }: SetpointBinding, shift: number) =>
   readableNumber((shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision));
 
-/** What the target of a circuit is called on a tile: "Target +0.5". */
+/** The caption of a circuit's target on a tile, such as "Target +0.5". */
 export function targetCaption(setpoint: SetpointBinding | undefined, value: number | undefined): string {
   if (setpoint && isOwn(setpoint)) return catalogText('app.widgetOwnCaption');
   const shift = setpoint?.shiftOf(value);

@@ -1,7 +1,7 @@
 import { normalized } from '../../core/catalog/binding/controlBinding';
 import type { StepRange } from './stepping';
 
-/** Goes so many points up, or down for a negative number, on the grid of a step: from 21.3 by 0.5 to 21.5. */
+/** Moves a value up or down by several points on a grid: one point of 0.5 leads from 21.3 to 21.5. */
 export function stepSetpoint(value: number, times: number, step: number, range: StepRange): number {
   const grid = Math.max(step, range.step);
   const at = Number((value / grid).toPrecision(12));

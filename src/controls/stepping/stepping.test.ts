@@ -24,7 +24,7 @@ function start(value: number | undefined, rule: Partial<SteppingRule> = {}, acco
   return { stepping, bound, sent, refuse, account };
 }
 
-test('steps show at once and leave as one command after the pause, or when the view goes', () => {
+test('steps show at once and are sent as one command after the pause, or when the view closes', () => {
   const { stepping, sent } = start(20, {}, 0.5);
   stepping.step(1);
   vi.advanceTimersByTime(600);
@@ -41,7 +41,7 @@ test('steps show at once and leave as one command after the pause, or when the v
   expect(sent).toEqual([21, 20.5]);
 });
 
-test('a step of its own is added, wherever the value stands', () => {
+test('a fixed step is added to the value, which need not be on a grid', () => {
   const { stepping, sent } = start(60, { step: 1, pause: 3000 });
   for (let taps = 0; taps < 4; taps++) stepping.step(1);
   vi.advanceTimersByTime(2999);
@@ -49,7 +49,7 @@ test('a step of its own is added, wherever the value stands', () => {
   vi.advanceTimersByTime(1);
   expect(sent).toEqual([64]);
   const other = start(60.3, { step: 0.5 }).stepping;
-  // Held for long it keeps its size.
+  // A fixed step doesn't grow while the button is held.
   for (const times of [1, 10, 100]) other.step(times);
   expect(other.shown).toBe(61.8);
 });
@@ -59,19 +59,19 @@ test.each([
   [21.3, 0.5, -1, 21],
   [21.5, 0.5, 1, 22],
   [21.3, 0.1, 1, 21.4],
-  // Held for long: only the smallest step grows.
+  // While the button is held, only the smallest step grows.
   [21.3, 0.1, 10, 22.3],
   [21.3, 0.1, -100, 11.3],
   [21, 1, 100, 22],
   [79.9, 1, 1, 80],
   [5, 0.1, -1, 5],
-  // From what is shown, 21.3 and 21.5, though the cloud has more decimals.
+  // Steps start from the rounded value on the screen, 21.3 or 21.5.
   [21.34, 0.1, -1, 21.2],
   [21.46, 0.5, 1, 22],
-  // Beyond the limits only the way back is open.
+  // Beyond a limit, the value can only be moved back.
   [95, 1, 1, 95],
   [95, 1, -1, 80],
-])('from %d on a grid of %d, %d times leads to %d', (from, grid, times, to) => {
+])('from %d on a grid of %d, %d steps lead to %d', (from, grid, times, to) => {
   const { stepping } = start(from, {}, grid);
   stepping.step(times);
   expect(stepping.shown).toBe(to);
@@ -82,11 +82,11 @@ test.each([
   [21.3, -1, 0.5, 0.1, 21],
   [21.3, 3, 0.5, 0.1, 22.5],
   [20, 1, 0.1, 0.5, 20.5],
-])('from %d %d times by %d, but never by less than %d, leads to %d', (value, times, step, least, to) => {
+])('from %d, %d steps of %d, but at least of %d, lead to %d', (value, times, step, least, to) => {
   expect(stepSetpoint(value, times, step, { ...range, step: least })).toBe(to);
 });
 
-test('a typed number goes out at once in place of the steps, other texts do nothing', () => {
+test('a typed number replaces pending steps and is sent at once; other texts do nothing', () => {
   const { stepping, sent } = start(20);
   stepping.step(1);
   for (const text of ['warm', '21,55', '100']) stepping.type(text);
@@ -94,7 +94,7 @@ test('a typed number goes out at once in place of the steps, other texts do noth
   expect(sent).toEqual([21.6, 80]);
 });
 
-test('nothing is stepped without a value or a right to it, and what can no longer be sent is told', () => {
+test('a step needs a value and the right to change it, and a change that can no longer be sent is reported', () => {
   expect(start(undefined).stepping.step(1)).toBe(false);
   expect(start(20, { mayStep: () => false }).stepping.step(1)).toBe(false);
   const { stepping, bound, sent, refuse } = start(20);
@@ -104,7 +104,7 @@ test('nothing is stepped without a value or a right to it, and what can no longe
   expect([sent, refuse.mock.calls.length, stepping.shown, stepping.step(1)]).toEqual([[], 1, 20, false]);
 });
 
-test('what an account has set and not sent ends with it, without a word', () => {
+test('a pending change is dropped without a notice when the account changes', () => {
   const mayStep = vi.fn(() => true);
   const { stepping, bound, sent, refuse, account } = start(20, { mayStep });
   stepping.step(1);
@@ -118,7 +118,7 @@ test('what an account has set and not sent ends with it, without a word', () => 
   expect(sent).toEqual([20.1]);
 });
 
-test("only one's own steps are news", () => {
+test("only the user's own steps are announced", () => {
   const { stepping, bound } = start(20, {}, 0.5);
   expect(stepping.news).toBeUndefined();
   stepping.step(1);

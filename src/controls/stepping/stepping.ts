@@ -10,31 +10,31 @@ export type StepRange = Pick<NumberControl, 'min' | 'max' | 'step' | 'precision'
 
 export interface SteppingRule {
   range: StepRange;
-  /** With 'account' a step leads to the next point on the grid that the user has chosen; a number is added. */
+  /** Added to the value; 'account' leads to the next point on the grid that the user has chosen. */
   step: 'account' | number;
   /** Milliseconds between the last step and the command. */
   pause: number;
-  /** Asked before each step and before the command. It tells the user why not. */
+  /** Called before each step and before the command; tells the user why not. */
   mayStep?: () => boolean;
 }
 
 export interface SteppingServices {
   /** The step that the user has chosen for the account. */
   accountStep(): number;
-  /** Another number is another account. */
+  /** Changes with the account. */
   epoch(): number;
-  /** A value can't be sent any more. */
+  /** Called if a pending value can't be sent any more. */
   refuse(): void;
 }
 
-/** A number changed by steps. It shows at once and goes out after a pause, or when its view goes. */
+/** A number that changes in steps: on the screen at once, in the cloud after a pause or when its view closes. */
 export class Stepping {
   private pending: number | undefined = undefined;
-  /** Where the user's last step has led. */
+  /** The value after the user's last step. */
   private reached: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns(() => this.services.epoch());
-  /** Of the account for which something waits. */
+  /** Over once the account of the pending value is gone. */
   private turn: Turn | undefined;
 
   constructor(
@@ -42,7 +42,7 @@ export class Stepping {
     public rule: SteppingRule,
     private readonly services: SteppingServices,
   ) {
-    // What reads the bound value is never kept: each drawing may bring another binding of it.
+    // Nothing that reads the bound value is computed, since each render can bring another binding.
     makeAutoObservable<Stepping, 'timer' | 'turns' | 'turn' | 'services' | 'isFree'>(this, {
       bound: false,
       rule: false,
@@ -61,7 +61,7 @@ export class Stepping {
     return this.pending ?? this.bound.value;
   }
 
-  /** What the user's own steps have made of the number; nobody else's change is news. */
+  /** The value to announce to screen readers, only after the user's own steps. */
   get news(): number | undefined {
     return this.reached === this.shown ? this.reached : undefined;
   }
@@ -70,7 +70,7 @@ export class Stepping {
     return this.isFree && this.shown !== undefined;
   }
 
-  /** Goes down for a negative number. Tells whether a held button may go on. */
+  /** Steps up, or down for a negative number. Returns whether a held button may repeat. */
   step(times: number): boolean {
     const { shown, rule } = this;
     if (shown === undefined || !this.isFree || rule.mayStep?.() === false) return false;
@@ -83,7 +83,7 @@ export class Stepping {
     return true;
   }
 
-  /** Takes a typed number, which goes out at once. A text that is none changes nothing. */
+  /** Sends a typed number at once. Ignores a text that isn't a number. */
   type(text: string): void {
     const number = readNumber(text);
     if (number === undefined || !this.isFree) return;
@@ -91,7 +91,7 @@ export class Stepping {
     this.flush();
   }
 
-  /** Sends what waits. If its account has gone, nobody needs to hear why it can't go out. */
+  /** Sends the pending value, or drops it silently if its account is gone. */
   flush(): void {
     const { pending, turn, rule, bound } = this;
     clearTimeout(this.timer);
@@ -102,19 +102,19 @@ export class Stepping {
   }
 
   private get isFree(): boolean {
-    // Other objects have a say in this. A view shall not be drawn again for all else that they report.
+    // Reads other objects, too. Computed, so that their other updates don't re-render the view.
     return computed(() => this.bound.isEnabled && !this.bound.isBusy).get();
   }
 
   private beyond(value: number, times: number): number {
     const { step, range } = this.rule;
-    const isOwn = step !== 'account';
-    const size = isOwn ? step : this.services.accountStep();
+    const isFixed = step !== 'account';
+    const size = isFixed ? step : this.services.accountStep();
     const from = rounded(value, range.precision);
-    // Ever longer strides are for the account's smallest step alone.
-    const strides = !isOwn && size === 0.1 ? times : Math.sign(times);
-    const next = isOwn ? normalized(range, from + strides * size) : stepSetpoint(from, strides, size, range);
-    // From beyond a limit, plus would else lead down to it.
+    // Only the account's smallest step grows while a button is held.
+    const strides = !isFixed && size === 0.1 ? times : Math.sign(times);
+    const next = isFixed ? normalized(range, from + strides * size) : stepSetpoint(from, strides, size, range);
+    // Above the upper limit, plus would otherwise lower the value.
     return (next - from) * times > 0 ? next : value;
   }
 }

@@ -5,7 +5,7 @@ import { useBeforeLeaving } from '../../ui/useBeforeLeaving';
 import { commandUnavailable } from '../commands';
 import { Stepping, type SteppingRule } from './stepping';
 
-/** A stepping that lives as long as its view, and sends what waits when the view goes or the app does. */
+/** A stepping for a view. It sends a pending value when the view closes or the app goes to the background. */
 export function useStepping(bound: Bound<number>, rule: SteppingRule): Stepping {
   const { access, notices } = useApp();
   const { userSettings } = useHub();

@@ -23,7 +23,7 @@ test.each([
   ['07:00-23:00', 'Tariffs gap'],
   ['22:00-06:00 07:00-22:00', 'Tariffs gap'],
   ['22:00-06:00 06:00-23:00', 'Tariffs overlap'],
-])('the tariffs %j: %j', (text, problem) => {
+])('the tariffs %j have the problem %j', (text, problem) => {
   expect(tariffsProblem(spans(text))).toBe(problem);
 });
 
@@ -32,7 +32,7 @@ test.each([
   [{ price: '-1' }, 'Tariff fields invalid'],
   [{ name: '  ' }, 'Tariff fields invalid'],
   [{ price: ' 6,5 ' }, undefined],
-])('a tariff with %j: %j', (changes, problem) => {
+])('a tariff with %j has the problem %j', (changes, problem) => {
   const tariff = typed({ name: 'Day', price: 1, start: 0, end: 0 }, 0);
   expect(tariffsProblem([readTyped({ ...tariff, ...changes })])).toBe(problem);
 });
@@ -40,7 +40,7 @@ test.each([
 const day = { name: 'Day', price: 6.5, raraz: 25_200, end: 82_800 };
 const night = { name: 'Night', price: 3.12345, raraz: 82_800, end: 25_200 };
 
-/** `kept` is what the cloud has. */
+/** `kept` is the data in the cloud. */
 async function open(fails = false) {
   const kept: { name: string; tariffs: (JsonMap | null)[] } = { name: 'Two', tariffs: [day, null, night] };
   const sent: [string, JsonMap][] = [];
@@ -54,7 +54,7 @@ async function open(fails = false) {
   return { draft, kept, sent };
 }
 
-test('saves the whole list under its name, and counts with it', async () => {
+test('saves the whole list under its name, and calculates with it', async () => {
   const { draft, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7,25' });
   await draft.save();
@@ -71,7 +71,7 @@ test('saves the whole list under its name, and counts with it', async () => {
   expect([draft.message, sent.length]).toEqual(['Tariffs period invalid', 2]);
 });
 
-test('a price that was changed elsewhere stays', async () => {
+test('a price that was changed elsewhere is kept', async () => {
   const { draft, kept, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7' });
   kept.tariffs = [day, { ...night, price: 4 }];
@@ -84,9 +84,9 @@ test('a price that was changed elsewhere stays', async () => {
 });
 
 test.each([
-  ['give way to another “Save”', 'save', ['07:00', '23:00']],
-  ['show after “Reset”', 'reset', ['00:00']],
-] as const)('hours that were changed elsewhere are told, and %s', async (_, next, expected) => {
+  ['are replaced by another “Save”', 'save', ['07:00', '23:00']],
+  ['are shown after “Reset”', 'reset', ['00:00']],
+] as const)('hours that were changed elsewhere are reported, and %s', async (_, next, expected) => {
   const { draft, kept, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7' });
   kept.tariffs = [{ ...day, raraz: 0, end: 0 }];
@@ -101,7 +101,7 @@ test.each([
   expect(sent.map(([, { tariffs }]) => tariffs)).toEqual(next === 'save' ? [all] : []);
 });
 
-test('whoever saves hours again whose answer got lost hears of no other phone', async () => {
+test('hours that are saved again after a lost answer are not reported as changed elsewhere', async () => {
   const { draft, kept, sent } = await open();
   draft.change(draft.rows[0]!.key, { start: '08:00' });
   draft.change(draft.rows[1]!.key, { end: '08:00' });
@@ -114,7 +114,7 @@ test('whoever saves hours again whose answer got lost hears of no other phone', 
   expect([sent.map(([, params]) => params.tariffs), draft.message]).toEqual([[tariffs], 'Tariffs saved']);
 });
 
-test('a refused save keeps the edits, which are unsaved also while a cost is counted without them', async () => {
+test('a refused save keeps the edits, which stay unsaved while a cost is calculated without them', async () => {
   const { draft } = await open(true);
   draft.change(draft.rows[0]!.key, { name: 'Always' });
   draft.change(draft.rows[0]!.key, { name: 'Day', price: `${Number(draft.rows[0]!.price)}` });

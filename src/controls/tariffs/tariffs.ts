@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 
-/** A price of energy and the daily hours in which it holds, in seconds from midnight; the end is no longer part of it. */
+/** An energy price and its hours of the day, in seconds from midnight; the end is exclusive. */
 export interface Tariff {
   name: string;
   price: number;
@@ -33,7 +33,7 @@ function isComplete({ name, price, start, end }: Tariff): boolean {
   return name.trim() !== '' && hasPrice && isTime(start) && isTime(end);
 }
 
-/** The key of the text that says what is wrong; tariffs must cover the day without gaps and overlaps. */
+/** The text key of a problem, if any. Tariffs must cover the day without gaps and overlaps. */
 export function tariffsProblem(tariffs: readonly Tariff[]): string | undefined {
   if (!tariffs.length) return 'Tariffs empty';
   if (tariffs.length > mostTariffs) return 'Tariffs limit';
@@ -53,9 +53,9 @@ export function tariffsProblem(tariffs: readonly Tariff[]): string | undefined {
   return undefined;
 }
 
-/** A tariff as it is typed. */
+/** A tariff as typed texts. */
 export interface TypedTariff {
-  /** Stays the same while others come and go. */
+  /** Identifies the row while others are added or removed. */
   key: number;
   name: string;
   price: string;

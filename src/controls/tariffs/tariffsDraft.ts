@@ -9,19 +9,19 @@ const twoWeeks = 14 * 86_400_000;
 const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
 const seconds = (moment: Date) => Math.trunc(moment.getTime() / 1000);
 
-/** The tariffs of a meter while they are edited, and what a period costs with them. */
+/** The unsaved edits of a meter's tariffs, and the cost of a period. */
 export class TariffsDraft {
   readonly answer: Loading<JsonMap>;
   rows: readonly TypedTariff[] = [];
   isBusy = false;
   isSaving = false;
-  /** The key of the text that tells how the last step ended. */
+  /** The text key of the last result. */
   message: string | undefined = undefined;
   cost: string | undefined = undefined;
   from: Date;
   to: Date;
   private saved: readonly Tariff[] = [];
-  /** As `saved` was shown before the user changed anything. */
+  /** The rows of `saved` without the user's edits. */
   private shown: readonly TypedTariff[] = [];
   private count = 0;
 
@@ -45,11 +45,11 @@ export class TariffsDraft {
   }
 
   get isChanged(): boolean {
-    const meant = (rows: readonly TypedTariff[]) => rows.map((row) => [row.key, readTyped(row)]);
-    return !compareStructural(meant(this.rows), meant(this.shown));
+    const parsed = (rows: readonly TypedTariff[]) => rows.map((row) => [row.key, readTyped(row)]);
+    return !compareStructural(parsed(this.rows), parsed(this.shown));
   }
 
-  /** Nothing has taken the changes yet. */
+  /** Whether there are changes that aren't being saved. */
   get isUnsaved(): boolean {
     return this.isChanged && !this.isSaving;
   }
@@ -74,7 +74,6 @@ export class TariffsDraft {
     });
   }
 
-  /** Back to what is saved. */
   reset(): void {
     this.rows = this.shown = this.saved.map((tariff) => typed(tariff, this.count++));
     this.message = this.cost = undefined;
@@ -100,14 +99,14 @@ export class TariffsDraft {
     this.message = tariffsProblem(this.rows.map(readTyped));
     if (this.message) return;
     const save = async () => {
-      // The cloud takes only all of them, and others may have changed some since.
+      // The cloud accepts only the whole list, which others may have changed.
       const now = await this.request(this.path, 'GET');
       const newest = readTariffs(now.tariffs);
       const typedIn = this.rows.map(readTyped);
-      const areKept = hoursOf(newest) === hoursOf(this.saved);
-      // Those that stand here have come from here, and only the answer got lost.
-      if (!areKept && hoursOf(newest) !== hoursOf(typedIn)) return { newest };
-      const tariffs = areKept ? this.merge(newest) : typedIn;
+      const areHoursSame = hoursOf(newest) === hoursOf(this.saved);
+      // An earlier save may have succeeded although its answer was lost.
+      if (!areHoursSame && hoursOf(newest) !== hoursOf(typedIn)) return { newest };
+      const tariffs = areHoursSame ? this.merge(newest) : typedIn;
       const params = { object_id: this.meter, name: now.name ?? null, tariffs: writeTariffs(tariffs) };
       await this.request('devices/tariffs', 'POST', params);
       return { newest: tariffs, tariffs };
@@ -115,7 +114,7 @@ export class TariffsDraft {
     this.isSaving = true;
     await this.run(save, 'Tariffs save failed', ({ newest, tariffs }) => {
       this.saved = newest;
-      // All that stands here goes out next time: none of it belongs to the other hours.
+      // After a conflict, the next save sends all rows, since none belongs to the new hours.
       this.shown = tariffs?.map((tariff, at) => typed(tariff, this.rows[at]!.key)) ?? [];
       if (tariffs) this.rows = this.shown;
       this.message = tariffs ? 'Tariffs saved' : 'tariffs.moved';
@@ -123,7 +122,7 @@ export class TariffsDraft {
     runInAction(() => (this.isSaving = false));
   }
 
-  /** Works with what is saved; the user has been asked when there are other rows. */
+  /** Uses the saved tariffs; if there are unsaved edits, the user has agreed to that. */
   async calculate(): Promise<void> {
     const tariffs = this.isChanged ? this.saved : this.rows.map(readTyped);
     this.message = tariffsProblem(tariffs) ?? (this.from < this.to ? undefined : 'Tariffs period invalid');
@@ -146,7 +145,7 @@ export class TariffsDraft {
     this.cost = undefined;
   }
 
-  /** What stands here, with the newest of what the user has left alone. */
+  /** Three-way merge of the user's edits with the tariffs in the cloud. */
   private merge(now: readonly Tariff[]): Tariff[] {
     return this.rows.map((row) => {
       const tariff = readTyped(row);

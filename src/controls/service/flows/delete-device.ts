@@ -4,7 +4,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import type { Services } from '../../../ui/services';
 import { askToDelete } from '../../askToDelete';
 
-/** Deletes the object, whose page then gives way to the list that it stood in. */
+/** Deletes the object and returns to the list. */
 export default async function deleteDevice(services: Services, object: CloudObject, { description }: ServiceAction) {
   const isProgram = typeCode(object.type).kind === 2;
   if (await askToDelete(services, object, description)) services.navigator.go(isProgram ? '/programms' : '/devices');
