@@ -13,21 +13,21 @@ import { StateLanes } from './StateLanes';
 
 interface ChartBodyProps {
   view: ChartView;
-  /** It fills its parent. */
+  /** Whether the chart fills its parent. */
   isFull?: boolean;
-  /** Of all that it draws; without one it takes what it needs. */
+  /** The height of plot and lanes; by default as much as they need. */
   height?: number;
 }
 
-/** Lines of values, below them the states, and over both what is to be said of the data. */
+/** The plot, the state lanes below it, and a message over both. */
 export const ChartBody = observer(function ChartBody({ view, isFull, height }: ChartBodyProps) {
   const { chart, lanes } = view;
   const isWaiting = !chart.hasData && stateOf(view) === 'loading';
-  // Until something comes the chart has the room that its lines will take.
+  // While loading, the chart reserves room for all lines that may come.
   const values = chart.hasData || stateOf(view) === 'empty' ? chart.valueLines : chart.possibleLines;
   const hasPanes = chart.lines?.kind !== 'board' && new Set(values.map((line) => chart.isTemperature(line))).size > 1;
-  // Without lines the lanes lie over the plot, which moves them and tells the time. On a full screen several may not
-  // fit: then they scroll below it.
+  // Without lines, the lanes lie over the plot to use its times, zoom and cursor. On a full screen several may not fit;
+  // they scroll below it.
   const areAlone = !values.length && lanes.length > 0;
   const areBelow = areAlone && isFull && lanes.length > 1;
   return (
@@ -71,9 +71,9 @@ const Plot = observer(function Plot({ view }: { view: ChartView }) {
       to={chart.to}
       clockOffset={displayOffset()}
       cursor={moment}
-      onCursor={view.look}
+      onCursor={view.setMoment}
       onRange={view.zoom}
-      onInsets={view.place}
+      onInsets={view.setInsets}
     />
   );
 });

@@ -7,7 +7,7 @@ import { eventTime } from '../journal/eventTime';
 import styles from './ChartLegend.module.css';
 import type { ChartView } from './chartView';
 
-/** The lines of values, now or at the moment that the user has tapped. A tap hides a line or shows it again. */
+/** The latest values of all lines, or those at the tapped moment. A tap on one hides or shows its line. */
 export const ChartLegend = observer(function ChartLegend({ view }: { view: ChartView }) {
   const { chart, moment } = view;
   const entries = [...view.legend.values()].filter(({ line }) => chart.graph.series.get(line)?.kind === 'line');
@@ -32,7 +32,7 @@ export const ChartLegend = observer(function ChartLegend({ view }: { view: Chart
   );
 });
 
-/** As wide as its longest value, so that nothing moves while the moment does. */
+/** As wide as the longest value of the line, so that nothing moves with the cursor. */
 const Chip = observer(function Chip({ view, entry }: { view: ChartView; entry: LegendEntry }) {
   const { line, name, text, unit, isHidden } = entry;
   const withUnit = (value: string) => (unit ? `${value} ${unit}` : value);

@@ -5,13 +5,12 @@ import styles from './ChartMessage.module.css';
 interface ChartMessageProps {
   text: string;
   isLoading: boolean;
-  /** For a failure. */
   onRetry?: () => void;
-  /** Begins the names of text and button. */
+  /** Prefix of the test ids. */
   id: string;
 }
 
-/** Lies over what is drawn, which stays until something newer has come. */
+/** A message over a chart, which keeps its old data until new data has loaded. */
 export function ChartMessage({ text, isLoading, onRetry, id }: ChartMessageProps) {
   return (
     <div className={styles.message} role="status">

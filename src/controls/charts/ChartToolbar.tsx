@@ -17,13 +17,13 @@ interface ChartToolbarProps {
   options: ChartOptions;
   isFull: boolean;
   onPeriod: (period: ChartPeriod) => void;
-  /** Without it the chart can't go live. */
+  /** Switches to live data; if missing, that isn't offered. */
   onLive?: () => void;
-  /** Opens the full screen or leaves it. */
+  /** Opens or closes the full screen. */
   onFull: () => void;
 }
 
-/** What a chart shows and over which time. */
+/** The buttons and menus of a chart. */
 export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarProps) {
   const { chart, isFull, onFull } = props;
   const [isAdding, setAdding] = useState(false);
@@ -96,7 +96,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
   );
 });
 
-/** The name of the period, or from when to when the chart reaches. */
+/** The name of the period, or the time range of the chart. */
 function reachText({ period, from, to }: PeriodHistory): string {
   if (period) return translate(period.name);
   return [from, to].map((moment) => momentText(moment, to - from >= 24 * 3_600_000)).join(' – ');
@@ -126,7 +126,7 @@ const OptionMenu = observer(function OptionMenu({ chart, options, isEnabled }: M
         isDisabled: !isEnabled,
         id: 'periodChart.options.trigger',
       }}
-      // Each is chosen for itself.
+      // One group each, since the options are independent.
       groups={entries.map(({ name, ...entry }) => [{ ...entry, onPress: () => options.toggle(name) }])}
     />
   );

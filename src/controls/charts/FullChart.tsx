@@ -6,12 +6,12 @@ import styles from './FullChart.module.css';
 import { ChartLayout, type PeriodChartProps } from './PeriodChart';
 
 interface FullChartProps {
-  /** Asked again whenever the chart changes. */
+  /** Returns the chart's current props; observed. */
   read: () => PeriodChartProps;
   close: () => void;
 }
 
-/** A chart that fills the screen, which the phone turns for it. */
+/** A chart on the full screen, which a phone turns to landscape. */
 export default observer(function FullChart({ read, close }: FullChartProps) {
   useLandscape();
   const [ownOptions] = useState(() => new ChartOptions());

@@ -14,20 +14,20 @@ import styles from './PeriodChart.module.css';
 
 export interface PeriodChartProps {
   chart: PeriodHistory | LiveHistory;
-  /** Whoever keeps them keeps what the user has switched on. */
+  /** The display options; by default, they last as long as the view. */
   options?: ChartOptions;
-  /** Of lines and lanes; without one they take what they need. */
+  /** The height of plot and lanes; by default as much as they need. */
   height?: number;
-  /** It stands on a card. */
+  /** Whether the chart is on a card. */
   hasCardChips?: boolean;
-  /** Told what the user chooses. A chart of the past then shows it by itself, a live one leaves it to its owner. */
+  /** Called when the user chooses a period. The caller must then replace a live chart. */
   onPeriod?: (period: ChartPeriod) => void;
-  /** Without it the chart can't go live. */
+  /** Switches to live data; if missing, that isn't offered. */
   onLive?: () => void;
 }
 
 interface FramedChartProps extends PeriodChartProps {
-  /** What the full screen shows, when that isn't always this chart. */
+  /** Returns the props for the full screen, if its chart can change. */
   read?: () => PeriodChartProps;
 }
 
@@ -37,7 +37,7 @@ const StateSummary = lazy(
   () => null,
 );
 
-/** A chart with its menus, its legend and its full screen. */
+/** A chart with menus, legend and full screen. */
 export const PeriodChart = observer(function PeriodChart({ read, ...props }: FramedChartProps) {
   const navigator = useNavigator();
   const [ownOptions] = useState(() => new ChartOptions());
@@ -48,7 +48,7 @@ export const PeriodChart = observer(function PeriodChart({ read, ...props }: Fra
 
 interface ChartLayoutProps extends PeriodChartProps {
   options: ChartOptions;
-  /** Opens the full screen, or leaves it. */
+  /** Opens or closes the full screen. */
   onFull: () => void;
   isFull?: boolean;
 }
@@ -71,9 +71,9 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
     chart.setPeriod(period);
     void chart.load();
   };
-  // What was tapped here would still stand here afterwards.
+  // Otherwise the tapped moment would still be marked on return.
   const turnFull = () => {
-    view.look(undefined);
+    view.setMoment(undefined);
     onFull();
   };
   const summary = options.hasSummary && <StateSummary chart={chart} isOnlyNotable={options.isOnlyNotable} />;
@@ -96,7 +96,7 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
 
 const versionOf = (chart: PeriodHistory | LiveHistory) => (chart instanceof LiveHistory ? 'live' : chart.version);
 
-/** With other data zoom and cursor begin afresh. */
+/** Resets zoom and cursor when the data changes. */
 function useChartView(chart: PeriodHistory | LiveHistory, options: ChartOptions): ChartView {
   const { theme } = useApp();
   const version = versionOf(chart);

@@ -11,7 +11,7 @@ interface LaneProps {
   line: number;
 }
 
-/** The states of a chart, each lane under its name. They follow the plot's part of the time and its moment. */
+/** The states as coloured lanes with titles, which share zoom and cursor with the plot. */
 export const StateLanes = observer(function StateLanes({ view, isTall }: { view: ChartView; isTall: boolean }) {
   const { left, right } = view.insets;
   return (
@@ -29,7 +29,7 @@ export const StateLanes = observer(function StateLanes({ view, isTall }: { view:
   );
 });
 
-/** What the lane is, and which state it shows for how long. */
+/** The name of a lane, with the state at the cursor and its duration. */
 const Title = observer(function Title({ view, line }: LaneProps) {
   const { theme } = useApp();
   const { chart } = view;

@@ -32,7 +32,7 @@ const Lane = observer(function Lane({ chart, line }: { chart: Chart; line: numbe
   const all = stateTimes(chart.spans(line), chart.from, chart.to);
   const isOfSensors = chart.lines?.kind === 'sensors';
   const isForeign = isOfSensors && chart.sourceOf(line).object.id !== chart.object.id;
-  // Of other objects it counts only whether they were lost.
+  // For other objects, only lost connections count.
   const times = all.filter(({ span }) => {
     if (!isOfSensors) return true;
     return span.isKnown && !span.isFrequent && (!isForeign || chart.statusOf(line, span)?.name === 'noConnection');
@@ -69,7 +69,7 @@ interface StateProps {
   hasDetails: boolean;
 }
 
-/** A tap tells all that is known. */
+/** A state's total time; a tap shows all details. */
 const State = observer(function State(props: StateProps) {
   const { chart, line, time, title, share, times, last, hasDetails } = props;
   const { theme } = useApp();
@@ -108,7 +108,7 @@ export function shareText(part: number, whole: number): string {
   return percent > 0 && percent < 1 ? '<1%' : `${Math.round(percent)}%`;
 }
 
-/** While a state changed too often to be followed, it may have begun more often than is known. */
+/** The count is only a minimum if the state at times changed too often to be recorded. */
 function timesText(count: number, isSure: boolean): string {
   if (!count) return '';
   return isSure

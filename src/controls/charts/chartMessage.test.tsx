@@ -4,7 +4,7 @@ import { ConnectionContext } from '../../ui/appContext';
 import { draw, step } from '../../ui/navigation/testStage';
 import { ChartMessage } from './ChartMessage';
 
-test('a chart that a lost connection has kept away is asked for once that is back', async () => {
+test('a chart that failed without a connection loads again when the connection is back', async () => {
   const connection = observable({ isLost: true, lastHeard: 0 });
   const onRetry = vi.fn();
   await draw(

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 
-/** What the user has switched on. A chart and its full screen share one. */
+/** The display options of a chart, which its full screen shares. */
 export class ChartOptions {
-  /** The room between lowest and highest values. */
+  /** The band between the lowest and highest values. */
   hasBand = false;
   hasAverage = false;
   hasSummary = false;

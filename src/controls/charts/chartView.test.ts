@@ -49,7 +49,7 @@ async function load(change: (chart: Chart) => ChartLines | undefined = () => und
   return { chart, options, view: new ChartView(chart, options, { isDark: false }) };
 }
 
-test('temperatures stand above, all else below with its scales in step', async () => {
+test('temperatures are in the upper pane, other values in the lower one with aligned scales', async () => {
   const { chart, view, options } = await load();
   const shown = () => view.plot.scales.map(({ pane, min, max, step, unit }) => [pane, min, max, step, unit]);
   expect(shown()).toEqual([
@@ -68,7 +68,7 @@ test('temperatures stand above, all else below with its scales in step', async (
   expect(view.plot.lines.map(({ hasBand }) => hasBand)).toEqual([false, false, false, true]);
   expect(view.plot.lines[0]!.average).toMatchObject({ value: 21.1, label: expect.stringMatching(/ 21,1 °C$/) });
 
-  // A hidden temperature keeps its axis, others go with theirs.
+  // The axis of hidden temperatures stays, those of other hidden lines disappear.
   for (const id of [2, 3, 4]) chart.toggle(id);
   expect(shown()).toEqual([
     [0, 0, 100, 20, '°C'],

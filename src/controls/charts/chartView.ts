@@ -16,11 +16,11 @@ interface Group {
 
 const degrees: ScaleRange = { min: 0, max: 100, step: 20 };
 
-/** A chart as it stands on a page: what is drawn of it, and which moment and part of the time the user looks at. */
+/** A chart on a page: its plot, the visible time range and the cursor. */
 export class ChartView {
-  /** What is in sight once the user has zoomed. */
+  /** The visible time range, if the user has zoomed. */
   part: TimeRange | undefined = undefined;
-  /** How far the plot lies from the edges; lanes below it keep to that. */
+  /** The distance of the plot from both edges, which the lanes share. */
   insets = { left: 10, right: 10 };
   private tapped: number | undefined = undefined;
 
@@ -32,12 +32,12 @@ export class ChartView {
     makeAutoObservable<ChartView, 'theme'>(this, { chart: false, options: false, theme: false }, { autoBind: true });
   }
 
-  /** The moment that the user has tapped; a live chart leaves it behind. */
+  /** The tapped moment, until a live chart has moved past it. */
   get moment(): number | undefined {
     return this.tapped !== undefined && this.tapped >= this.chart.from ? this.tapped : undefined;
   }
 
-  look(moment: number | undefined): void {
+  setMoment(moment: number | undefined): void {
     this.tapped = moment;
   }
 
@@ -45,7 +45,7 @@ export class ChartView {
     this.part = part;
   }
 
-  place(left: number, right: number): void {
+  setInsets(left: number, right: number): void {
     this.insets = { left, right };
   }
 
@@ -57,7 +57,7 @@ export class ChartView {
     return new Map(this.chart.legendAt(this.moment).map((entry) => [entry.line, entry]));
   }
 
-  /** The lowest and the highest value of each line as the legend writes them: one of them is the longest text. */
+  /** The lowest and highest value of each line as legend texts; one of them is the longest. */
   get extremes(): ReadonlyMap<number, readonly string[]> {
     const { chart } = this;
     return new Map(
@@ -72,7 +72,7 @@ export class ChartView {
     return statusColour(this.chart.shadeOf(line, this.theme.isDark), 'chart', this.theme.isDark);
   }
 
-  /** One list for as long as nothing in it changes, so that only then the plot is drawn anew. */
+  /** Computed, so that the plot is redrawn only if it has changed. */
   get plot(): { lines: PlotLine[]; scales: PlotScale[] } {
     const { groups, chart } = this;
     const isShown = (line: number) => !chart.hidden.has(line);
@@ -123,20 +123,20 @@ export class ChartView {
     return { value, label: `${catalogText('app.chartAverage')} ${chart.valueText(line, value)} ${unit}`.trim() };
   }
 
-  /** Temperatures stand above all else, save on the user's own boards. */
+  /** The lines by axis, with temperatures above the others. The user's own boards have only one pane. */
   private get groups(): Group[] {
     const { chart } = this;
     const isBoard = chart.lines?.kind === 'board';
-    const isWarmth = (line: number) => !isBoard && chart.isTemperature(line);
+    const isTemperature = (line: number) => !isBoard && chart.isTemperature(line);
     const byAxis = new Map<string, number[]>();
     for (const line of chart.valueLines) {
-      const axis = isWarmth(line) ? 'temperature' : chart.graph.series.get(line)!.axis;
+      const axis = isTemperature(line) ? 'temperature' : chart.graph.series.get(line)!.axis;
       byAxis.set(axis, [...(byAxis.get(axis) ?? []), line]);
     }
-    const hasWarmth = chart.valueLines.some(isWarmth);
+    const hasTemperatures = chart.valueLines.some(isTemperature);
     const groups = Array.from(byAxis.values(), (lines): Group => ({
       lines,
-      pane: hasWarmth && !isWarmth(lines[0]!) ? 1 : 0,
+      pane: hasTemperatures && !isTemperature(lines[0]!) ? 1 : 0,
       range: this.rangeOf(lines),
     }));
     for (const pane of [0, 1]) {
@@ -161,7 +161,7 @@ export class ChartView {
   }
 }
 
-/** `Math.min(...values)` takes only so many. */
+/** The lowest and highest value; `Math.min(...values)` fails with too many values. */
 function extremesOf(values: readonly (number | undefined)[]): { low: number; high: number } {
   let low = Infinity;
   let high = -Infinity;

@@ -8,10 +8,9 @@ import { nameplate, raisedNames } from './curveNames';
 export interface ChartLine {
   name: string;
   label?: string;
-  /** From warm to cold. */
+  /** Ordered from warm to cold. */
   points: readonly CurvePoint[];
   isChosen?: boolean;
-  /** In place of the usual one. */
   colour?: string;
   isDashed?: boolean;
 }
@@ -19,18 +18,18 @@ export interface ChartLine {
 interface CurveChartProps {
   label: string;
   window: CurveWindow;
-  /** The warm end is at the left. */
+  /** Whether the warm end is on the left. */
   isInverted: boolean;
   unit?: string;
   lines: readonly ChartLine[];
   hasNames?: boolean;
   onChoose?: (name: string) => void;
-  /** What lies over the lines, such as points to drag. */
+  /** Drawn over the lines, such as draggable points. */
   children?: ReactNode;
   id?: string;
 }
 
-/** Where a point lies on the chart, from the left and from the top, in parts of its size. */
+/** A point's position from the top left, as fractions of the chart's size. */
 export function placeOn({ outside, setpoint }: CurveWindow, isInverted: boolean, point: CurvePoint): [number, number] {
   const across = (point.outside - outside[0]) / (outside[1] - outside[0]);
   return [isInverted ? 1 - across : across, (setpoint[1] - point.setpoint) / (setpoint[1] - setpoint[0])];
@@ -46,7 +45,7 @@ export function pointAt({ outside, setpoint }: CurveWindow, isInverted: boolean,
 
 const percent = (part: number) => `${100 * part}%`;
 
-/** Heating curves: the coolant temperature over the temperature outside. */
+/** Heating curves: the coolant temperature over the outside temperature. */
 export function CurveChart(props: CurveChartProps) {
   const { label, window, isInverted, unit = '°', lines, hasNames, onChoose, children, id } = props;
   const place = (point: CurvePoint) => placeOn(window, isInverted, point);
@@ -73,7 +72,7 @@ export function CurveChart(props: CurveChartProps) {
             <span
               key={`${name}${at}`}
               className={isChosen ? styles.chosenName : styles.name}
-              // A thin text isn't readable in every colour of a line.
+              // Thin text isn't readable in every line colour.
               style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
               data-raised={raised.has(at) || undefined}
             >

@@ -6,7 +6,7 @@ import styles from './curve.module.css';
 import { CurveChart, CurveLines, placeOn, pointAt } from './CurveChart';
 import type { CurveDraft } from './curveDraft';
 
-/** How near a finger must come to a point, in pixels. */
+/** How close a touch must be to grab a point, in pixels. */
 const reach = 24;
 
 interface CurvePointsProps {
@@ -82,7 +82,7 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
   );
 });
 
-/** Shows what the finger covers, and where the point stands. */
+/** Magnifies the area under the finger and shows the point's values. */
 const Loupe = observer(function Loupe({ draft, at, children }: { draft: CurveDraft; at: number; children: ReactNode }) {
   const { points = [], window, limits } = draft;
   const { outside, setpoint } = points[at]!;

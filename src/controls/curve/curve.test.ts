@@ -22,17 +22,17 @@ test.each([
   ['1', 20, 20.6],
   ['7', 13, 35.3],
   ['16', 0, 99.9],
-])('curve %s gives at %d °C outside the %d °C that controllers work out', (number, outside, setpoint) => {
+])('curve %s at %d °C outside gives %d °C, as controllers calculate it', (number, outside, setpoint) => {
   expect(setpointOf(number, outside)).toBe(setpoint);
 });
 
-test('curves run from warm to cold, moved by the shift', () => {
+test('curves run from warm to cold and include the shift', () => {
   const [first, ...rest] = sampleCurve('1', -3);
   expect(first!.setpoint).toBeCloseTo(17.6);
   expect([first!.outside, rest.length, rest.at(-1)!.outside]).toEqual([20, 120, -45]);
 });
 
-test('the names of the fixed curves stand apart, in two lines where they leave the chart side by side', () => {
+test('the names of the fixed curves do not overlap; crowded ones at the top take two lines', () => {
   const window = windowFor([]);
   const places = fixedNumbers.map((name) => placeOn(window, true, nameplate(sampleCurve(name), window)));
   const raised = raisedNames(places);
@@ -43,7 +43,7 @@ test('the names of the fixed curves stand apart, in two lines where they leave t
   }
 });
 
-test('the chart widens by whole tens to hold the own curve', () => {
+test('the chart extends by whole tens to fit the own curve', () => {
   expect(windowFor([])).toEqual({ outside: [-45, 20], setpoint: [20, 100] });
   expect(windowFor([{ outside: -52.5, setpoint: 104 }])).toEqual({ outside: [-60, 20], setpoint: [20, 110] });
 });
@@ -79,7 +79,7 @@ test.each<[number, number, number, number, number[][]]>([
       [40, 30],
     ],
   ],
-])('an own curve within %d to %d and %d to %d begins as %j', (cold, warm, low, high, expected) => {
+])('a new own curve within %d to %d and %d to %d has the points %j', (cold, warm, low, high, expected) => {
   const limits: CurveLimits = {
     ...usualLimits,
     outside: { min: cold, max: warm, isInverted: true },
@@ -107,7 +107,7 @@ test('a moved point stays between its neighbours and within the limits', () => {
   expect(outsidesOf(crowded)).toEqual([0, 0.1, 0.2]);
 });
 
-test('points are added in their order, up to the most that the controller takes', () => {
+test('points are added in order, up to the maximum of the controller', () => {
   const draft = draftOf(-45, 20);
   draft.add({ outside: 0.04, setpoint: 50 });
   expect([outsidesOf(draft), draft.selected, draft.isChanged]).toEqual([[-45, 0, 20], 1, true]);
@@ -120,7 +120,7 @@ test('points are added in their order, up to the most that the controller takes'
   expect(draft.isAdding).toBe(false);
 });
 
-test('two points remain, and news from the object replace the edits', () => {
+test('two points always remain, and an update of the object replaces the edits', () => {
   const draft = draftOf(-45, 0, 20);
   draft.remove(1);
   draft.remove(1);
@@ -129,7 +129,7 @@ test('two points remain, and news from the object replace the edits', () => {
   expect([outsidesOf(draft), draft.isChanged]).toEqual([[-10, 10], false]);
 });
 
-test('what is no point is left out of a stored curve', () => {
+test('invalid points are left out of a stored curve', () => {
   expect(readCurve([{ setpoint: 50, outside: 0 }, null, { setpoint: '50', outside: 0 }, 7])).toEqual(at(0));
   expect(readCurve({ setpoint: 50, outside: 0 })).toEqual([]);
 });

@@ -2,13 +2,13 @@ import type { CurveControl } from '../../core/catalog/controls';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { roundTo } from '../../ui/fields/number';
 
-/** One point of a heating curve: the coolant temperature for a temperature outside. */
+/** A point of a heating curve: the coolant temperature at an outside temperature. */
 export interface CurvePoint {
   setpoint: number;
   outside: number;
 }
 
-/** What the controller takes as an own curve. */
+/** The limits of a controller for an own curve. */
 export type CurveLimits = Pick<CurveControl, 'unit' | 'outside' | 'setpoint' | 'precision' | 'maxPoints'>;
 
 export const usualLimits: CurveLimits = {
@@ -19,7 +19,7 @@ export const usualLimits: CurveLimits = {
   maxPoints: 8,
 };
 
-/** The number of the curve that the user builds; those before it are fixed. */
+/** The number of the user's own curve; those before it are fixed. */
 export const ownCurve = '17';
 
 type Four = readonly [number, number, number, number];
@@ -94,7 +94,7 @@ const fixedCurves: readonly (readonly [outside: Four, setpoint: Four])[] = [
 
 export const fixedNumbers = fixedCurves.map((_, at) => String(at + 1));
 
-/** The coolant temperature of a fixed curve, worked out as controllers do: in single precision. */
+/** The coolant temperature of a fixed curve: a Lagrange interpolation in single precision, as in controllers. */
 export function setpointOf(number: string, outside: number): number {
   const [xs, ys] = fixedCurves[Number(number) - 1]!;
   const { fround } = Math;
@@ -120,13 +120,13 @@ export function sampleCurve(number: string, shift = 0): CurvePoint[] {
   });
 }
 
-/** What a chart shows of both temperatures. */
+/** The range of both temperatures on a chart. */
 export interface CurveWindow {
   outside: readonly [from: number, to: number];
   setpoint: readonly [from: number, to: number];
 }
 
-/** The usual window, widened by whole tens to hold these points. */
+/** The default range, extended by whole tens to fit these points. */
 export function windowFor(points: readonly CurvePoint[]): CurveWindow {
   const widen = (from: number, to: number, values: number[]) =>
     [
@@ -147,7 +147,7 @@ export function windowFor(points: readonly CurvePoint[]): CurveWindow {
   };
 }
 
-/** The curve as the object keeps it; what is no point is left out. */
+/** Reads a stored curve, without invalid points. */
 export function readCurve(value: Json | undefined): CurvePoint[] {
   const items: readonly Json[] = Array.isArray(value) ? value : [];
   return items
@@ -160,26 +160,29 @@ export function readCurve(value: Json | undefined): CurvePoint[] {
 export const writeCurve = (points: readonly CurvePoint[]): JsonMap[] =>
   points.map(({ setpoint, outside }) => ({ setpoint, outside }));
 
-const held = (value: number, { min, max }: { min: number; max: number }) => Math.min(Math.max(value, min), max);
+const clamp = (value: number, { min, max }: { min: number; max: number }) => Math.min(Math.max(value, min), max);
 
-/** The curve that an object without one of its own begins with. */
+/** The own curve to start with if the object has none. */
 export function firstCurve({ outside, setpoint }: CurveLimits): CurvePoint[] {
-  let [cold, warm] = [held(-45, outside), held(20, outside)];
+  let [cold, warm] = [clamp(-45, outside), clamp(20, outside)];
   if (cold === warm) [cold, warm] = [outside.min, outside.max];
   return [
-    { outside: cold, setpoint: held(70, setpoint) },
-    { outside: warm, setpoint: held(30, setpoint) },
+    { outside: cold, setpoint: clamp(70, setpoint) },
+    { outside: warm, setpoint: clamp(30, setpoint) },
   ];
 }
 
-/** The nearest value that the controller takes. */
+/** The nearest value that the controller accepts. */
 export function fit(value: number, limits: { min: number; max: number }, precision: number): number {
-  return held(Number(held(value, limits).toFixed(precision)) + 0, limits);
+  return clamp(Number(clamp(value, limits).toFixed(precision)) + 0, limits);
 }
 
 const stepOf = ({ precision }: CurveLimits) => 10 ** -precision;
 
-/** Points keep their order, and a distance of one step. One without room stays where it is. */
+/**
+ * The nearest outside temperature that keeps the points in order and one step apart, or the old one if there is no
+ * room.
+ */
 export function placeFor(points: readonly CurvePoint[], at: number, outside: number, limits: CurveLimits): number {
   const { min, max } = limits.outside;
   const step = stepOf(limits);
@@ -188,7 +191,7 @@ export function placeFor(points: readonly CurvePoint[], at: number, outside: num
   return to < from ? points[at]!.outside : fit(outside, { min: from, max: to }, limits.precision);
 }
 
-/** The place of a new point among the others; undefined when it would stand on one of them. */
+/** Where to insert a new point; undefined if it would coincide with another one. */
 export function placeForNew(points: readonly CurvePoint[], outside: number, limits: CurveLimits): number | undefined {
   const isTaken = points.some((point) => Math.abs(point.outside - outside) < stepOf(limits) - 1e-9);
   if (isTaken) return undefined;

@@ -1,14 +1,14 @@
 import { compareStructural as isEqual, makeAutoObservable, observableRef } from 'mobx';
 import { type CurveLimits, type CurvePoint, type CurveWindow, fit, placeFor, placeForNew, windowFor } from './curve';
 
-/** A choice of curve and an own curve, while they are being edited. */
+/** The unsaved choice of a curve, and edits of the own one. */
 export class CurveDraft {
   isChanged = false;
   selected: number | undefined = undefined;
-  /** The next tap on the chart adds a point. */
+  /** Whether the next tap on the chart adds a point. */
   isAdding = false;
   isDragging = false;
-  /** Stays as it is during a drag, so that the point keeps under the finger. */
+  /** The visible range, fixed during a drag so that the point stays under the finger. */
   window: CurveWindow;
 
   constructor(
@@ -29,7 +29,7 @@ export class CurveDraft {
     return (this.points?.length ?? 0) > 2;
   }
 
-  /** The object's own curve has changed meanwhile. */
+  /** Takes over an update of the own curve, which drops the edits. */
   replace(points: readonly CurvePoint[] | undefined): void {
     if (isEqual(points, this.points)) return;
     this.points = points;
@@ -70,7 +70,7 @@ export class CurveDraft {
     this.change(points.with(at, { outside, setpoint }), at);
   }
 
-  /** A point that would stand on another isn't added; either way the next tap adds none. */
+  /** Adds a point unless it would coincide with another one, and ends the adding mode. */
   add(point: CurvePoint): void {
     const { points, limits } = this;
     this.isAdding = false;

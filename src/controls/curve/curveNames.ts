@@ -1,6 +1,6 @@
 import type { CurvePoint, CurveWindow } from './curve';
 
-/** A curve bears its name where it leaves the chart at the top, else at its cold end. */
+/** The position of a curve's name: where the curve leaves the chart at the top, or its cold end. */
 export function nameplate(points: readonly CurvePoint[], { setpoint: [, top] }: CurveWindow): CurvePoint {
   const leaves = points.findIndex((point) => point.setpoint >= top);
   if (leaves < 1) return points.at(-1)!;
@@ -9,10 +9,10 @@ export function nameplate(points: readonly CurvePoint[], { setpoint: [, top] }: 
   return { setpoint: top, outside: last.outside + part * (next.outside - last.outside) };
 }
 
-/** In parts of the chart's width: room for two digits on a small phone. */
+/** As a fraction of the chart's width: room for two digits on a small phone. */
 const leastDistance = 0.06;
 
-/** Of names at the top, those that have no room beside the one before them and go into a line above. */
+/** The names at the top that move up a line, since they have no room beside the previous one. */
 export function raisedNames(places: readonly (readonly [x: number, y: number])[]): ReadonlySet<number> {
   const atTop = [...places.keys()].filter((at) => places[at]![1] === 0);
   const raised = new Set<number>();

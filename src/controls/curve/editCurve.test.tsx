@@ -6,7 +6,7 @@ import { editCurve } from './editCurve';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
-test('an event that is shown over the editor takes nothing away; a curve that is set elsewhere counts', async () => {
+test('the editor keeps its choice while an event covers it, but takes over a curve that is set elsewhere', async () => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }), theme: {} });
   const open = async () => {
     const stored = observable({ curve: '1' });

@@ -22,17 +22,17 @@ export interface CurveQuestion {
   title: string;
   /** The curves to choose from. Without them only the own curve is edited. */
   options?: readonly Option<string>[];
-  /** May be getters: the open page follows them. */
+  /** The open page observes this, `points` and `isEnabled`, which may be getters. */
   curve: string;
-  /** The own curve, where there is one. */
+  /** The own curve, if there is one. */
   points?: readonly CurvePoint[];
   isEnabled: boolean;
   limits?: CurveLimits;
-  /** The chosen curve is drawn in it. */
+  /** The colour of the chosen curve. */
   colour?: string;
-  /** A curve is only chosen, and counts once the page is left. */
+  /** Only offers a choice, which is saved when the user leaves the page. */
   savesOnBack?: boolean;
-  /** Turns the phone's screen. */
+  /** Turns the screen to landscape. */
   isWide?: boolean;
 }
 
@@ -126,7 +126,7 @@ function Landscape() {
   return null;
 }
 
-/** Lets the user choose a heating curve and shape the own one. Without `savesOnBack` it answers only when he saves. */
+/** Lets the user choose a heating curve and edit the own one; undefined if he leaves without saving. */
 export function editCurve(navigator: AppNavigator, question: CurveQuestion): Promise<CurveAnswer | undefined> {
   return navigator.push(CurvePage, question, { title: question.title });
 }

@@ -8,7 +8,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { showObject } from '../showObject';
 import styles from './journal.module.css';
 
-/** The name of the object that an event tells of; it leads to its page. */
+/** A link to the object that an event concerns. */
 export const EventObjectLink = observer(function EventObjectLink({ object }: { object: EventObject }) {
   const navigator = useNavigator();
   const { id, type, name } = object;

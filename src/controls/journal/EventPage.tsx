@@ -9,7 +9,6 @@ import { EventObjectLink } from './EventObjectLink';
 import { eventTime } from './eventTime';
 import styles from './journal.module.css';
 
-/** All that is known of an event. */
 export default observer(function EventPage({ event, showsObject }: { event: JournalEvent; showsObject?: boolean }) {
   const { time, code, headline, details, initiator, object } = event;
   return (

@@ -15,7 +15,7 @@ interface EventRowProps {
   showsObject?: boolean;
 }
 
-/** What has happened, when, and who has done it; the row opens all that is known of it. */
+/** An event's text, time and initiator; a tap opens the details. */
 export const EventRow = observer(function EventRow({ event, showsObject }: EventRowProps) {
   const navigator = useNavigator();
   const { time, code, text, object } = event;

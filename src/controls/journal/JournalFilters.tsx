@@ -11,25 +11,25 @@ import { pickPerson } from './pickPerson';
 
 interface JournalFiltersProps {
   journal: Journal;
-  /** Whose journal it is has been settled. */
+  /** Whether the caller has chosen the objects or the person, which hides their filters. */
   isOfObjects: boolean;
   isOfPerson: boolean;
 }
 
 const day = 86_400_000;
 
-/** Narrows a journal down to a time, to objects, or to what one person has done. */
+/** Filters a journal by period, objects and person, and sorts it. */
 export const JournalFilters = observer(function JournalFilters(props: JournalFiltersProps) {
   const { journal, isOfObjects, isOfPerson } = props;
   const { hub, navigator } = useServices();
-  const { query, period: told } = journal;
+  const { query, period: loadedPeriod } = journal;
   const { from, to, objects = [], person, isOldestFirst = false } = query;
 
   const choosePeriod = async () => {
     const now = Date.now();
     const chosen = await pickPeriod(navigator, {
-      from: from ?? told?.from ?? new Date(now - day),
-      to: to ?? told?.to ?? new Date(now),
+      from: from ?? loadedPeriod?.from ?? new Date(now - day),
+      to: to ?? loadedPeriod?.to ?? new Date(now),
     });
     if (chosen) await journal.setQuery({ from: chosen.from, to: chosen.to });
   };
@@ -76,7 +76,7 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
       onPress: () => void journal.setQuery({ isOldestFirst: !isOldestFirst }),
     },
   ];
-  const shown = from && to ? { from, to } : told;
+  const shown = from && to ? { from, to } : loadedPeriod;
   return (
     <div className={styles.filters}>
       <Chips chips={chips.filter((chip) => chip !== false)} />

@@ -16,17 +16,16 @@ import styles from './journal.module.css';
 import { JournalFilters } from './JournalFilters';
 
 export interface JournalViewProps {
-  /** Only what has happened to these. */
+  /** Shows only events of these objects. */
   objectIds?: readonly number[];
-  /** Only what this friend has done. */
+  /** Shows only what this friend has done. */
   friendId?: number;
-  /** Stands above the journal. */
   title?: string;
-  /** Another source of pages than the account's own journal. */
+  /** Loads the pages, if not from the account's own journal. */
   request?: PageRequest;
 }
 
-/** The journal of a page, which loads it when it opens. */
+/** The journal of a page, loaded when the page opens. */
 export function useJournal({ objectIds = [], friendId, request }: Omit<JournalViewProps, 'title'>): Journal {
   const { newCabinet } = useApp();
   const journal = useHolder(() => {
@@ -37,7 +36,7 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
   return journal;
 }
 
-/** What has happened to the account's objects, with filters. */
+/** The events of the account's objects, with filters. */
 export const JournalView = observer(function JournalView({ title, ...whose }: JournalViewProps) {
   return (
     <>
@@ -51,7 +50,7 @@ interface JournalEventsProps extends Pick<JournalViewProps, 'objectIds' | 'frien
   journal: Journal;
 }
 
-/** Further events come before the user reaches the end. */
+/** The events of a journal; more are loaded before the user reaches the end. */
 export const JournalEvents = observer(function JournalEvents({ journal, objectIds, friendId }: JournalEventsProps) {
   const { items, isLoaded, isLoading, hasMore, failure } = journal;
   const isOfObjects = !!objectIds?.length;

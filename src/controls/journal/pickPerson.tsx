@@ -20,7 +20,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './journal.module.css';
 
-/** Without a person everybody is meant. */
+/** Without a person, everybody is chosen. */
 export interface PersonChoice {
   person?: JournalPerson;
 }
@@ -59,7 +59,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
   };
   const takeOwn = () =>
     close({ person: { id: Number(ownId), name: translate('Journal own actions'), isTechnician: false } });
-  /** Without an id, for everybody. */
+  /** Marks the current choice; without an id, that is everybody. */
   const mark = (id?: number, ofTechnician?: boolean) => {
     const isSelected = current?.id === id && current?.isTechnician === ofTechnician;
     return { isSelected, trailing: isSelected && <Icon name="check" size={20} /> };
@@ -125,7 +125,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
   );
 });
 
-/** Asks whose actions a journal is to show; undefined when the user leaves without a choice. */
+/** Lets the user choose whose actions a journal shows; undefined if he leaves without a choice. */
 export function pickPerson(
   navigator: AppNavigator,
   hub: PersonPageProps['hub'],

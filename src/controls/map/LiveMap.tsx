@@ -19,8 +19,8 @@ import { plainPlace } from './place';
 
 setWorkerUrl(worker);
 
-const closest = 16;
-const usual = 12;
+const maxFittedZoom = 16;
+const defaultZoom = 12;
 
 const placeAt = ({ lat, lng }: LngLat) => plainPlace({ latitude: lat, longitude: lng });
 const pointOf = (place: Position): [longitude: number, latitude: number] => {
@@ -28,19 +28,19 @@ const pointOf = (place: Position): [longitude: number, latitude: number] => {
   return [longitude, latitude];
 };
 
-/** The map itself. It stands still while its page is covered, and comes back as it was left. */
+/** The map itself, removed while its page is covered and restored as the user left it. */
 export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
-  const { centre, lead = 0, zoom, contrast = 1, marks = [] } = props;
+  const { centre, centreKey = 0, zoom, contrast = 1, marks = [] } = props;
   const { platform } = useApp();
   const frame = useRef<HTMLDivElement>(null);
-  const left = useRef<{ center: LngLat; zoom: number }>(undefined);
+  const lastView = useRef<{ center: LngLat; zoom: number }>(undefined);
   const [map, setMap] = useState<DrawnMap>();
   const [isImpossible, setImpossible] = useState(false);
 
   const open = useEffectEvent((container: HTMLElement) => {
     const map = new DrawnMap({
       container,
-      ...(left.current ?? sightOf(props)),
+      ...(lastView.current ?? firstView(props)),
       maxZoom: 20,
       dragRotate: false,
       touchPitch: false,
@@ -53,7 +53,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     return map;
   });
   const tellMoved = useEffectEvent((map: DrawnMap) => {
-    left.current = { center: map.getCenter(), zoom: map.getZoom() };
+    lastView.current = { center: map.getCenter(), zoom: map.getZoom() };
     props.onMoved?.(placeAt(map.getCenter()), map.getZoom());
   });
   const press = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
@@ -79,7 +79,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     };
   }, []);
 
-  const target = centre && [...pointOf(centre), lead].join();
+  const target = centre && [...pointOf(centre), centreKey].join();
   const shown = useRef(target);
   const travel = useEffectEvent((map: DrawnMap) => {
     map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
@@ -98,7 +98,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
         </div>
       )
     );
-  // Links of the map's makers would lead the app itself away.
+  // Links in the map's credits would replace the app.
   const openLink = (event: MouseEvent) => {
     const link = event.target instanceof Element && event.target.closest('a');
     if (!link) return;
@@ -121,9 +121,9 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
   );
 });
 
-/** What a map shows first. */
-function sightOf({ centre, zoom, marks = [] }: MapViewProps) {
-  if (centre) return { center: pointOf(centre), zoom: zoom ?? usual };
+/** The first position and zoom of a map. */
+function firstView({ centre, zoom, marks = [] }: MapViewProps) {
+  if (centre) return { center: pointOf(centre), zoom: zoom ?? defaultZoom };
   const points = marks.map(({ place }) => pointOf(place));
   if (!points.length) return { center: [60, 45] as [number, number], zoom: 1 };
   const edge = (side: (...numbers: number[]) => number): [number, number] => [
@@ -131,10 +131,10 @@ function sightOf({ centre, zoom, marks = [] }: MapViewProps) {
     side(...points.map(([, latitude]) => latitude)),
   ];
   const bounds: [[number, number], [number, number]] = [edge(Math.min), edge(Math.max)];
-  return { bounds, fitBoundsOptions: { padding: 72, maxZoom: closest } };
+  return { bounds, fitBoundsOptions: { padding: 72, maxZoom: maxFittedZoom } };
 }
 
-/** The look of the map follows theme and language. A style that can't be had leaves the one before. */
+/** Loads the style for theme and language. If that fails, the previous one stays. */
 const Style = observer(function Style({ map, contrast }: { map: DrawnMap; contrast: number }) {
   const { platform, theme } = useApp();
   const { isDark } = theme;
@@ -221,7 +221,7 @@ function Card({ map, marker, children }: { map: DrawnMap; marker: Marker; childr
     ];
     return () => followed.forEach(({ unsubscribe }) => unsubscribe());
   }, [map, marker]);
-  // The mark may have another place now.
+  // The mark may have moved since the last render.
   useEffect(() => follow());
   return (
     <div ref={box} className={styles.card}>

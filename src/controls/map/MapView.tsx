@@ -7,28 +7,28 @@ import styles from './map.module.css';
 export interface MapMark {
   id: string;
   place: Position;
-  /** Stands with its middle on the place; a button of its own takes taps. */
+  /** Centred on the place. It needs a button to react to taps. */
   view: ReactNode;
-  /** Stands above the mark, but never leaves the map. */
+  /** Shown above the mark, but within the map. */
   card?: ReactNode;
-  /** Makes the mark one that can be dragged. */
+  /** Makes the mark draggable; called after a drag. */
   onMove?: (place: Position) => void;
 }
 
 export interface MapViewProps {
-  /** Without it the map opens so close that all marks show. Another one moves the map. */
+  /** A change moves the map. If missing, the map opens with all marks in view. */
   centre?: Position;
-  /** Another number leads the map to its centre anew, wherever it has been moved since. */
-  lead?: number;
+  /** A change moves the map to its centre again. */
+  centreKey?: number;
   zoom?: number;
-  /** From 1, the plain one. */
+  /** From 1, the default, to 3. */
   contrast?: number;
   marks?: readonly MapMark[];
-  /** A tap beside the marks. */
+  /** Called on a tap beside the marks. */
   onPress?: (place: Position) => void;
-  /** When the map has opened, been moved or zoomed. */
+  /** Called when the map has opened, moved or zoomed. */
   onMoved?: (place: Position, zoom: number) => void;
-  /** Stands in for a map that can't be shown here. */
+  /** Shown if the map can't be displayed. */
   fallback?: ReactNode;
 }
 
@@ -40,6 +40,6 @@ const Waiting = () => (
   </div>
 );
 
-/** A map with marks. The code that draws it is large and comes with the first one. */
+/** A map with marks, lazy-loaded because its code is large. */
 const MapView = lazy<MapViewProps>(() => import('./LiveMap'), Waiting);
 export default MapView;

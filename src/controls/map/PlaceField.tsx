@@ -8,7 +8,7 @@ import styles from './map.module.css';
 import { hasMaps } from './mapStyle';
 import { pickPlace } from './pickPlace';
 
-/** A place, typed or chosen on a map. Who may not change it can look at it there. */
+/** A place, typed or chosen on a map. If it is locked, the map only shows it. */
 export const PlaceField = observer(function PlaceField(props: ComponentProps<typeof PositionField>) {
   const { label = '', bound } = props;
   const navigator = useNavigator();
@@ -17,7 +17,7 @@ export const PlaceField = observer(function PlaceField(props: ComponentProps<typ
     if (place) bound.set(place);
   };
   const button = (
-    // The field says why it is locked; the map opens all the same.
+    // A tap on the locked field says why; a tap on this button must not.
     <div className={styles.pick} onClick={(event) => event.stopPropagation()}>
       <Button
         kind="round"

@@ -15,20 +15,20 @@ import MapView from './MapView';
 import type { PlaceQuestion } from './pickPlace';
 import { plainPlace } from './place';
 
-/** Shows a town. */
-const usual = 12;
+/** Shows a whole town. */
+const defaultZoom = 12;
 
 type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
 
-/** A place, chosen by a tap, typed, or taken from where the phone is. */
+/** Lets the user choose a place on the map, by coordinates or from the phone's location. */
 export default observer(function PlacePage({ title, place: given, isFixed, close }: PlacePageProps) {
   usePageTitle(title);
   const [place, setPlace] = useState(given);
-  // Where the map is led when the place didn't come from the map itself.
+  // Where to move the map for a place that wasn't chosen on it.
   const [centre, setCentre] = useState<Position>();
-  const [leads, setLeads] = useState(0);
-  // The map doesn't go farther away than the user has it.
-  const [zoom, setZoom] = useState(usual);
+  const [centreKey, setCentreKey] = useState(0);
+  // The zoom for such a move: the user's own, but at least `defaultZoom`.
+  const [zoom, setZoom] = useState(defaultZoom);
   const [isLocating, setLocating] = useState(false);
   const [refusal, setRefusal] = useState<'denied' | 'unavailable'>();
   const latest = useRef(given);
@@ -39,10 +39,10 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
     setRefusal(undefined);
     setPlace(latest.current);
   };
-  const lead = (chosen: Position) => {
+  const chooseAndCentre = (chosen: Position) => {
     choose(chosen);
     setCentre(plainPlace(chosen));
-    setLeads((before) => before + 1);
+    setCentreKey((before) => before + 1);
   };
   const locate = async () => {
     const before = latest.current;
@@ -50,8 +50,8 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
     setRefusal(undefined);
     try {
       const found = await findPosition();
-      // Whoever has chosen another place meanwhile keeps it.
-      if (latest.current === before) lead(found);
+      // The user may have chosen another place meanwhile.
+      if (latest.current === before) chooseAndCentre(found);
     } catch (error) {
       logLine(`Map: место не определено: ${error}`);
       setRefusal(error instanceof PositionFailure ? error.reason : 'unavailable');
@@ -60,7 +60,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
     }
   };
   const finish = () => {
-    // A text that is still being typed counts as typed to the end.
+    // Commits the text that is still being typed.
     flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
     const input = field.current!.querySelector('input')!;
     if (latest.current && input.ariaInvalid !== 'true') close(latest.current);
@@ -71,7 +71,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
       <div className={styles.place}>
         <MapView
           centre={centre}
-          lead={leads}
+          centreKey={centreKey}
           zoom={centre && zoom}
           marks={
             place && [
@@ -79,7 +79,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
             ]
           }
           onPress={isFixed ? undefined : choose}
-          onMoved={(_middle, now) => setZoom(Math.max(usual, now))}
+          onMoved={(_middle, now) => setZoom(Math.max(defaultZoom, now))}
         />
         {!isFixed && (
           <div className={styles.choice}>
@@ -87,7 +87,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
               <PositionField
                 label={translate('map.coordinates')}
                 placeholder="55.751244, 37.618423"
-                bound={{ value: place, isBusy: false, isEnabled: true, set: lead }}
+                bound={{ value: place, isBusy: false, isEnabled: true, set: chooseAndCentre }}
                 id="place.coordinates"
               />
             </div>

@@ -6,7 +6,7 @@ test.each([
   [{ latitude: 55.12345678, longitude: 190 }, [55.123457, -170]],
   [{ latitude: 95, longitude: -540.5 }, [90, 179.5]],
   [{ latitude: Number.NaN, longitude: Infinity }, [0, 0]],
-])('the place %j is kept as %j', (place, [latitude, longitude]) => {
+])('the place %j is normalised to %j', (place, [latitude, longitude]) => {
   expect(plainPlace(place)).toEqual({ latitude, longitude });
 });
 
@@ -18,7 +18,7 @@ test('each theme and contrast has its own style', () => {
   ]);
 });
 
-test('a style gets whole addresses and labels in the language', () => {
+test('a style gets absolute URLs and labels in the language', () => {
   const label = (field: unknown) => ({ id: 'a', type: 'symbol', layout: { 'text-field': field } });
   const style = {
     sources: {

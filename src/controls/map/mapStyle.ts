@@ -8,19 +8,19 @@ type MapStyle = NonNullable<MapOptions['style']>;
 
 export interface MapLook {
   isDark: boolean;
-  /** From 1, the plain one, to 3. */
+  /** From 1, the default, to 3. */
   contrast: number;
   language: Language;
 }
 
-/** Whoever builds the app may have no maps: then places are typed. */
+/** Whether this build has maps; without them, places are typed. */
 export const hasMaps = buildSettings.map !== undefined;
 
-const patience = 25_000;
+const timeout = 25_000;
 
 export async function loadMapStyle(http: Http, look: MapLook): Promise<MapStyle> {
   const url = buildSettings.map!.replace('{style}', styleName(look));
-  const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+  const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeout) });
   if (status !== 200) throw new Error(`Status ${status}`);
   const style: unknown = await new Response(body).json();
   if (!isJsonMap(style)) throw new Error('No style');
@@ -32,18 +32,18 @@ export function styleName({ isDark, contrast }: Pick<MapLook, 'isDark' | 'contra
   return contrast === 2 ? 'bright' : contrast === 3 ? 'positron' : 'liberty';
 }
 
-/** The style with whole addresses, and with labels in the language as far as the map has them. */
+/** Resolves the URLs of a style, and puts its labels into the language if the map has it. */
 export function readStyle(style: JsonMap, url: string, language: Language): JsonMap {
-  const whole = (address: Json) => (typeof address === 'string' ? wholeAddress(address, url) : address);
+  const absolute = (address: Json) => (typeof address === 'string' ? absoluteUrl(address, url) : address);
   const { sources, layers, glyphs, sprite } = style;
   const sourceOf = (source: Json): Json => {
     if (!isJsonMap(source)) return source;
     const { url: list, data, tiles } = source;
     return {
       ...source,
-      ...(list !== undefined && { url: whole(list) }),
-      ...(data !== undefined && { data: whole(data) }),
-      ...(Array.isArray(tiles) && { tiles: tiles.map(whole) }),
+      ...(list !== undefined && { url: absolute(list) }),
+      ...(data !== undefined && { data: absolute(data) }),
+      ...(Array.isArray(tiles) && { tiles: tiles.map(absolute) }),
     };
   };
   const layerOf = (layer: Json): Json => {
@@ -56,21 +56,21 @@ export function readStyle(style: JsonMap, url: string, language: Language): Json
       sources: Object.fromEntries(Object.entries(sources).map(([name, source]) => [name, sourceOf(source)])),
     }),
     ...(Array.isArray(layers) && { layers: layers.map(layerOf) }),
-    ...(glyphs !== undefined && { glyphs: whole(glyphs) }),
+    ...(glyphs !== undefined && { glyphs: absolute(glyphs) }),
     ...(sprite !== undefined && {
       sprite: Array.isArray(sprite)
-        ? sprite.map((one) => (isJsonMap(one) ? { ...one, url: whole(one.url ?? null) } : one))
-        : whole(sprite),
+        ? sprite.map((one) => (isJsonMap(one) ? { ...one, url: absolute(one.url ?? null) } : one))
+        : absolute(sprite),
     }),
   };
 }
 
-/** Keeps the gaps for numbers, such as "{z}". */
-const wholeAddress = (address: string, base: string) =>
+/** Resolves a URL and keeps its placeholders, such as "{z}". */
+const absoluteUrl = (address: string, base: string) =>
   new URL(address, base).href.replaceAll('%7B', '{').replaceAll('%7D', '}');
 
 function inLanguage(field: Json, language: Language): Json {
-  // What depends on the zoom must stay outermost.
+  // An expression that depends on the zoom must stay outermost.
   if (Array.isArray(field) && field[0] === 'step')
     return field.map((part, at) => (at >= 2 && at % 2 === 0 ? inLanguage(part, language) : part));
   if (!/["{]name/.test(JSON.stringify(field))) return field;

@@ -5,13 +5,13 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 export interface PlaceQuestion {
   title: string;
   place?: Position;
-  /** Only to be looked at. */
+  /** Only shows the place. */
   isFixed?: boolean;
 }
 
 const PlacePage = lazy(() => import('./PlacePage'));
 
-/** Lets the user choose a place on a map; undefined when he leaves. */
+/** Lets the user choose a place on a map; undefined if he leaves without a choice. */
 export function pickPlace(navigator: AppNavigator, question: PlaceQuestion): Promise<Position | undefined> {
   return navigator.push(PlacePage, question);
 }

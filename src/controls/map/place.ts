@@ -1,7 +1,7 @@
 import { roundTo } from '../../ui/fields/number';
 import type { Position } from '../../ui/fields/position';
 
-/** A place in the numbers that are kept: 190° east is 170° west, and what isn't a number counts as 0. */
+/** Normalises a place: 190° east becomes 170° west, and an invalid number 0. */
 export function plainPlace({ latitude, longitude }: Position): Position {
   const [north, east] = [latitude, longitude].map((degrees) => (Number.isFinite(degrees) ? degrees : 0)) as [
     number,

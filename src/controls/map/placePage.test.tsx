@@ -4,7 +4,7 @@ import { memoryPlatform } from '../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts, type } from '../../ui/navigation/testStage';
 import { pickPlace } from './pickPlace';
 
-test('where no map can be shown and the phone keeps its place private, a place is typed; one that is fixed is only shown', async () => {
+test('a place can be typed if the map and the location are unavailable; a fixed place is only shown', async () => {
   const platform = memoryPlatform();
   await loadTexts('en', platform.readAsset);
   vi.stubGlobal('navigator', {

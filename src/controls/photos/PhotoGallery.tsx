@@ -23,11 +23,11 @@ const PhotoPage = lazy(() => import('./PhotoPage'));
 
 interface PhotoGalleryProps {
   source: PhotoSource;
-  /** Names the files that the user saves. */
+  /** Begins the names of saved files. */
   objectName: string;
 }
 
-/** All photos of a camera. Where they can't be deleted, a held one begins the choice of several to save. */
+/** The photos of a camera. If they can't be deleted, a long press starts a selection to save. */
 export const PhotoGallery = observer(function PhotoGallery({ source, objectName }: PhotoGalleryProps) {
   const { platform, notices, access } = useApp();
   const navigator = useNavigator();
@@ -121,7 +121,7 @@ const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TilePr
   const isChosen = selection.has(photo);
   const toggle = () => selection.toggle(photo);
   const caption = time ? shortDate(time) : name;
-  // Letting go of the photo that has begun the choice neither opens nor unticks it.
+  // The end of the long press that started the selection neither opens nor deselects the photo.
   const wasOn = useRef(isOn);
   const press = () => {
     if (isOn === wasOn.current) (isOn ? toggle : onOpen)();

@@ -16,7 +16,7 @@ interface PhotoPageProps {
   close: () => void;
 }
 
-/** One photo on the full screen; a finger leads to those beside it. */
+/** A photo on the full screen; a swipe leads to the next or previous one. */
 export default observer(function PhotoPage({ photos, first, close }: PhotoPageProps) {
   const navigator = useNavigator();
   const { all, source } = photos;
@@ -25,7 +25,7 @@ export default observer(function PhotoPage({ photos, first, close }: PhotoPagePr
   const at = Math.min(Math.max(place, 0), all.length - 1);
   const photo = all[at];
 
-  // Photos that come or go beside it don't move the one on show.
+  // Keeps the photo in place when others are added or removed.
   const shown = useRef(first.id);
   const keepPlace = useEffectEvent(() => {
     const now = all.findIndex(({ id }) => id === shown.current);

@@ -5,11 +5,11 @@ import { Icon } from '../../ui/icons/Icon';
 import type { Photo, Photos } from './photos';
 import styles from './photos.module.css';
 
-/** One photo as soon as it has come. Its address is given back with the view. */
+/** A photo, once it has loaded. Its object URL is revoked on unmount. */
 export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {
   const [address, setAddress] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
-  // Each list that comes has new objects for the same photos.
+  // Each loaded list has new objects for the same photos.
   const read = useEffectEvent(() => photos.read(photo));
   useEffect(() => {
     let isOver = false;

@@ -4,7 +4,7 @@ import { memoryPlatform } from '../../platform/memoryPlatform';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
 import { PhotoGallery } from './PhotoGallery';
 
-test('a held photo is the first of several to save', async () => {
+test('a long press on a photo starts a selection with it', async () => {
   const platform = memoryPlatform();
   await loadTexts('en', platform.readAsset);
   const photos = ['a.jpg', 'b.jpg'].map((name) => ({ id: name, name }));

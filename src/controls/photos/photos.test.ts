@@ -6,23 +6,23 @@ import { type Photo, Photos } from './photos';
 const time = new Date(Date.UTC(2024, 2, 5, 11, 7));
 
 function begin(all: Photo[]) {
-  const heard: string[] = [];
+  const calls: string[] = [];
   let answer = async () => new Blob(['x'], { type: 'image/jpeg' });
   const source = {
     list: async () => all,
     read: ({ id }: Photo) => {
-      heard.push(`read ${id}`);
+      calls.push(`read ${id}`);
       return answer();
     },
-    remove: async ({ id }: Photo) => void heard.push(`remove ${id}`),
+    remove: async ({ id }: Photo) => void calls.push(`remove ${id}`),
   };
   const notices = new Notices();
   const saveFile = async ({ name }: File) => {
-    heard.push(name);
+    calls.push(name);
     return name;
   };
   const photos = new Photos(source, 'Gate/1', { platform: { saveFile }, notices });
-  return { photos, heard, notices, answerBy: (by: typeof answer) => (answer = by) };
+  return { photos, calls, notices, answerBy: (by: typeof answer) => (answer = by) };
 }
 
 test('a photo is fetched once, however often it is saved, and named after its camera and time', async () => {
@@ -32,16 +32,16 @@ test('a photo is fetched once, however often it is saved, and named after its ca
     { id: 2, name: 'a', time },
     { id: 'x', name: '../x' },
   ];
-  const { photos, heard } = begin([]);
+  const { photos, calls } = begin([]);
   for (const photo of [dated!, dated!, plain!, odd!]) await photos.save(photo);
   const name = 'Gate_1 2024-03-05 14-07';
-  expect(heard).toEqual(['read 1', `${name}.JPG`, `${name}.JPG`, 'read 2', `${name}.jpg`, 'read x', '.._x.jpg']);
+  expect(calls).toEqual(['read 1', `${name}.JPG`, `${name}.JPG`, 'read 2', `${name}.jpg`, 'read x', '.._x.jpg']);
   setTimezone(undefined);
 });
 
-test('a failed download is told and can be repeated; one that comes too late is not saved', async () => {
+test('a failed download is reported and can be repeated; one that ends after closing is not saved', async () => {
   const photo = { id: 1, name: 'a.jpg' };
-  const { photos, heard, notices, answerBy } = begin([photo]);
+  const { photos, calls, notices, answerBy } = begin([photo]);
   answerBy(() => Promise.reject(new Error('gone')));
   await photos.save(photo);
   expect([notices.current?.tone, photos.isBusy(photo, 'save')]).toEqual(['error', false]);
@@ -52,10 +52,10 @@ test('a failed download is told and can be repeated; one that comes too late is 
   photos.close();
   come(new Blob());
   await saving;
-  expect(heard).toEqual(['read 1', 'read 1']);
+  expect(calls).toEqual(['read 1', 'read 1']);
 });
 
-test('whoever has left hears that a photo was not saved', async () => {
+test('a failed save is reported even after the gallery was closed', async () => {
   const { photos, notices, answerBy } = begin([]);
   answerBy(() => Promise.reject(new Error('gone')));
   photos.close();

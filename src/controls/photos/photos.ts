@@ -12,14 +12,13 @@ export interface Photo {
   time?: Date;
 }
 
-/** Where the photos of a camera lie. */
 export interface PhotoSource {
-  /** The newest first. */
+  /** Lists the photos, the newest first. */
   list(): Promise<Photo[]>;
   read(photo: Photo): Promise<Blob>;
-  /** Missing where nobody can delete them. */
+  /** Missing if photos can't be deleted. */
   remove?(photo: Photo): Promise<void>;
-  /** Calls back when there may be new ones, until the result is called. */
+  /** Calls `change` when there may be new photos, until the result is called. */
   follow?(change: () => void): () => void;
 }
 
@@ -30,7 +29,7 @@ interface PhotosServices {
 
 const step = 12;
 
-/** The photos of one camera, and what is being done with them. Each is fetched once. */
+/** The photos of a camera, and the pending operations on them. Each file is fetched once. */
 export class Photos {
   readonly answer: Loading<Photo[]>;
   private count = step;
@@ -73,7 +72,7 @@ export class Photos {
     return this.answer.value ?? [];
   }
 
-  /** Those of which the user wants to see the pictures. */
+  /** The photos to render; `showMore` adds some. */
   get shown(): readonly Photo[] {
     return this.all.slice(0, this.count);
   }
@@ -82,7 +81,6 @@ export class Photos {
     this.count += step;
   }
 
-  /** The picture itself. */
   read(photo: Photo): Promise<Blob> {
     const known = this.files.get(photo.id);
     if (known) return known;
@@ -116,7 +114,7 @@ export class Photos {
     });
   }
 
-  /** One without a time keeps its own name. */
+  /** A photo without a time keeps its own name. */
   private fileName({ name, time }: Photo): string {
     return time
       ? datedFileName(this.objectName, time, fileEnding(name) ?? '.jpg')

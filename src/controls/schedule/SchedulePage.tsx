@@ -12,7 +12,7 @@ interface SchedulePageProps {
   title: string;
 }
 
-/** A week of hours or half-hours, painted with the modes of the object. Every stroke is sent at once. */
+/** A week of hours or half-hours, painted with the object's modes. Each stroke is sent at once. */
 export default observer(function SchedulePage({ object, control, title }: SchedulePageProps) {
   const count = cellCount(control);
   const { isEnabled, value } = bindControl(object, control);

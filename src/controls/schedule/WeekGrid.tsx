@@ -6,46 +6,46 @@ import styles from './schedule.module.css';
 import { useStroke } from './useStroke';
 import { cellsBetween, days, slotText } from './week';
 
-/** What the cells of a week can be painted with. */
+/** A value that cells can be painted with. */
 export interface WeekBrush {
   value: number;
   label: string;
-  /** A colour that is safe in a style. */
+  /** A valid CSS colour. */
   colour: string;
-  /** Stands before the label, such as a temperature. */
+  /** Shown after the label, such as a temperature. */
   note?: string;
 }
 
 interface WeekGridProps {
-  /** Day after day, from Monday on. */
+  /** Day by day, from Monday on. */
   week: readonly number[];
   slots: 24 | 48;
-  /** All that cells may hold. */
+  /** For all values that cells can have. */
   brushes: readonly WeekBrush[];
-  /** What a stroke paints now; without it the week is only shown. */
+  /** The selected brush; without one, the week is read-only. */
   brush: WeekBrush | undefined;
   paint: (cells: readonly number[]) => void;
 }
 
 /**
- * A week, painted by strokes, or by the arrow keys with Shift. Days are columns; on a wide screen they are rows, and
- * time runs across.
+ * A week, painted by strokes, or with Shift and the arrow keys. Days are columns; in landscape they are rows, and time
+ * runs across.
  */
 export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush, paint }: WeekGridProps) {
   const { stroke, strokes } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
   const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
   const names = days();
-  // The Tab key enters the week here.
-  const [reached, setReached] = useState(0);
-  const steer = (event: KeyboardEvent<HTMLElement>) => {
+  // The cell that the Tab key focuses.
+  const [focused, setFocused] = useState(0);
+  const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
     const way = wayOf(event);
     if (!way) return;
     event.preventDefault();
-    const [day, slot] = [Math.floor(reached / slots) + way.days, (reached % slots) + way.slots];
+    const [day, slot] = [Math.floor(focused / slots) + way.days, (focused % slots) + way.slots];
     if (!names[day] || slot < 0 || slot >= slots) return;
     const next = day * slots + slot;
     event.currentTarget.querySelector<HTMLElement>(`[data-cell="${next}"]`)!.focus();
-    if (event.shiftKey) paint([reached, next]);
+    if (event.shiftKey) paint([focused, next]);
   };
   return (
     <div
@@ -63,7 +63,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
           <span key={hour}>{`${hour}:00`}</span>
         ))}
       </div>
-      <div className={styles.grid} {...strokes} onKeyDown={steer}>
+      <div className={styles.grid} {...strokes} onKeyDown={moveFocus}>
         {week.map((value, cell) => {
           const held = brushes.find((one) => one.value === value);
           const day = names[Math.floor(cell / slots)];
@@ -75,8 +75,8 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
               style={{ background: (painted.has(cell) ? brush : held)?.colour }}
               aria-label={`${day} · ${slotText(cell, slots)} · ${held?.label ?? value}`}
               disabled={!brush}
-              tabIndex={cell === reached ? 0 : -1}
-              onFocus={() => setReached(cell)}
+              tabIndex={cell === focused ? 0 : -1}
+              onFocus={() => setFocused(cell)}
               onClick={() => paint([cell])}
               data-cell={cell}
               data-testid={`schedule.cell.${cell}`}
@@ -88,7 +88,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
   );
 });
 
-/** Where an arrow key leads, by how the week lies. */
+/** How an arrow key moves the focus, which depends on the orientation. */
 function wayOf({ key }: KeyboardEvent): { days: number; slots: number } | undefined {
   if (!arrows[key]) return undefined;
   const [across, down] = arrows[key];

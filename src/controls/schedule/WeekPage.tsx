@@ -13,19 +13,18 @@ interface WeekPageProps {
   title: string;
   week: readonly number[];
   slots: 24 | 48;
-  /** What can be painted now. */
   brushes: readonly WeekBrush[];
-  /** What else cells may hold. */
+  /** For other values that cells can have. */
   others?: readonly WeekBrush[];
-  /** The value of the brush that is chosen at first. */
+  /** The value of the brush that is selected first. */
   first?: number;
   isEnabled?: boolean;
   paint: (cells: readonly number[], value: number) => void;
-  /** In place of the way back. */
+  /** Replaces the back button. */
   close?: ReactNode;
 }
 
-/** A whole week under the brushes that it is painted with. */
+/** A week below the brushes that paint it. */
 export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
   const { title, week, slots, brushes, others = [], first, isEnabled = true, paint, close } = props;
   useLandscape();

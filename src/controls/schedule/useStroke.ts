@@ -1,19 +1,19 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { whenHeld } from '../../ui/motion/whenHeld';
 
-/** A finger that goes no further may still tap. */
+/** How far a finger can move in a tap, in pixels. */
 const slack = 8;
 
-/** The cells in which a stroke began and has come to. */
+/** The first and the current cell of a stroke. */
 export interface Stroke {
   from: number;
   to: number;
 }
 
 /**
- * Strokes over a grid whose cells say their number in "data-cell". A mouse paints at once, and so does a finger that
- * sets out where the grid's "touch-action" lets nothing scroll; elsewhere it paints once it has rested. What stays in
- * one cell without that is a tap, which the cell itself takes.
+ * Handles strokes over a grid whose cells have their number in "data-cell". A mouse paints at once, and so does a
+ * finger in a direction that the grid's "touch-action" doesn't scroll; in others, it paints after a long press. Any
+ * other press within one cell is a tap, which the cell itself handles.
  * @param paint called with each stroke once it has ended
  */
 export function useStroke(paint: (stroke: Stroke) => void) {
@@ -23,15 +23,15 @@ export function useStroke(paint: (stroke: Stroke) => void) {
   const isPainting = useRef(false);
   const last = useRef<PressPlace & { cell?: number }>(undefined);
 
-  // The browser takes the finger for scrolling, or for a tap, unless these listeners were there before the finger.
+  // Unless these listeners exist before the touch, the browser treats it as scrolling or a tap.
   useEffect(() => {
     const place = grid.current!;
-    const keep = (event: TouchEvent) => isPainting.current && event.preventDefault();
-    place.addEventListener('touchmove', keep, { passive: false });
-    place.addEventListener('touchend', keep);
+    const preventTouch = (event: TouchEvent) => isPainting.current && event.preventDefault();
+    place.addEventListener('touchmove', preventTouch, { passive: false });
+    place.addEventListener('touchend', preventTouch);
     return () => {
-      place.removeEventListener('touchmove', keep);
-      place.removeEventListener('touchend', keep);
+      place.removeEventListener('touchmove', preventTouch);
+      place.removeEventListener('touchend', preventTouch);
     };
   }, []);
 
@@ -44,7 +44,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     isPainting.current = true;
     begin(press, to);
   };
-  /** The cell that the pointer has come to; beside the grid, the last one on its way there. */
+  /** The cell under the pointer, or the last one on its way out of the grid. */
   const reach = ({ clientX, clientY }: PressPlace) => {
     const { cell, ...before } = last.current!;
     last.current = { clientX, clientY, cell: lastCell(before, { clientX, clientY }) ?? cell };
@@ -58,7 +58,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       finger.current = undefined;
       last.current = { clientX: press.clientX, clientY: press.clientY };
       if (press.pointerType === 'mouse') return begin(press);
-      // A second finger makes it another gesture.
+      // A second finger means another gesture.
       end();
       if (!press.isPrimary) return;
       finger.current = press;
@@ -68,7 +68,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       const press = finger.current;
       if (!stroke && !press) return;
       const to = reach(event);
-      if (press && hasSetOut(press, event)) {
+      if (press && hasBegunStroke(press, event)) {
         event.currentTarget.setPointerCapture(event.pointerId);
         return paintBy(press, to);
       }
@@ -76,7 +76,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       event.currentTarget.setPointerCapture(event.pointerId);
       setStroke({ ...stroke, to });
     },
-    // A quick mouse is gone before it has moved over a second cell.
+    // A fast mouse can leave before it has moved over a second cell.
     onPointerLeave(event: PointerEvent) {
       if (!stroke) return;
       event.currentTarget.setPointerCapture(event.pointerId);
@@ -87,7 +87,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       end();
       finger.current = undefined;
       if (!stroke) return;
-      // The last move may not have been drawn yet.
+      // The last move may not have been rendered yet.
       const to = reach(event) ?? stroke.to;
       if (isPainting.current || to !== stroke.from) paint({ ...stroke, to });
     },
@@ -95,7 +95,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       finger.current = undefined;
       end();
     },
-    // A long press would open it, and end the stroke.
+    // A long press would open the context menu and end the stroke.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   };
   return { stroke, strokes };
@@ -106,8 +106,8 @@ interface PressPlace {
   clientY: number;
 }
 
-/** Where the grid scrolls, the browser may take the finger. */
-function hasSetOut(from: PressPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
+/** Whether a finger has moved far enough, in a direction that doesn't scroll. */
+function hasBegunStroke(from: PressPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
   const [across, down] = [Math.abs(clientX - from.clientX), Math.abs(clientY - from.clientY)];
   const isUpright = getComputedStyle(currentTarget).touchAction.includes('pan-y');
   return isUpright ? across > Math.max(slack, down) : down > Math.max(slack, across);
@@ -118,7 +118,7 @@ function cellAt({ clientX, clientY }: PressPlace): number | undefined {
   return cell === undefined ? undefined : Number(cell);
 }
 
-/** The cell at a place, or else the last one on the straight way there. */
+/** The cell at a place, or the last one on the straight line to it. */
 function lastCell(from: PressPlace, to: PressPlace): number | undefined {
   const [across, down] = [from.clientX - to.clientX, from.clientY - to.clientY];
   const steps = Math.ceil(Math.hypot(across, down) / 4);

@@ -14,7 +14,7 @@ test.each<[Json, number[]]>([
   expect(readWeek(stored, 4)).toEqual(expected);
 });
 
-test('a painted week keeps the form in which it was stored', () => {
+test('a painted week keeps the format in which it was stored', () => {
   expect(paintWeek('1,2', 6, [5, 5, 99, -1], 3)).toBe('1,2,0,0,0,3');
   expect(paintWeek(null, 3, [1], 2)).toEqual([0, 2, 0]);
   expect(paintWeek([1, 1, 1, 1], 2, [0], 0)).toEqual([0, 1]);

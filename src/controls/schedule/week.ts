@@ -8,7 +8,7 @@ import { parseColour } from '../../ui/theme/colours';
 export const slotsPerDay = ({ slot }: ScheduleControl) => (slot === 'hour' ? 24 : 48);
 export const cellCount = (control: ScheduleControl) => 7 * slotsPerDay(control);
 
-/** The week as numbers, Monday first. What can't be read is 0. */
+/** Reads a week as numbers from Monday on; invalid ones become 0. */
 export function readWeek(stored: Json | undefined, count: number): number[] {
   const items: readonly Json[] = typeof stored === 'string' ? stored.split(',') : Array.isArray(stored) ? stored : [];
   return Array.from({ length: count }, (_, at) => {
@@ -18,21 +18,21 @@ export function readWeek(stored: Json | undefined, count: number): number[] {
   });
 }
 
-/** The stored week with some cells painted; it keeps its form, a text or a list. */
+/** Paints cells of a stored week and keeps its format, a text or a list. */
 export function paintWeek(stored: Json, count: number, cells: readonly number[], value: number): Json {
   const week = readWeek(stored, count);
   for (const cell of cells) if (cell >= 0 && cell < count) week[cell] = value;
   return typeof stored === 'string' ? week.join(',') : week;
 }
 
-/** What can be painted now. */
+/** The options that can be painted now. */
 export function offeredBrushes(object: CloudObject, { options }: ScheduleControl): readonly ScheduleOption[] {
   return options.filter((brush) => canDecide(object, [brush]) && conditionsHold(object, brush.conditions));
 }
 
 export const brushNumber = ({ value }: ScheduleOption) => Number.parseInt(value, 10) || 0;
 
-/** The cells of the rectangle between two. */
+/** The cells of the rectangle between two corners. */
 export function cellsBetween(from: number, to: number, slots: number): number[] {
   const span = (one: number, other: number) =>
     Array.from({ length: Math.abs(one - other) + 1 }, (_, at) => Math.min(one, other) + at);
@@ -42,7 +42,7 @@ export function cellsBetween(from: number, to: number, slots: number): number[] 
 
 export const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';
 
-/** When a cell begins, such as "7:30". */
+/** The time at which a cell begins, such as "7:30". */
 export function slotText(cell: number, slots: number): string {
   const minutes = (cell % slots) * (1440 / slots);
   return `${Math.floor(minutes / 60)}:${minutes % 60 ? '30' : '00'}`;
