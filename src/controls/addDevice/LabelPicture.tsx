@@ -1,6 +1,6 @@
 import styles from './addDevice.module.css';
 
-/** A label with a serial number, as it sticks on a device. */
+/** The label with the serial number on a device. */
 export const LabelPicture = () => (
   <svg className={styles.label} viewBox="0 0 280 92" aria-hidden>
     <rect x="1" y="1" width="278" height="90" rx="12" />

@@ -15,21 +15,21 @@ import { scanLabel } from './scanLabel';
 import { isSerial, serialIn } from './serial';
 
 interface SerialStepProps {
-  /** Controllers have numbers of their own form. */
+  /** Whether to ask for a controller's number, which has its own format. */
   isSystem?: boolean;
-  /** After a failure the number stays, with the reason. */
+  /** If it fails, the form stays open and shows why. */
   submit: (serial: string) => Promise<unknown>;
   onDone: () => void;
 }
 
-/** Takes a serial number, typed or scanned. */
+/** A form for a serial number, typed or scanned. */
 export const SerialStep = observer(function SerialStep({ isSystem = false, submit, onDone }: SerialStepProps) {
   const app = useApp();
   const navigator = useNavigator();
   const [serial, setSerial] = useState('');
   const [isScanning, setScanning] = useState(false);
   const [isUnread, setUnread] = useState(false);
-  // A controller is added by the cloud, a device by its controller.
+  // The cloud adds controllers, a controller adds devices: their errors differ.
   const { isBusy, error, run, forget } = useWork(
     isSystem ? failureText : commandFailureText,
     translate(isSystem ? 'Add system' : 'Add device'),

@@ -18,13 +18,15 @@ import styles from './addDevice.module.css';
 import { addByButton, addBySerial, additionKey, addMeter, type Method, methodsOf, portsSection } from './methods';
 import { SerialStep } from './SerialStep';
 
-/** Brings a device to a controller of the new cabinet. Tells whether the controller was asked to take one. */
+/**
+ * Guides the user through adding a device to a controller. Resolves to whether the command was sent and not refused.
+ */
 export async function addDeviceTo({ hub, navigator }: Services, system: CloudObject): Promise<boolean> {
   const isSent = await whileOpen(hub.objects, (open) => decide(navigator, (ask) => askForDevice(ask, open(system))));
   return isSent ?? false;
 }
 
-/** Controllers take commands, and refusals are told, as long as the user is asked. */
+/** Keeps controllers open while `run` uses them, so that they take commands and report refusals. */
 export async function whileOpen<T>(
   objects: ObjectStore,
   run: (open: (system: CloudObject) => CloudObject) => Promise<T>,
@@ -45,7 +47,7 @@ export async function whileOpen<T>(
   }
 }
 
-/** The same as steps of a longer decision; the controller is open. */
+/** The steps of `addDeviceTo` within a longer decision. The controller must be open. */
 export async function askForDevice(ask: Ask, system: CloudObject): Promise<boolean> {
   const subtitle = system.name;
   const method = await ask<Method>({
@@ -82,7 +84,7 @@ interface SentStepProps {
   step: Step<boolean>;
 }
 
-/** The controller can still refuse what the cloud has taken. */
+/** Confirms the command, which the controller can still refuse after the cloud has accepted it. */
 const SentStep = observer(function SentStep({ system, method, step }: SentStepProps) {
   const isRefused = system.hasPathFailed(additionKey);
   return (
@@ -154,7 +156,7 @@ const PortsStep = observer(function PortsStep({ system, section, onDone }: Ports
   if (!system.areSettingsLoaded) return <Skeleton kind="settings" />;
   return (
     <WideStep>
-      {/* Its caption is the step's title already. */}
+      {/* The step's title already shows the caption. */}
       <ObjectSettings object={system} section={{ ...section, caption: '' }} />
       <div className={styles.end}>
         <Button label={translate('Ready')} onPress={onDone} id="add.ready" />

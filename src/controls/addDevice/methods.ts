@@ -4,7 +4,7 @@ import type { JsonMap } from '../../core/json/json';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { visibleGroups } from '../visibleGroups';
 
-/** How a device comes to a controller; "ports" means what hangs on the inputs Д1 to Д5. */
+/** The ways to add a device; "ports" sets up what is wired to the inputs Д1 to Д5. */
 export type Method = 'button' | 'serial' | 'meter' | 'ports';
 
 export const takesDevices = ({ type }: CloudObject) =>
@@ -24,14 +24,14 @@ export const methodsOf = (system: CloudObject): Method[] => [
   ...(portsSection(system) ? (['ports'] as const) : []),
 ];
 
-/** Under this key the controller's search for a device is on its way, or has failed. */
+/** The key of a controller's search for a device, while that is pending or has failed. */
 export const additionKey = 'add-device';
 
 const pressSet = 15;
 const findMeter = 17;
 const bySerial = 19;
 
-/** These end once the cloud has taken the command. What the controller makes of it is told as of any other. */
+/** These resolve when the cloud has accepted the command; the controller answers later. */
 export const addByButton = (system: CloudObject) => send(system, pressSet, {});
 export const addMeter = (system: CloudObject) => send(system, findMeter, { type: 0, address: 0, baudrate: 0 });
 export const addBySerial = (system: CloudObject, serial: string) =>

@@ -5,8 +5,8 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 
 /**
- * The number on a label, as `read` finds it in the label's code; undefined when there is none, or the scanner fails. ''
- * when the user gives up, or doesn't let the app use the camera, which he is told.
+ * Scans a label for the number that `read` finds in its code. Resolves to undefined if there is none or the scanner
+ * fails, and to '' if the user cancels or has denied access to the camera, which an alert explains.
  */
 export async function scanLabel(
   { app, navigator }: Pick<Services, 'app' | 'navigator'>,
@@ -25,7 +25,7 @@ export async function scanLabel(
   return '';
 }
 
-/** Leads to the app's settings, where the phone can open them. */
+/** Tells the user that access to the camera is denied, with a link to the app's settings if possible. */
 export async function tellCameraRefusal({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
   const { wifi } = app.platform;
   const settings = { id: 'scan.settings', label: translate('App settings') };

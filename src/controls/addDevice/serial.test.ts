@@ -8,7 +8,7 @@ test.each([
   ['https://qelvo.test/device/QC41-0234-5678?lang=ru', true, 'QC41-0234-5678'],
   ['S/N: 861234567890123', true, '861234567890123'],
   ['SN QR10-0099-7K2M; HW 2.1', false, 'QR10-0099-7K2M'],
-])('a label says %j', (code, isSystem, serial) => {
+])('finds the serial number in %j', (code, isSystem, serial) => {
   expect(serialIn(code, isSystem)).toBe(serial);
   expect(isSerial(serial, isSystem)).toBe(true);
 });
@@ -17,6 +17,6 @@ test.each([
   ['https://example.test/menu', false],
   ['WIFI:S:Home;P:warmcat12345;;', true],
   ['861234567890123', false],
-])('%j is no number of what is to be added', (code, isSystem) => {
+])('finds no valid serial number in %j', (code, isSystem) => {
   expect(serialIn(code, isSystem)).toBe('');
 });

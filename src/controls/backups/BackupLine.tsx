@@ -3,7 +3,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import styles from './BackupLine.module.css';
 
-interface Deed {
+interface ActionProps {
   isBusy?: boolean;
   isDisabled?: boolean;
   onPress: () => void;
@@ -12,14 +12,14 @@ interface Deed {
 interface BackupLineProps {
   id: number;
   title: ReactNode;
-  /** Of its file. */
+  /** The name of the backup's file. */
   name?: string;
-  restore: Deed;
-  download: Deed;
-  remove: Deed;
+  restore: ActionProps;
+  download: ActionProps;
+  remove: ActionProps;
 }
 
-/** A backup's row: which it is, and what can be done with it. */
+/** A backup's row, with buttons to restore, download and delete it. */
 export function BackupLine({ id, title, name, restore, download, remove }: BackupLineProps) {
   return (
     <div className={styles.row}>

@@ -5,15 +5,15 @@ import { boardOf, boardWidth, type ModelLine } from './ports';
 
 interface ControllerPictureProps {
   line: ModelLine;
-  /** What to mark; the button "УСТ" if nothing is said. */
+  /** The port to mark; without port and side, it is the button "УСТ". */
   port?: string;
-  /** Without a port: which side is seen, with nothing marked. */
+  /** The side to show if nothing is marked. */
   side?: 'front' | 'back';
 }
 
 const button = { x: 1600, y: 150 };
 
-/** A controller's board, with the button that starts its set-up or one port marked. */
+/** A controller's board, with one port or the set-up button marked. */
 export const ControllerPicture = observer(function ControllerPicture({ line, port, side }: ControllerPictureProps) {
   const { name, height, ports } = boardOf(line);
   const marked = ports.find(({ id }) => id === port);

@@ -8,7 +8,7 @@ const radio = { Радио: [10, 0], ДОП: [9, 0] };
 test.each([
   ['4.0', { ...sensors, ...radio, ...back }],
   ['Varno', { Д1: [1, 1], LoRa: [11, 0], ...radio, ...back }],
-])('the ports of a controller %s take the devices that name them', (line, places) => {
+])('the ports of a controller %s have the types and addresses that its devices report', (line, places) => {
   const { ports } = boardOf(line);
   expect(Object.fromEntries(ports.map(({ label, type, address }) => [label, [type, address]]))).toEqual(places);
 });

@@ -1,7 +1,7 @@
 import { kindOf, type KindName } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 
-/** What the hardware of a controller is called, such as "3.3". */
+/** A controller's hardware version, such as "3.3". */
 export type ModelLine = '3.0' | '3.1' | '3.2' | '3.3' | '4.0' | 'PRO' | 'Vudez' | 'Varno' | '';
 
 export type BoardName = 'lora' | '4.0' | 'older';
@@ -9,11 +9,11 @@ export type BoardName = 'lora' | '4.0' | 'older';
 export interface Port {
   id: string;
   label: string;
-  /** As "connection.port" and "connection.address" of a device name it. */
+  /** `type` and `address` match "connection.port" and "connection.address" of devices. */
   type: number;
   address: number;
   side: 'front' | 'back';
-  /** On the drawing, which is 1910 wide. */
+  /** The position on the drawing, which is 1910 wide. */
   x: number;
   y: number;
 }
@@ -53,7 +53,7 @@ const boards: Readonly<Record<BoardName, Board>> = {
   older: board('older', 528, [...sensors, radio, ext]),
 };
 
-/** The sockets stand in a row along the lower edge, those of the back likewise. */
+/** Places the sockets in a row along the lower edge of both sides. */
 function board(name: BoardName, height: number, front: readonly Socket[]): Board {
   const place = (side: Port['side'], sockets: readonly Socket[]) =>
     sockets.map(([id, label, type, address], at) => {
@@ -73,7 +73,7 @@ const linesOfKinds: Partial<Record<KindName, ModelLine>> = {
   system14727: 'Varno',
 };
 
-/** Of a controller in the old cabinet. */
+/** The hardware version of a controller of the old cabinet. */
 export function modelLineOfRecord(system: ObjectRecord): ModelLine {
   const name = kindOf(system).is.find((each) => each in linesOfKinds);
   return (name && linesOfKinds[name]) ?? '';

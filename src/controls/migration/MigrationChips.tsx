@@ -6,20 +6,20 @@ import { moveText } from './moveText';
 
 interface MigrationChipsProps {
   migration: Migration;
-  /** Begins the names of the chips. */
+  /** Prefix of the chips' test ids. */
   id: string;
 }
 
-// Few have anything to move.
+// Lazy-loaded, since few users need it.
 const sheets = () => import('./sheets');
 
-/** In a page's bar: what can be brought over from the old cabinet, that it is on its way, or what has gone wrong. */
+/** Offers to move data from the old cabinet, shows that this is running, or opens its errors. */
 export default observer(function MigrationChips({ migration, id }: MigrationChipsProps) {
   const navigator = useNavigator();
   const { kind, isLoaded, isOffered, isRunning, isBusy, hasErrors } = migration;
   if (!isLoaded) return null;
 
-  // Beside the title of the tiles there is room for one icon.
+  // The dashboard's bar has room for only one icon.
   const isIcon = kind === 'widgets';
   const chip = (name: 'move' | 'running' | 'errors', icon: string, onPress?: () => void) => (
     <Button

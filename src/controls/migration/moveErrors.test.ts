@@ -22,7 +22,7 @@ test.each<[MigrationKind, JsonMap, string, string]>([
   ['monitoring', { details: 'x' }, 'System', ''],
   ['sharing', { message: ' ', details }, 'Unknown', 'v@home.test'],
   ['sharing', { message: 'Refused', details: { count: 2 } }, 'Refused', '2 times'],
-])('%s: %j is "%s"', (kind, error, title, facts) => {
+])('moving %s: the error %j has the title "%s"', (kind, error, title, facts) => {
   const systems = [{ id: 1, name: 'House', serial: '' }];
   expect(describeMoveError({ kind, systems }, error)).toMatchObject({ title, facts });
 });

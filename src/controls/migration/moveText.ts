@@ -8,5 +8,5 @@ const prefixes: Readonly<Record<MigrationKind, string>> = {
   sharing: 'sharingMigration',
 };
 
-/** Each kind of data has its own words. */
+/** Each kind of data has its own texts. */
 export const moveText = (kind: MigrationKind, name: string) => translate(`${prefixes[kind]}.${name}`);

@@ -24,7 +24,7 @@ import { useWork } from '../../ui/useWork';
 import styles from './migration.module.css';
 import { moveText } from './moveText';
 
-/** Lets the user choose whose data to bring over. Shared access can also be left behind, which is asked twice. */
+/** Lets the user move the data of chosen controllers from the old cabinet, or decline its shared access. */
 export async function offerMove(navigator: AppNavigator, migration: Migration): Promise<void> {
   if (!migration.isOffered || migration.isBusy) return;
   await decide(navigator, async (ask) => {
@@ -124,7 +124,7 @@ const Refusal = observer(function Refusal({ migration, onDone }: { migration: Mi
 });
 
 const pageSize = 100;
-const patience = 15_000;
+const systemsTimeout = 15_000;
 
 class MoveErrorList extends PagedList<JsonMap> {
   constructor(private readonly migration: Migration) {
@@ -141,10 +141,10 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
   const { lists } = useHub();
   const errors = useHolder(() => new MoveErrorList(migration));
   useEffect(() => errors.renew(), [errors]);
-  // Errors also name controllers of which nothing is left to bring over.
+  // Errors can concern controllers without any data left to move.
   const [systems, setSystems] = useState<KnownSystems['systems']>(migration.systems);
   useEffect(() => {
-    void attempt('Controllers not named: ', async () => setSystems(await wholeSystems(lists, patience)));
+    void attempt('Controllers not named: ', async () => setSystems(await wholeSystems(lists, systemsTimeout)));
   }, [lists]);
   const { items, isLoading, isLoaded, failure } = errors;
   return (
@@ -172,7 +172,7 @@ interface KnownSystems {
   systems: readonly { id: number; name: string }[];
 }
 
-/** What a move's error is about, as its list shows it. */
+/** Describes an error for the list. */
 export function describeMoveError({ kind, systems }: Pick<Migration, 'kind'> & KnownSystems, error: JsonMap) {
   const textAt = (...path: string[]) => {
     const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');

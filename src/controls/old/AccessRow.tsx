@@ -12,7 +12,9 @@ const givenStatus = 3;
 
 type AccessRowProps = { target: AccessTarget } | { holder: ObjectHolder };
 
-/** Leads to those who may use an object or project of the old cabinet; for another's object it names the owner. */
+/**
+ * Opens the access rights of an object or project of the old cabinet. Names the owner if it is shared with the user.
+ */
 export const AccessRow = observer(function AccessRow(props: AccessRowProps) {
   const navigator = useNavigator();
   const target = 'holder' in props ? props.holder.record : props.target;

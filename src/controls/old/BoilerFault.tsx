@@ -9,21 +9,21 @@ import { Button } from '../../ui/basics/Button';
 import { useServices } from '../../ui/services';
 import styles from './boiler.module.css';
 
-/** What the cloud says of an error that it has no text for. */
+/** Part of the cloud's text for an error that it doesn't know. */
 const unknown = 'Мы ещё не знаем';
 
 interface BoilerFaultProps {
   adapter: ObjectHolder;
-  /** Also invites whoever hasn't chosen his boiler to send an unknown code. */
+  /** Asks to report an unknown code even if the user hasn't chosen his boiler. */
   alwaysInvites?: boolean;
 }
 
-/** The boiler's error, if it has one. A code that nobody knows yet can be sent to support. */
+/** The boiler's error, if it has one. An unknown code can be reported to support. */
 export const BoilerFault = observer(function BoilerFault({ adapter: { record }, alwaysInvites }: BoilerFaultProps) {
   if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
   const { errorCode = '', errorDetails = '', errorNotes } = record;
   const isUnknown = errorDetails.includes(unknown);
-  // Support can only place the code if it knows the boiler.
+  // Support can identify the code only if the boiler is known.
   const invites = alwaysInvites || usesBoilerCatalog(record) || legacyModel(record) !== 0;
   return (
     <div className={styles.fault} data-testid="boiler.fault">
@@ -65,7 +65,7 @@ const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAd
   );
 });
 
-/** Support reads it in Russian, whatever the app's language. */
+/** In Russian for support, whatever the app's language. */
 function unknownErrorMessage(adapter: BoilerAdapterRecord, login: string): string {
   const [brand, model] = usesBoilerCatalog(adapter) ? catalogNames(adapter) : [legacyName(adapter), ''];
   return [

@@ -12,7 +12,7 @@ interface BoilerProps {
   adapter: ObjectHolder;
 }
 
-/** What the adapter reads from the boiler now. Values that it doesn't have are left out. */
+/** The current readings of a boiler, without missing values. */
 export const BoilerReadings = observer(function BoilerReadings({ adapter: { record } }: BoilerProps) {
   if (!(record instanceof BoilerAdapterRecord)) return null;
   const modulation = readJsonPath(['state', 'flame_mode'], record.json, 'integer');
@@ -46,7 +46,7 @@ const signs = [
   ['heat_water', 'assets/icons/faucet.svg', 'Water is heated'],
 ] as const;
 
-/** Whether the boiler burns, heats the house and heats water. Nobody knows while it is out of reach. */
+/** The icons for burner, heating and hot water, none of them lit while the boiler is out of reach. */
 export const BoilerIcons = observer(function BoilerIcons({ adapter: { record } }: BoilerProps) {
   const isOld = isOutdated(record);
   return (

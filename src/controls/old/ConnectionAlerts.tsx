@@ -14,11 +14,11 @@ interface ConnectionAlertsProps {
 }
 
 const keys = { mail: 'alert_type', push: 'push_alert_type' } as const;
-/** Their sum is the type of alert. */
+/** The bits of the alert type. */
 const onLoss = 1;
 const onReturn = 2;
 
-/** Whether the cloud tells when a controller comes or goes. Of several, a switch is on once it is for all. */
+/** Alerts when a controller connects or disconnects. A switch is on if it is on for all controllers. */
 export const ConnectionAlerts = observer(function ConnectionAlerts({ systems, medium }: ConnectionAlertsProps) {
   const { oldCabinet } = useApp();
   const key = keys[medium];

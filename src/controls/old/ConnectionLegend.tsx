@@ -3,7 +3,7 @@ import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import styles from '../picker/picker.module.css';
 
-/** What the dots before controllers mean. */
+/** Explains the status dots beside controllers. */
 export const ConnectionLegend = observer(function ConnectionLegend() {
   return (
     <p className={styles.legend}>

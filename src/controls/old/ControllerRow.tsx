@@ -11,7 +11,7 @@ interface ControllerRowProps {
 
 const byGsmFirst = 3;
 
-/** A controller of the old cabinet in a list, with the links by which it may reach the cloud. */
+/** A controller of the old cabinet, with the links that it may use to reach the cloud. */
 export const ControllerRow = observer(function ControllerRow({ record, onPress }: ControllerRowProps) {
   const order = record.cloudMode === byGsmFirst ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
   const links = order.filter((link) => record.mayUse(link) && record.connectionBy(link).isOnline !== undefined);

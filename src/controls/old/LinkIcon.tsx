@@ -3,14 +3,14 @@ import styles from './LinkIcon.module.css';
 
 interface LinkIconProps {
   link: 'wifi' | 'gsm';
-  /** The controller reaches the cloud this way. */
+  /** Whether the controller is connected by this link. */
   isOnline: boolean;
   level?: number;
 }
 
 const links = { wifi: { name: 'Wi-Fi', best: 4 }, gsm: { name: 'GSM', best: 5 } };
 
-/** How well a controller of the old cabinet hears its router or its operator. */
+/** The signal strength of a controller's Wi-Fi or mobile network. */
 export function LinkIcon({ link, isOnline, level = 0 }: LinkIconProps) {
   const { name, best } = links[link];
   const shown = level >= 0 && level < best ? level : best;

@@ -20,21 +20,21 @@ import { daysText } from './historyTime';
 import styles from './PeriodPage.module.css';
 
 interface PeriodPageProps {
-  /** The period in force, or that to which a reset of the user's own leads back, by its place in `intervalPresets`. */
+  /** The index of the current period in `intervalPresets`, or of the one to use once the user clears his own dates. */
   scale?: number;
-  /** Days of the user's own, in place of a period. */
+  /** The user's own dates, instead of a preset period. */
   from?: Date;
   to?: Date;
-  /** All periods can be had without a paid tariff. */
+  /** Makes all periods available without a paid tariff. */
   isUnlocked?: boolean;
-  /** Offers a calendar too, unless false. */
+  /** Also offers a calendar; true by default. */
   hasDays?: boolean;
-  /** The user's own begin and end have times of day. */
+  /** Whether the user's own dates include times of day. */
   hasTimes?: boolean;
   close: (time?: HistoryTime) => void;
 }
 
-/** From here on the cloud keeps the history only for those who pay. */
+/** The first period that needs a paid tariff: without one, the cloud keeps only shorter histories. */
 const firstPaid = 8;
 const freeDays = 14;
 const paidDays = 365;
@@ -46,7 +46,7 @@ function lastOf(scale = 1): { from: Date; to: Date } {
 
 const timesText = (...times: [Date, Date]) => times.map((time) => timeText('moment', toDisplayTime(time))).join(' – ');
 
-/** "Time interval": a period, or days from a calendar, which end the page at once. */
+/** A choice of preset periods, or of dates from a calendar, which closes the page at once. */
 export default observer(function PeriodPage(props: PeriodPageProps) {
   const { isUnlocked, hasDays = true, hasTimes, close, ...given } = props;
   const { hub, navigator } = useServices();

@@ -15,21 +15,21 @@ import { StateName } from './StateName';
 
 interface RecordRowProps {
   record: ObjectRecord;
-  /** Of a thermostat that measures air and floor: what measures the floor. */
+  /** The floor sensor of a thermostat that measures both air and floor. */
   floor?: ObjectRecord;
-  /** Makes it a row to tick. */
+  /** Whether the check box is ticked; if undefined, there is none. */
   isChosen?: boolean;
-  /** Marks it as the one that is chosen among others. */
+  /** Whether the row is the list's current choice. */
   isSelected?: boolean;
-  /** Hangs it on the line from the controller above, or ends that line. */
+  /** Draws the line from the controller above; "end" for its last row. */
   branch?: 'on' | 'end';
-  /** Stands behind the name: the controller that the object belongs to. */
+  /** The name of the object's controller, shown after the object's own. */
   controller?: string;
   trailing?: ReactNode;
   onPress?: () => void;
 }
 
-/** An object of the old cabinet in a list: what it is, where it is connected, and how it is. */
+/** An object of the old cabinet in a list: its name, connection and state. */
 export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   const { record, floor, isChosen, isSelected, branch, controller, onPress } = props;
   const id = `object.${record.id}`;
@@ -44,7 +44,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
         {controller && <span className={styles.system}> · {controller}</span>}
       </>
     ),
-    // A record that no cloud knows is nothing but its name.
+    // A record that the cloud doesn't know is only a name.
     value: isKnown && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
     description: isKnown && detailsOf(record),
   };
@@ -65,10 +65,10 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   return <Row {...content} {...{ trailing, isSelected, onPress, id }} leading={icon} />;
 });
 
-/** Where nothing but the terminal tells a device from others. */
+/** Interface groups whose devices differ only by their terminal. */
 const groupsWithoutIdent = [0, 3, 4, 5];
 
-/** What tells an object from others of its name. */
+/** The details that distinguish objects of the same name. */
 function detailsOf(record: ObjectRecord): string {
   if (record instanceof DeviceRecord) {
     const ident = groupsWithoutIdent.includes(record.interfaceGroup ?? -1) ? undefined : record.ident;
@@ -80,7 +80,7 @@ function detailsOf(record: ObjectRecord): string {
 
 const shareIcons: Readonly<Record<number, string>> = { 2: 'share_icon_down', 3: 'share_icon_up' };
 
-/** Whether others use the object, or another owns it. */
+/** Marks an object that the user shares, or that is shared with him. */
 function ShareMark({ record: { shareStatus } }: { record: ObjectRecord }) {
   const icon = shareIcons[shareStatus ?? 0];
   return (

@@ -4,7 +4,7 @@ import { stateTextColour } from '../../core/model/stateColours';
 import { useApp } from '../../ui/appContext';
 import { luminance, readableOnDark, readableOnWhite } from '../../ui/theme/colours';
 
-/** How an object of the old cabinet is, in the colour of its state, which is changed where it couldn't be read. */
+/** An object's state in its colour, which is adjusted if it would be unreadable. */
 export const StateName = observer(function StateName({ record }: { record: ObjectRecord }) {
   const { theme } = useApp();
   const colour = stateTextColour(record, theme.isDark);

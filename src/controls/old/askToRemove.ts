@@ -8,14 +8,14 @@ import type { Services } from '../../ui/services';
 
 const inputPort = 3;
 
-/** What a controller has built in stays with it. */
+/** Whether an object can be removed: a controller's built-in devices can't. */
 export function mayRemove({ record }: ObjectHolder): boolean {
   return (
     isKind(record, 'system') || isKind(record, 'programme') || (record instanceof DeviceRecord && record.isAttached)
   );
 }
 
-/** Asks, then removes an object of the old cabinet; tells whether it is done. */
+/** Removes an object after a confirmation; resolves to whether it did. */
 export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHolder): Promise<boolean> {
   const { record } = holder;
   return confirm(navigator, {
@@ -26,7 +26,7 @@ export function askToRemove({ app, hub, navigator }: Services, holder: ObjectHol
     id: 'record.remove',
     run: async () => {
       if (record instanceof DeviceRecord && record.port === inputPort) {
-        // The input itself stays; its controller forgets which sensor it had.
+        // The input itself stays; this only clears its sensor type.
         const devices = [{ channel_index: record.channelIndex ?? null, type: 0 }];
         const params = { id_system: record.systemId ?? null, devices };
         await app.oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });

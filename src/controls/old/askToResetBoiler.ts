@@ -4,8 +4,8 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
 /**
- * Asks, then lets the boiler of an adapter forget its faults. It begins again unless they are still there. True once
- * the command is on its way.
+ * Resets the faults of a boiler after a confirmation; it starts again unless they persist. Resolves to whether the
+ * command was sent.
  */
 export async function askToResetBoiler(navigator: AppNavigator, adapter: ObjectHolder): Promise<boolean> {
   const answer = await showAlert(navigator, {

@@ -39,7 +39,7 @@ async function show(json: JsonMap, alwaysInvites?: boolean) {
 const unknown = { status: 1, code: 'E47', details: 'Мы ещё не знаем эту ошибку' };
 const send = '[data-testid="boiler.sendError"]';
 
-test('values that stand for none are left out, and an error is text', async () => {
+test('placeholders for missing values are left out, and an error is shown as plain text', async () => {
   const state = { coolant_temperature: 45, pressure: 255, hot_water_supply_temperature: 32767, flame_mode: 62 };
   const error = { status: 1, code: 'E02', details: 'No gas.<br><b>Open</b> the valve', common: ['Twice today'] };
   await show({ state, error_description: error });
@@ -70,7 +70,7 @@ test('each value of the boiler stands above its own name', async () => {
   ]);
 });
 
-test('an error that nobody knows goes to support with login, boiler and code', async () => {
+test('an unknown error is reported to support with login, boiler and code', async () => {
   const brands = { 3: { name: 'Norte', models: { 1: { name: 'Comfort 24' } } } };
   const config = { boiler_brand: 3, boiler_model_front: 1 };
   const opened = await show({
@@ -89,7 +89,7 @@ test.each([
   [0, false, 0],
   [1, false, 1],
   [0, true, 1],
-])('without a catalog of boilers, model %d (invited always: %s) makes %d buttons', async (model, always, count) => {
+])('without a boiler catalog, model %d (alwaysInvites: %s) shows %d buttons', async (model, always, count) => {
   const boiler = { allowed_boiler_models: { 1: 'Old' }, config: { boiler_model: model } };
   await show({ error_description: unknown, ...boiler }, always);
   expect(document.querySelectorAll(send)).toHaveLength(count);
@@ -103,7 +103,7 @@ test.each([
   [1, 0, 5, [noAdapter], 0],
   [1, 1, 255, [noAdapter], 0],
   [undefined, undefined, 5, [noBoiler, noAdapter], 1],
-])('each lost link has a message of its own, and a told one puts the flame out: %j, %j, %j', async (...row) => {
+])('each lost link has its own message, and turns the flame off if it was reported: %j, %j, %j', async (...row) => {
   const [boiler, system, code, expected, lit] = row;
   const state = { flame: 1, link_to_boiler_from__pot_sta_flag: boiler, link_to_system: system };
   const adapter = adapterOf({ state, lk: { state: code } } as JsonMap);

@@ -12,13 +12,16 @@ const lacksBoiler = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_
 const lacksSystem = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_system') !== 1;
 const isSilent = ({ json }: ObjectRecord) => readJsonPath(['lk', 'state'], json, 'integer') === 255;
 
-/** Whether the boiler doesn't talk to its adapter, or the cloud hears nothing of that. */
+/** Whether the boiler is disconnected from its adapter, or the adapter doesn't answer. */
 export const isBoilerLost = (adapter: ObjectRecord) => lacksBoiler(adapter) || isSilent(adapter);
 
-/** Also when the adapter doesn't talk to the controller. */
+/** Whether the boiler or its adapter is disconnected. */
 export const hasLostLink = (adapter: ObjectRecord) => isBoilerLost(adapter) || lacksSystem(adapter);
 
-/** What is known of the boiler is from before. The adapter that a programme tells of may lack its links. */
+/**
+ * Whether the boiler's values are outdated. An adapter from a programme's data may lack the link states, which then
+ * count as connected.
+ */
 export const isOutdated = (adapter: ObjectRecord) =>
   isSilent(adapter) ||
   ['link_to_boiler_from__pot_sta_flag', 'link_to_system'].some((key) => (stateOf(adapter, key) ?? 1) !== 1);
@@ -31,11 +34,10 @@ const adapterLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с адаптером {}', boilerBus(adapter)).trim(),
 });
 
-/** Names the link that is lost. */
 export const lostLinkHelp = (adapter: ObjectRecord): Help =>
   lacksBoiler(adapter) && !isSilent(adapter) ? boilerLostHelp(adapter) : adapterLostHelp(adapter);
 
-/** Explains each link that is lost in a message of its own. */
+/** Shows a message for each lost link. */
 export function explainLostLink(navigator: AppNavigator, { record }: ObjectHolder): void {
   if (lacksBoiler(record)) void explain(navigator, boilerLostHelp(record));
   if (lacksSystem(record) || isSilent(record)) void explain(navigator, adapterLostHelp(record));

@@ -1,4 +1,4 @@
 import { writeDecimal } from '../../ui/fields/number';
 
-/** A temperature with all the decimals that it has, one at least; undefined for none. */
+/** Formats a temperature with all its decimals, at least one. */
 export const degrees = (value: number | undefined) => (value === undefined ? undefined : `${writeDecimal(value)}°`);

@@ -10,7 +10,7 @@ const PeriodPage = lazy(() => import('./PeriodPage'));
 
 const hour = 3_600_000;
 
-/** "01.03.24 - 05.03.24" */
+/** Such as "01.03.24 - 05.03.24". */
 export function daysText(from: Date, to: Date): string {
   const text = (day: Date) =>
     [day.getDate(), day.getMonth() + 1, day.getFullYear() % 100].map((part) => twoDigits(part)).join('.');
@@ -23,7 +23,7 @@ export function timeName(time: HistoryTime): string {
     : translate((intervalPresets[time.scale] ?? intervalPresets[1]!).name);
 }
 
-/** Asks which time a history is to show; small ones offer from an hour to a week. */
+/** Lets the user choose the time of a history; a small one offers from an hour to a week. */
 export async function pickHistoryTime(navigator: AppNavigator, history: OldHistory): Promise<HistoryTime | undefined> {
   const { time, isSmall } = history;
   if (!isSmall) return navigator.push(PeriodPage, time);

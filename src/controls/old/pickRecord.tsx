@@ -18,20 +18,20 @@ import { PickList } from '../picker/PickList';
 import { RecordRow } from './RecordRow';
 
 export interface RecordQuestion {
-  /** Which list of the old cabinet: what follows "objects/". */
+  /** The list's path after "objects/". */
   list: string;
   params?: JsonMap;
   title?: string;
   emptyText?: string;
-  /** What stands above the list; also records that no cloud knows. */
+  /** Shown above the list; the cloud may not know these records. */
   first?: readonly ObjectRecord[];
   chosen?: readonly ObjectRecord[];
   isMultiple?: boolean;
-  /** The label of a button that chooses nothing: the answer is an empty list. */
+  /** The label of a button that resolves to an empty list. */
   clear?: string;
 }
 
-/** Lets the user choose objects of the old cabinet; undefined when he leaves without a choice. */
+/** Lets the user choose objects of the old cabinet; undefined if he leaves without a choice. */
 export function pickRecord(navigator: AppNavigator, question: RecordQuestion): Promise<ObjectRecord[] | undefined> {
   return navigator.push(RecordPicker, question);
 }

@@ -16,8 +16,8 @@ import { PickList } from '../picker/PickList';
 import { ConnectionLegend } from './ConnectionLegend';
 
 /**
- * Lets the user choose a controller of the old cabinet and goes on with `next`. When that gives nothing, he is back at
- * the choice.
+ * Lets the user choose a controller of the old cabinet and continues with `next`. If that resolves to undefined, he can
+ * choose again.
  */
 export async function pickSystem<T>(
   navigator: AppNavigator,
@@ -32,10 +32,10 @@ interface SystemPickerProps {
   close: (answer?: unknown) => void;
 }
 
-/** Which objects are controllers that the user sees. */
+/** The query for controllers that aren't hidden. */
 export const systemsQuery: JsonMap = { local_id_object_type: [0], local_id_object_group: [0], is_hidden: false };
 
-/** The cloud can list other things among them. */
+/** The cloud can also list other objects. */
 function isSystem(json: JsonMap): boolean {
   const record = parseObjectRecord(json);
   return record instanceof SystemRecord && !record.isHidden;

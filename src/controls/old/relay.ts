@@ -5,7 +5,7 @@ import type { HeatingProgrammeRecord } from '../../core/model/records/programmes
 const off = [0, 30];
 const on = [1, 31];
 
-/** Whether the relay of an older programme heats. An inverted one does so while it is off; a lost one doesn't. */
+/** Whether the relay of an older programme heats. An inverted one heats while it is off, a disconnected one never. */
 export function relayHeats(programme: HeatingProgrammeRecord, relay: ObjectRecord): boolean {
   return (programme.isInverted ? off : on).includes(outputCode(relay) ?? -1);
 }

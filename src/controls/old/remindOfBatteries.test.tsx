@@ -35,7 +35,7 @@ async function start() {
   );
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   const put = (id: number, kind: number, name: string) => home.put(id, kind, name, 3012, { 'state.power.quality': 1 });
-  /** The devices that a visit after so many days brings up. */
+  /** Comes back after this many days and returns the devices that the reminder names. */
   const visit = async (days: number) => {
     vi.setSystemTime(Date.now() + days * day);
     let isOver = false;
@@ -46,7 +46,7 @@ async function start() {
   return { cloud, put, visit, opened };
 }
 
-test('of two sorts of batteries one is named at a time, and a failed request costs no turn', async () => {
+test('a reminder names one type of battery at a time, and a failed request does not postpone it', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { cloud, put, visit, opened } = await start();
   put(4001, 1890, 'Attic');
@@ -63,7 +63,7 @@ test('of two sorts of batteries one is named at a time, and a failed request cos
   vi.useRealTimers();
 });
 
-test('more than four devices are counted', async () => {
+test('a reminder names four devices and counts the others', async () => {
   const { put, visit } = await start();
   for (const at of [1, 2, 3, 4, 5, 6]) put(4000 + at, 1665, `Leak ${at}`);
   expect(await visit(0)).toHaveLength(4);

@@ -14,14 +14,14 @@ import type { Services } from '../../ui/services';
 import { showRecord } from '../showRecord';
 import styles from './remindOfBatteries.module.css';
 
-/** Thermostats take batteries of their own, all others the same. Stored as the sort that was named last. */
+/** Thermostats have their own type of battery, other devices share one. The app stores the type that it named last. */
 const ofThermostats = 1;
 const ofOthers = 2;
 const shops = { [ofThermostats]: buildSettings.shops?.thermostat, [ofOthers]: buildSettings.shops?.cr123a };
 
 const mostNames = 4;
 
-/** Names the devices of the old cabinet whose battery is low, every two weeks. Of two sorts one at a time, in turn. */
+/** Reminds of low batteries in the old cabinet every two weeks, of one type of battery at a time. */
 export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
   const { oldCabinet, prompts, settings } = app;
   if (!(await prompts.isDue('lowBattery'))) return;
@@ -32,15 +32,15 @@ export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app'
       return [];
     },
   );
-  // Only a reminder that has something to say takes its turn.
+  // Claims the reminder only if there is something to say.
   if (!devices.length || !(await prompts.claim('lowBattery'))) return;
 
-  const sortOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? ofThermostats : ofOthers);
+  const batteryTypeOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? ofThermostats : ofOthers);
   const next = settings.current.lowBatteriesType === ofThermostats ? ofOthers : ofThermostats;
-  const sort = devices.some((device) => sortOf(device) === next) ? next : sortOf(devices[0]!);
-  void settings.change({ lowBatteriesType: sort });
-  const named = devices.filter((device) => sortOf(device) === sort);
-  const chosen = await navigator.sheet(BatterySheet, { devices: named, shop: shops[sort] });
+  const batteryType = devices.some((device) => batteryTypeOf(device) === next) ? next : batteryTypeOf(devices[0]!);
+  void settings.change({ lowBatteriesType: batteryType });
+  const named = devices.filter((device) => batteryTypeOf(device) === batteryType);
+  const chosen = await navigator.sheet(BatterySheet, { devices: named, shop: shops[batteryType] });
   if (chosen) await showRecord(navigator, chosen);
 }
 

@@ -4,10 +4,10 @@ import { translate } from '../../core/texts/translate';
 import type { Services } from '../../ui/services';
 import { tellFailure } from '../tellFailure';
 
-/** A reaction of so many seconds lasts until it is reset. */
+/** A reaction of this many seconds lasts until it is reset. */
 export const untilReset = 65_535;
 
-/** Ends a reaction that would last for ever. */
+/** Resets a reaction that would otherwise never end. */
 export async function resetReaction({ app }: Pick<Services, 'app'>, programme: ObjectRecord): Promise<void> {
   try {
     await new Commands(app.oldCabinet).sendCommand(programme, 'reaction_on_sensors_reset_alarm', {});

@@ -19,20 +19,20 @@ import { SystemsMenu } from './SystemsMenu';
 
 interface ObjectPickerProps {
   kind: ListKind;
-  /** Which objects the cloud offers. */
+  /** Limits the choice, by parameters of the cloud's lists. */
   filters?: JsonMap;
   accepts?: (object: CloudObject) => boolean;
   chosen?: readonly CloudObject[];
   isMultiple?: boolean;
-  /** Runs before the answer; after a failure the choice stays. */
+  /** Called before `onChoose`. If it fails, the choice stays. */
   save?: (objects: CloudObject[]) => Promise<void>;
   onChoose: (objects: CloudObject[]) => void;
 }
 
-/** Filters that need no answer of the cloud. */
-const judgedHere = ['types', 'system_ids', 'program_hosts'];
+/** Filters that need no answer from the cloud. */
+const localFilters = ['types', 'system_ids', 'program_hosts'];
 
-/** A list, one number, or several with commas. */
+/** Reads a list, a number or a comma-separated text. */
 const idsIn = (value: Json | undefined) =>
   (Array.isArray(value) ? value : String(value ?? '').split(',')).map(Number).filter((id) => id > 0);
 
@@ -41,12 +41,12 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
   const { kind, filters = {}, accepts = () => true, chosen = [], isMultiple, save, onChoose } = props;
   const { lists } = useHub();
   const isOffered = (object: CloudObject) =>
-    // Whoever names types means devices on a controller, not the controller.
+    // A filter by type means a controller's devices, not the controller itself.
     !('types' in filters && object.isSystem) &&
     !(filters.program_hosts && !hostedProgrammes(object.type).length) &&
     accepts(object);
   const list = useHolder(() => {
-    const needsCloud = Object.keys(filters).some((name) => !judgedHere.includes(name));
+    const needsCloud = Object.keys(filters).some((name) => !localFilters.includes(name));
     const choice = { kind, types: idsIn(filters.types), systemIds: idsIn(filters.system_ids), accepts: isOffered };
     return needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
   });
@@ -66,7 +66,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     setMarked(next);
   };
   const isLight = list instanceof LightObjects;
-  // Controllers are among the devices.
+  // Controllers are devices, too, so an empty list means that there are none.
   const isAnyDevice = kind === 'devices' && !props.filters && !props.accepts;
   return (
     <PickList

@@ -8,7 +8,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './picker.module.css';
 
-/** What the lists of both cabinets have in common. */
+/** The common interface of both cabinets' lists. */
 export interface PickSource<T> {
   readonly items: readonly T[];
   readonly isLoaded: boolean;
@@ -21,30 +21,30 @@ export interface PickSource<T> {
 
 interface PickListProps<T> {
   list: PickSource<T>;
-  /** Where more is offered than the cloud has listed. */
+  /** Replaces the items of `list`, to offer more. */
   items?: readonly T[];
   onRetry: () => Promise<void>;
   isOffered?: (item: T) => boolean;
-  /** In what the search looks for its text. */
+  /** The text of an item that the search looks in. */
   textOf?: (item: T) => string;
-  /** Decides in its place. */
+  /** Matches an item with the search, instead of `textOf`. */
   fits?: (item: T, text: string) => boolean;
   emptyText: string;
-  /** What to do when there is nothing at all. */
+  /** A hint if there are no items at all. */
   emptyHint?: string;
-  /** Stands beside the search. */
+  /** Shown beside the search field. */
   tool?: ReactNode;
-  /** Stands above the list, whatever is searched for. */
+  /** Shown above the list, also during a search. */
   first?: ReactNode;
-  /** Stays in sight below the list. */
+  /** Always visible below the list. */
   footer?: ReactNode;
   children: (found: readonly T[]) => ReactNode;
 }
 
-/** So many rows are drawn at a time. */
+/** How many rows are rendered at first, and added each time. */
 const step = 60;
 
-/** A list to choose from, with a search. It grows while the user scrolls to its end. */
+/** A list to choose from, with a search. It adds rows as the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
   const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, first } = props;
   const { fits = (item, text) => textOf(item).toLowerCase().includes(text), tool, footer, children } = props;

@@ -4,7 +4,7 @@ import type { LightObjects } from '../../core/lists/objectLists';
 import { translate } from '../../core/texts/translate';
 import { TickMenu } from '../../ui/choices/TickMenu';
 
-/** Ticks the controllers whose objects are offered. */
+/** Limits the list to the objects of some controllers. */
 export const SystemsMenu = observer(function SystemsMenu({ list }: { list: LightObjects }) {
   const { systems, chosenSystems } = list;
   if (systems.length < 2 && !chosenSystems.size) return null;

@@ -11,26 +11,26 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { ObjectPicker } from './ObjectPicker';
 
 export interface ObjectQuestion {
-  /** Without it the user is asked for it first. */
+  /** If missing, the user chooses it first. */
   kind?: ListKind;
   title?: string;
-  /** Which objects the cloud offers. */
+  /** Limits the choice, by parameters of the cloud's lists. */
   filters?: JsonMap | ((kind: ListKind) => JsonMap);
   chosen?: readonly CloudObject[];
   isMultiple?: boolean;
   accepts?: (object: CloudObject) => boolean;
-  /** Offers "All objects" too; the answer is then an empty list. */
+  /** Also offers "All objects", which resolves to an empty list. */
   offersAll?: boolean;
-  /** Runs before the picker closes. After a failure it stays, with what was chosen. */
+  /** Called before the picker closes. If it fails, the picker stays open. */
   save?: (objects: CloudObject[]) => Promise<void>;
 }
 
-/** Lets the user choose one object, or several; undefined when he leaves without a choice. */
+/** Lets the user choose one or several objects; undefined if he leaves without a choice. */
 export function pickObject(navigator: AppNavigator, question: ObjectQuestion): Promise<CloudObject[] | undefined> {
   return decide(navigator, (ask) => askForObjects(ask, question));
 }
 
-/** The same as steps of a longer decision. */
+/** The steps of `pickObject` within a longer decision. */
 export async function askForObjects(ask: Ask, question: ObjectQuestion): Promise<CloudObject[]> {
   const { kind: given, title, filters, offersAll, ...choice } = question;
   const kind =

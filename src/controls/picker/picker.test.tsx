@@ -8,7 +8,7 @@ import { pickRecord, type RecordQuestion } from '../old/pickRecord';
 import { pickSystem } from '../old/pickSystem';
 import { pickObject } from './pickObject';
 
-/** The end of each list is always in sight. */
+/** Reports the end of each list as visible. */
 class Sight {
   constructor(private readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
   observe() {
@@ -22,7 +22,7 @@ const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 async function signedIn(account = ann) {
   const home = await openHome(account);
   vi.stubGlobal('IntersectionObserver', Sight);
-  /** Opens a picker; gives what it answers. */
+  /** Opens a picker; returns a spy that receives its answer. */
   const ask = async <T,>(open: () => Promise<T>) => {
     const answer = vi.fn<(value: T) => void>();
     await step(() => void open().then(answer));
@@ -34,7 +34,7 @@ async function signedIn(account = ann) {
 const rows = () => texts('section > div > *').length;
 const search = (text: string) => type(document.querySelector('[data-testid="picker.search"]')!, text);
 
-test('a long list of the old cabinet comes whole, below what stands first', async () => {
+test('a long list of the old cabinet loads completely, below the first rows', async () => {
   const { cloud, navigator, ask } = await signedIn(otto);
   const home = cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   for (let id = 5001; id <= 5045; id++) home.put(id, 1889, `Sensor ${id}`, 3012);
@@ -71,7 +71,7 @@ test('a long list of the old cabinet comes whole, below what stands first', asyn
   expect(answer).toHaveBeenLastCalledWith([]);
 });
 
-test('devices of several controllers of the old cabinet tell whose they are', async () => {
+test('devices of several controllers of the old cabinet name their controller', async () => {
   const { cloud, navigator, ask } = await signedIn(otto);
   const { oldHome } = cloud.account(otto.email, 'old')!;
   const put = (id: number, system: number, name: string) =>
@@ -89,7 +89,7 @@ test('devices of several controllers of the old cabinet tell whose they are', as
     expect(texts('section > div > *')[at]).toContain(`Hall · House ${number}`);
 });
 
-test('a controller is chosen again when what follows gives nothing', async () => {
+test('the user returns to the choice of a controller if the next step resolves to nothing', async () => {
   const { cloud, navigator, ask } = await signedIn(otto);
   const { oldHome } = cloud.account('otto@home.test', 'old')!;
   oldHome.put(3014, 14727, 'No controller', 3014);
@@ -104,14 +104,14 @@ test('a controller is chosen again when what follows gives nothing', async () =>
   expect(answer).toHaveBeenLastCalledWith('done');
 });
 
-test('whoever has no controller is told to add one first', async () => {
+test('without a controller, the user is told to add one first', async () => {
   const { cloud, navigator, ask } = await signedIn(ann);
   cloud.account(ann.email, 'new')!.home.objects.clear();
   await ask(() => pickObject(navigator, { kind: 'devices' }));
   await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
 });
 
-test('whoever has hidden all controllers of the old cabinet is told why none is offered', async () => {
+test('if all controllers of the old cabinet are hidden, the user is told why none is offered', async () => {
   const { cloud, navigator, ask } = await signedIn(otto);
   const { oldHome } = cloud.account(otto.email, 'old')!;
   for (const id of [3012, 3013]) oldHome.set(id, 'is_hidden', true);
@@ -119,7 +119,7 @@ test('whoever has hidden all controllers of the old cabinet is told why none is 
   await expect.poll(() => document.body.textContent).toContain('without hidden ones');
 });
 
-test('objects are narrowed down to systems, and a refused save keeps the choice', async () => {
+test('objects can be limited to a controller, and a refused save keeps the choice', async () => {
   const { cloud, navigator, ask } = await signedIn();
   cloud.accounts[0]!.home.set(518, 'connection', { port: 9, address: 4 });
   const save = vi.fn().mockRejectedValueOnce(new Error('No room')).mockResolvedValueOnce(undefined);

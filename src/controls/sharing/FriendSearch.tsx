@@ -18,7 +18,7 @@ interface FriendSearchProps {
   onChoose: (friend: ObjectUser) => void;
 }
 
-/** The first friends that match what is typed. */
+/** A search for friends, with the first matches. */
 export const FriendSearch = observer(function FriendSearch({ sharing, onChoose }: FriendSearchProps) {
   const text = useRef('');
   const typing = useRef<ReturnType<typeof setTimeout>>(undefined);

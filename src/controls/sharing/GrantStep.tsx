@@ -17,13 +17,13 @@ import styles from './sharing.module.css';
 interface GrantStepProps {
   user: ObjectUser;
   level: AccessLevel;
-  /** Observable, and changed here. */
+  /** Observable; changed by the switches. */
   scope: ShareScope;
-  /** Leads on once the cloud has agreed. */
+  /** Sends the change and ends the step. */
   send: () => Promise<void>;
 }
 
-/** Shows what is about to be given to whom. Of a controller or block the user says which parts go along. */
+/** Confirms who gets which access. For a controller or block, the user also chooses the parts. */
 export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
   const action = translate(level ? 'AccessGrant' : 'AccessRevoke');
   const { isBusy, error, run } = useWork(commandFailureText, action);

@@ -15,15 +15,17 @@ import { GrantStep } from './GrantStep';
 import styles from './sharing.module.css';
 
 interface ShareOptions {
-  /** Who is to have the objects; without one the user is asked. */
+  /** If missing, the user chooses one. */
   person?: ObjectUser;
-  /** Who has the object already, which a search doesn't tell. */
+  /** The people with access, whose levels the search doesn't return. */
   users?: readonly ObjectUser[];
-  /** Offers to take a single object back too. */
+  /** Also offers to revoke access, for a single object. */
   mayRevoke?: boolean;
 }
 
-/** Lets the user give someone access to objects, in steps; tells whether it was given, however the page was left. */
+/**
+ * Guides the user through sharing objects. Resolves to whether access was changed, even if he leaves before the answer.
+ */
 export async function shareObjects(
   navigator: AppNavigator,
   { sharing }: { sharing: Pick<Sharing, 'findFriends' | 'share'> },
@@ -35,10 +37,10 @@ export async function shareObjects(
   const subtitle =
     objects.length > 1 ? translate('lists.selected', objects.length) : first.name.trim() || typeTitle(first);
   const levels: AccessLevel[] = mayRevoke && objects.length === 1 ? [0, 1, 2, 3] : [1, 2, 3];
-  // Made once, so that the switches stand as they were after a step back.
-  const given = observable(scopeOf(objects.map(({ type }) => type)));
-  // Nothing that once went along stays open by oversight.
-  const takenBack = observable({ ...given, devices: true, programs: true });
+  // Created once, so that the switches keep their state after a step back.
+  const grantedScope = observable(scopeOf(objects.map(({ type }) => type)));
+  // Revokes all parts by default, so that none stays shared by oversight.
+  const revokedScope = observable({ ...grantedScope, devices: true, programs: true });
   const grants: Promise<boolean>[] = [];
 
   await decide(navigator, async (ask) => {
@@ -82,7 +84,7 @@ export async function shareObjects(
         </WideStep>
       ),
     });
-    const scope = level ? given : takenBack;
+    const scope = level ? grantedScope : revokedScope;
     await ask<void>({
       id: `access.components ${user.id} ${level}`,
       title: translate('AccessComponents'),

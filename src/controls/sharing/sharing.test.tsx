@@ -12,7 +12,7 @@ beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 const boris: ObjectUser = { id: 501, name: 'Boris', alias: 'Neighbour', email: 'boris@home.test', permission: 0 };
 const house = new CloudObject({ id: 412, type: 0x1001006, name: 'House' });
 const sensor = new CloudObject({ id: 33, type: 0x100c001, name: 'Living room' });
-/** A level, which is an option and no button. */
+/** Chooses a level, which is an option and not a button. */
 const choose = (level: number) =>
   step(() => document.querySelector<HTMLElement>(`[data-testid="access.permission.${level}"]`)!.click());
 const isChecked = (part: string) =>
@@ -27,7 +27,7 @@ async function start(objects: CloudObject[], options?: Parameters<typeof shareOb
   return { navigator, notices, sharing, done };
 }
 
-test('what was switched survives a step back, and a refusal leaves the last step open', async () => {
+test('the switches keep their state after a step back, and a refusal leaves the last step open', async () => {
   const { sharing, done } = await start([house]);
   await press('access.recipient.501');
   await choose(2);
@@ -50,25 +50,25 @@ test('what was switched survives a step back, and a refusal leaves the last step
 
 test.each([
   ['counts', true, undefined],
-  ['is told when it fails', false, 'Take access back: No rights'],
-])('a grant on its way %s though the page was left', async (_, isAgreed, notice) => {
+  ['reports a failure', false, 'Take access back: No rights'],
+])('a pending grant %s even if the page was left', async (_, isAccepted, notice) => {
   const { navigator, notices, sharing, done } = await start([sensor], { person: boris, mayRevoke: true });
   expect(sharing.findFriends).not.toHaveBeenCalled();
   await press('access.recipient.501');
   await choose(0);
   let end = () => {};
   sharing.share.mockReturnValueOnce(
-    new Promise((agree, refuse) => (end = () => (isAgreed ? agree() : refuse(new Error('No rights'))))),
+    new Promise((agree, refuse) => (end = () => (isAccepted ? agree() : refuse(new Error('No rights'))))),
   );
   await press('access.permission.submit');
   await step(() => navigator.top && navigator.close(navigator.top));
   expect(done).not.toHaveBeenCalled();
   await step(() => end());
-  expect(done).toHaveBeenCalledWith(isAgreed);
+  expect(done).toHaveBeenCalledWith(isAccepted);
   expect(notices.current?.title).toBe(notice);
 });
 
-test('all that went along is taken back, and rests meanwhile', async () => {
+test('revoking access includes all parts, which can not be changed meanwhile', async () => {
   const { sharing } = await start([house], { person: boris, mayRevoke: true });
   await press('access.recipient.501');
   await choose(0);
@@ -85,8 +85,8 @@ test('all that went along is taken back, and rests meanwhile', async () => {
 
 test.each([
   ['', { person: { ...boris, permission: 2 } }],
-  [' whom he has searched for', { users: [{ ...boris, permission: 2 }] }],
-])('whoever lowers somebody%s reads that what he leaves off stays as it was', async (_, options) => {
+  [' found by the search', { users: [{ ...boris, permission: 2 }] }],
+])('lowering the access of a person%s tells that parts left off stay as they were', async (_, options) => {
   await start([house], { ...options, mayRevoke: true });
   await press('access.recipient.501');
   const notes = () => texts('p').filter((text) => text === 'What is off stays as it was.').length;
@@ -100,7 +100,7 @@ test.each([
   }
 });
 
-test('quick typing asks once, and several objects can’t be taken back', async () => {
+test('quick typing sends one request, and access to several objects can’t be revoked', async () => {
   const { sharing } = await start([sensor, house], { mayRevoke: true });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   sharing.findFriends.mockClear();

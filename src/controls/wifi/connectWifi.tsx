@@ -31,7 +31,7 @@ const texts: Readonly<Record<JoinResult, string>> = {
   noResult: 'app.wifiNoResult',
 };
 
-/** How the controller's last try to join a network has ended. */
+/** The outcome of the last attempt to join a network. */
 function outcomeOf({ ssid, result, refusal }: WifiLink): string | undefined {
   if (refusal) return commandFailureText(refusal);
   if (!result) return undefined;
@@ -82,7 +82,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const [password, setPassword] = useState('');
   const { isJoining, result, canJoin, failure } = link;
   const isReady = canJoin && fitsController({ ssid: name, password });
-  // Of another network that was tried before there is nothing to say here.
+  // Leaves out the outcome for another network that was tried before.
   const outcome = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
   const problem = outcome || (!canJoin && failure !== undefined && commandFailureText(failure));
   const join = async () => {
@@ -128,7 +128,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   );
 });
 
-/** Connects a controller to Wi-Fi. Who leaves before it has answered is told the result later. */
+/** Guides the user through connecting a controller to Wi-Fi. If he leaves early, a notice shows the result. */
 export async function connectWifi(
   navigator: AppNavigator,
   { access, notices }: Pick<App, 'access' | 'notices'>,

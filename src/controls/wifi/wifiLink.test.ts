@@ -11,7 +11,7 @@ import { WifiLink, type WifiServices } from './wifiLink';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-/** A cloud that accepts every command, and answers when the test says so. */
+/** Starts a link with a cloud that accepts every command; the test sends the results. */
 function start(version: 'v3' | 'v4', isSyncing = false) {
   const sent: JsonMap[] = [];
   const listeners = new Set<(event: ChannelEvent) => void>();
@@ -60,7 +60,7 @@ const found = [
   { ssid: 'B', bars: 0 },
 ];
 
-test('on a v3 server networks and answers come on the stream of the search', async () => {
+test('on a v3 server, networks and results arrive on the stream of the search', async () => {
   const { link, sent, tell, stream } = start('v3');
   expect(link.canJoin).toBe(false);
   stream.hash = 'h1';
@@ -81,7 +81,7 @@ test('on a v3 server networks and answers come on the stream of the search', asy
   expect([link.result, link.isJoining]).toEqual(['wrongPassword', false]);
 });
 
-test('on a v4 server both are results of commands, which may come before their answer', async () => {
+test('on a v4 server, both are results of commands, which can arrive before the response to the request', async () => {
   const { link, finish, listeners } = start('v4');
   finish('c1', { code: 0, payload: { list } });
   await settled();
@@ -102,28 +102,31 @@ test('a search that the controller refuses ends with a reason', async () => {
   expect([link.isScanning, String(link.failure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
 });
 
-test('a controller that is synchronising is not asked', async () => {
+test('a controller that is synchronising gets no commands', async () => {
   const { link, sent } = start('v4', true);
   await settled();
   expect([link.isScanning, sent.length]).toEqual([false, 0]);
 });
 
-test.each(['v3', 'v4'] as const)('what has come while the app was away is no missing result (%s)', async (version) => {
-  const { link, tell, tellSession, setActive } = start(version);
-  const joining = link.join('A', 'password');
-  await settled();
-  setActive(false);
-  setActive(true);
-  if (version === 'v4') tellSession('add', { c2: {} });
-  await settled();
-  expect(link.isJoining).toBe(true);
-  if (version === 'v4') tellSession('add', {});
-  else tell('subscription-hash', {});
-  await joining;
-  expect([link.isJoining, link.result, link.refusal]).toEqual([false, undefined, undefined]);
-});
+test.each(['v3', 'v4'] as const)(
+  'a result that arrived while the app was in the background is not reported as missing (%s)',
+  async (version) => {
+    const { link, tell, tellSession, setActive } = start(version);
+    const joining = link.join('A', 'password');
+    await settled();
+    setActive(false);
+    setActive(true);
+    if (version === 'v4') tellSession('add', { c2: {} });
+    await settled();
+    expect(link.isJoining).toBe(true);
+    if (version === 'v4') tellSession('add', {});
+    else tell('subscription-hash', {});
+    await joining;
+    expect([link.isJoining, link.result, link.refusal]).toEqual([false, undefined, undefined]);
+  },
+);
 
-test('a search whose result was missed in an absence begins anew', async () => {
+test('a search whose result arrived while the app was in the background starts again', async () => {
   const { link, sent, tellSession, finish, setActive } = start('v4');
   await settled();
   setActive(false);
@@ -135,7 +138,7 @@ test('a search whose result was missed in an absence begins anew', async () => {
   expect([sent.map(({ command }) => command), link.networks]).toEqual([[12, 12], found]);
 });
 
-test('on a v4 server the wait for an answer ends with the account', async () => {
+test('on a v4 server, the wait for a result ends when the account changes', async () => {
   const { link, access, listeners } = start('v4');
   const joining = link.join('A', 'password');
   await settled();

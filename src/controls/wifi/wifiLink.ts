@@ -11,7 +11,7 @@ import type { StreamEvent } from '../../core/realtime/eventParser';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';
 import { Turns } from '../../core/turns';
 
-/** A network that a controller sees, with 0 to 4 bars. */
+/** A network in a controller's range, with 0 to 4 bars. */
 export interface Network {
   ssid: string;
   bars: number;
@@ -28,18 +28,18 @@ export interface WifiServices {
 const scan = 12;
 const join = 31;
 
-/** Has a controller look for Wi-Fi networks and join one of them. */
+/** Makes a controller search for Wi-Fi networks and join one. */
 export class WifiLink {
   networks: readonly Network[] = [];
   isScanning = true;
   failure: unknown = undefined;
   isJoining = false;
-  /** The network that is or was joined. */
+  /** The network of the current or last attempt to join. */
   ssid = '';
   result: JoinResult | undefined = undefined;
   refusal: unknown = undefined;
   private readonly turns = new Turns();
-  /** On a v3 server: the controller's answers come on it, and a command names it. */
+  /** Only on a v3 server: brings the controller's answers, and a command names it. */
   private stream: EventStream | undefined;
   private takeAnswer: ((answer: JsonMap | undefined) => void) | undefined;
 
@@ -63,7 +63,7 @@ export class WifiLink {
     return this.services.newCabinet.version === 'v4';
   }
 
-  /** The controller's answer would arrive. */
+  /** Whether the controller's answer would arrive. */
   get canJoin(): boolean {
     return this.isV4 || this.stream?.hash !== undefined;
   }
@@ -78,7 +78,7 @@ export class WifiLink {
     this.stream?.stop();
   }
 
-  /** Never rejects; `result` or `refusal` tells how it went. Neither does if that can't be known after an absence. */
+  /** Never rejects: sets `result` or `refusal`, or neither if the answer was missed in the background. */
   async join(ssid: string, password: string): Promise<void> {
     this.ssid = ssid;
     this.isJoining = true;
@@ -101,7 +101,7 @@ export class WifiLink {
     this.refusal = refusal;
   }
 
-  private take(list: Json | undefined): void {
+  private setNetworks(list: Json | undefined): void {
     this.isScanning = false;
     this.networks = (Array.isArray(list) ? list : []).flatMap((item) => {
       const ssid = readJsonPath(['ssid'], item, 'text');
@@ -121,7 +121,7 @@ export class WifiLink {
       const { code, payload } = await askInFront(() => this.send(scan), turn);
       if (turn.isOver) return;
       if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
-      this.take(isJsonMap(payload) ? payload.list : payload);
+      this.setNetworks(isJsonMap(payload) ? payload.list : payload);
     } catch (failure) {
       this.fail(failure);
     }
@@ -129,20 +129,20 @@ export class WifiLink {
 
   private follow(): void {
     this.stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
-    this.stream.follow({ event: (event) => this.hear(event), failure: (failure) => this.fail(failure) });
+    this.stream.follow({ event: (event) => this.onEvent(event), failure: (failure) => this.fail(failure) });
   }
 
-  private hear({ type, data }: StreamEvent): void {
+  private onEvent({ type, data }: StreamEvent): void {
     this.failure = undefined;
-    // Another stream: the answer would have come on the one before.
+    // A new stream: the answer would have come on the previous one.
     if (type === 'subscription-hash') this.takeAnswer?.(undefined);
     if (type !== 'create' && type !== 'state') return;
     const body = parseCloudJson(data);
     if (type === 'state') this.takeAnswer?.({ code: readJsonPath(['code'], body, 'number') ?? null });
-    else if (isJsonMap(body) && Array.isArray(body.list)) this.take(body.list);
+    else if (isJsonMap(body) && Array.isArray(body.list)) this.setNetworks(body.list);
   }
 
-  /** The controller can answer before the cloud has accepted the command. */
+  /** Listens first: the controller can answer before the cloud has accepted the command. */
   private async joinByStream(data: JsonMap): Promise<JsonMap> {
     const answer = new Promise<JsonMap | undefined>((resolve) => (this.takeAnswer = resolve));
     await this.send(join, data, { channel_name: this.stream?.hash ?? null });
