@@ -8,19 +8,17 @@ interface ShortForms {
 
 const form = (icon: string | undefined, ...texts: string[]): ShortForms => ({ icon, texts });
 
-/** Icons and short names of modes, for tiles without room for the full names. */
-const shortForms: Readonly<Record<string, readonly ShortForms[]>> = {
-  'working-mode': [
-    form('qelvo-icon-power-off', 'short.off'),
-    form(undefined, 'short.economy', 'letter.economy'),
-    form(undefined, 'short.standard', 'letter.standard'),
-    form(undefined, 'short.comfort', 'letter.comfort'),
-    form('qelvo-icon-sun', 'short.summer'),
-    form(undefined, 'short.onRequest', 'short.onRequestTiny'),
-    form('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
-    form('qci-manual-control'),
-  ],
-};
+/** Icons and short names of the working modes, for tiles without room for the full names. */
+const workingModes: readonly ShortForms[] = [
+  form('qelvo-icon-power-off', 'short.off'),
+  form(undefined, 'short.economy', 'letter.economy'),
+  form(undefined, 'short.standard', 'letter.standard'),
+  form(undefined, 'short.comfort', 'letter.comfort'),
+  form('qelvo-icon-sun', 'short.summer'),
+  form(undefined, 'short.onRequest', 'short.onRequestTiny'),
+  form('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
+  form('qci-manual-control'),
+];
 
 export interface ModeLabel {
   icon?: string;
@@ -28,14 +26,14 @@ export interface ModeLabel {
   labels: string[];
 }
 
-export function modeLabel(control: string | undefined, value: unknown, label: string): ModeLabel {
-  const table = control && Object.hasOwn(shortForms, control) ? shortForms[control] : undefined;
-  const { icon, texts = [] } = table?.[Number(value)] ?? {};
-  const known = texts
-    .map((end) => `controllers.widgets.circuit.modes.${end}`)
-    .map((key) => [key, catalogText(key)])
-    .filter(([key, text]) => text && text !== key)
-    .map(([, text]) => text!);
+export function modeLabel(control: string | undefined, value: number, label: string): ModeLabel {
+  const forms = control === 'working-mode' ? workingModes[value] : undefined;
+  const { icon, texts = [] } = forms ?? {};
+  const known = texts.flatMap((end) => {
+    const key = `controllers.widgets.circuit.modes.${end}`;
+    const text = catalogText(key);
+    return text && text !== key ? text : [];
+  });
   const short = abbreviate(label);
   const shorter = texts.length === 0 && short ? [short] : [];
   return { icon, labels: [label, ...known, ...shorter, icon ? '' : (short ?? label)] };
