@@ -1,4 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
+import { clockText } from '../../core/texts/dateText';
 
 /** An energy price and its hours of the day, in seconds from midnight; the end is exclusive. */
 export interface Tariff {
@@ -63,8 +64,8 @@ export interface TypedTariff {
   end: string;
 }
 
-const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
-const writeTime = (seconds: number) => `${twoDigits(seconds / 3600)}:${twoDigits((seconds % 3600) / 60)}`;
+const writeTime = (seconds: number) =>
+  clockText({ hour: Math.floor(seconds / 3600), minute: Math.floor((seconds % 3600) / 60) });
 
 function readTime(text: string): number {
   const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(text.trim()) ?? [];
