@@ -159,5 +159,8 @@ export class WifiLink {
   }
 }
 
-const resultOf = (code: Json | undefined): JoinResult =>
-  code === 0 ? 'connected' : code === 2 ? 'wrongPassword' : typeof code === 'number' ? 'failed' : 'noResult';
+function resultOf(code: Json | undefined): JoinResult {
+  if (code === 0) return 'connected';
+  if (code === 2) return 'wrongPassword';
+  return typeof code === 'number' ? 'failed' : 'noResult';
+}
