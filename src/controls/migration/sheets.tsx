@@ -193,7 +193,7 @@ export function describeMoveError({ kind, systems }: Pick<Migration, 'kind'> & K
   return {
     title:
       textAt('ze2_object_name') ||
-      translate(object ? 'widgetMigration.objectId' : 'widgetMigration.systemError', ...(object ? [object] : [])),
+      (object ? translate('widgetMigration.objectId', object) : translate('widgetMigration.systemError')),
     facts: join([
       textAt('details', 'project_name'),
       textAt('details', 'table_name'),
