@@ -21,13 +21,13 @@ import { Theme } from './ui/theme/theme';
 
 const SignInRequired = lazy(() => import('./features/signIn/SignInRequired'));
 
-// The page's own word for a start that fails earlier.
+// Removes the page's error handler, which was for a start that fails earlier.
 window.onerror = null;
 
 let app: App | undefined;
 const root = createRoot(document.getElementById('root')!, { onCaughtError: (error) => app?.errors.record(error) });
 
-// Not awaited: a page's code that comes meanwhile waits for this module.
+// Not awaited: page code that loads meanwhile imports this module, and would wait for it.
 begin().catch((error: unknown) => {
   app?.errors.record(error);
   app?.platform.hideSplash();
@@ -47,7 +47,7 @@ async function open(app: App): Promise<void> {
   const navigator = new AppNavigator();
   const hub = new AccountHub(app);
   const routes = makeRoutes(app, hub);
-  // The home's code comes while settings, texts and catalog do.
+  // Loads the home's code in parallel to settings, texts and catalog.
   void platform.preferences.readText(accountKey).then((account) => {
     if (account) void hub.load();
   });
@@ -60,15 +60,15 @@ async function open(app: App): Promise<void> {
   );
   const opening = new Opening(app, navigator);
   app.pushes.onTap(({ data }) => void opening.fromPush(data, 'opened'));
-  let stand = () => {};
-  const standing = new Promise<void>((resolve) => (stand = resolve));
-  void standing.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
+  let markRendered = () => {};
+  const rendered = new Promise<void>((resolve) => (markRendered = resolve));
+  void rendered.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
   const showNotice = (notice: JsonMap) => {
     platform.hideSplash();
-    stand();
+    markRendered();
     return new Promise<void>((resolve) => root.render(<MaintenancePage notice={notice} close={resolve} />));
   };
-  await start(app, opening, showNotice, standing);
+  await start(app, opening, showNotice, rendered);
 
   navigator.connect({
     routes,
@@ -80,13 +80,13 @@ async function open(app: App): Promise<void> {
   });
   showServerMessages(messages, navigator);
   navigator.go(platform.address.first);
-  // The home has been asked for before it shows, and may have met a refusal already.
+  // The home's requests begin before it is shown, so one may have been refused already.
   reaction(
     () => session.needsSignIn,
     (isNeeded) => isNeeded && void navigator.push(SignInRequired, {}),
     { fireImmediately: true },
   );
-  // The start's picture stays until there is a page to show.
+  // The splash screen stays until there is a page to show.
   if (navigator.top) await preload(navigator.top.View);
-  root.render(<Root app={app} hub={hub} navigator={navigator} onStanding={stand} />);
+  root.render(<Root app={app} hub={hub} navigator={navigator} onRendered={markRendered} />);
 }

@@ -6,14 +6,14 @@ import { Icon } from '../ui/icons/Icon';
 import { PageFrame } from '../ui/navigation/PageFrame';
 import styles from './start.module.css';
 
-const seconds = 5;
+const closeDelay = 5;
 
-/** An announcement of the maker, which can be closed once it has had time to be read. */
+/** The maker's announcement, which can be closed after a few seconds. */
 export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () => void }) {
-  const [left, setLeft] = useState(seconds);
+  const [secondsLeft, setSecondsLeft] = useState(closeDelay);
   const [isClosed, setIsClosed] = useState(false);
   useEffect(() => {
-    const timer = setInterval(() => setLeft((before) => Math.max(before - 1, 0)), 1000);
+    const timer = setInterval(() => setSecondsLeft((before) => Math.max(before - 1, 0)), 1000);
     return () => clearInterval(timer);
   }, []);
   const text = (key: string) => (typeof notice[key] === 'string' ? notice[key] : '');
@@ -32,14 +32,14 @@ export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () 
           <p className={styles.more}>{text('submessage')}</p>
           <Button
             label={translate('Close')}
-            isDisabled={left > 0}
+            isDisabled={secondsLeft > 0}
             isBusy={isClosed}
             onPress={leave}
             id="maintenance.close"
           />
-          {left > 0 && (
+          {secondsLeft > 0 && (
             <p className={styles.left} role="timer">
-              {left + translate(' sec')}
+              {secondsLeft + translate(' sec')}
             </p>
           )}
         </div>

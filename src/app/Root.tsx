@@ -16,19 +16,19 @@ interface RootProps {
   app: App;
   hub: AccountHub;
   navigator: AppNavigator;
-  /** The first page is drawn. */
-  onStanding: () => void;
+  /** Called when the first page has been rendered. */
+  onRendered: () => void;
 }
 
-/** Everything on screen. */
-export const Root = observer(function Root({ app, hub, navigator, onStanding }: RootProps) {
+/** The root component. */
+export const Root = observer(function Root({ app, hub, navigator, onRendered }: RootProps) {
   useEffect(() => {
     app.platform.hideSplash();
-    onStanding();
-  }, [app, onStanding]);
+    onRendered();
+  }, [app, onRendered]);
   useEffect(() => followSearchKeys(app, navigator), [app, navigator]);
   useEffect(() => beginWithFirstPage(app, hub, navigator), [app, hub, navigator]);
-  // Styles show old values as such.
+  // Styles fade old values while the connection is lost.
   useEffect(() => autorun(() => document.documentElement.toggleAttribute('data-lost', app.connection.isLost)), [app]);
   return (
     <I18nProvider locale={locale()}>

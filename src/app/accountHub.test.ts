@@ -5,7 +5,7 @@ import { pointerOf } from '../core/catalog/pointer';
 import type { Theme } from '../ui/theme/theme';
 import { AccountHub } from './accountHub';
 
-test('an account has its services from the sign-in or the start until it leaves, however often their code is asked for', async () => {
+test('an account has services from the sign-in or the start until the sign-out, even if their code is requested twice', async () => {
   const device = makeDevice();
   const app = await device.start();
   const hub = new AccountHub(app);
@@ -25,15 +25,15 @@ test('an account has its services from the sign-in or the start until it leaves,
   const { current } = laterHub;
   expect(current).toBeDefined();
   await later.session.signOut('user');
-  // Its pages are still in sight.
+  // The account's pages are still on screen.
   expect([laterHub.current, laterHub.last]).toEqual([undefined, current]);
   first?.close();
 });
 
 test.each([
-  { answer: 'lets it go on', state: 'signedIn', isEarly: true },
+  { answer: 'accepts its session', state: 'signedIn', isEarly: true },
   { answer: 'has ended its session', refusal: { error: 3009 }, state: 'signedOut', isEarly: false },
-])('while the texts are on their way, a stored account has services only if the cloud $answer', async (given) => {
+])('while the texts load, a stored account has services only if the cloud $answer', async (given) => {
   const device = makeDevice();
   const before = await device.start();
   await device.signIn(before);

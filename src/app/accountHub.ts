@@ -2,35 +2,35 @@ import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import type { App } from '../core/app';
 import type { Hub } from '../core/hub';
 
-/** The services of the signed-in account: their code comes with the first page that needs them, they with each sign-in. */
+/** The services of the signed-in account. Their code is lazy-loaded; each sign-in creates new ones. */
 export class AccountHub {
   current: Hub | undefined = undefined;
-  /** The latest: pages of an account that has left are drawn until they have slid away. */
+  /** The latest services: pages of a signed-out account are drawn until they have slid away. */
   last: Hub | undefined = undefined;
-  private make: (() => Hub) | undefined;
+  private createHub: (() => Hub) | undefined;
 
   constructor(private readonly app: App) {
-    makeAutoObservable<AccountHub, 'app' | 'make'>(this, {
+    makeAutoObservable<AccountHub, 'app' | 'createHub'>(this, {
       current: observableRef,
       last: observableRef,
       app: false,
-      make: false,
+      createHub: false,
     });
     reaction(
-      () => this.turn,
+      () => this.activeSession,
       () => this.renew(),
     );
   }
 
   async load(): Promise<void> {
     const { Hub } = await import('../core/hub');
-    if (this.make) return;
-    this.make = () => new Hub(this.app);
+    if (this.createHub) return;
+    this.createHub = () => new Hub(this.app);
     runInAction(() => this.renew());
   }
 
-  /** At the start they ask for the home while the texts are still on their way. */
-  private get turn(): number | undefined {
+  /** The session that needs services. At the start they request the home while the texts still load. */
+  private get activeSession(): number | undefined {
     const { session, catalogs } = this.app;
     const isIn = session.state === 'signedIn' || (session.isLetIn && catalogs.active !== undefined);
     return isIn ? session.counter : undefined;
@@ -38,7 +38,7 @@ export class AccountHub {
 
   private renew() {
     this.current?.close();
-    this.current = this.turn === undefined ? undefined : this.make?.();
+    this.current = this.activeSession === undefined ? undefined : this.createHub?.();
     this.current?.open();
     this.last = this.current ?? this.last;
   }

@@ -6,7 +6,7 @@ import { setTimezone } from '../core/texts/displayTime';
 import { setLanguage, shownLanguage } from '../core/texts/language';
 import { loadTexts } from '../core/texts/translate';
 
-/** Looks, language and time follow the settings from now on. Resolves when the first texts are there. */
+/** Keeps theme, language and time zone in line with the settings. Resolves once the first texts have loaded. */
 export async function followSettings({ platform, settings, theme, access }: App): Promise<void> {
   autorun(() => setTimezone(settings.current.timezone));
   reaction(
@@ -35,7 +35,7 @@ export async function followSettings({ platform, settings, theme, access }: App)
     () => settings.current.language,
     async () => {
       await showTexts();
-      // Older versions read it, and the page, which asks for the texts before the app can.
+      // Read by older versions, and by the page's script that requests the texts before the app runs.
       const locale = shownLanguage() === 'ru' ? 'ru_RU' : 'en_US';
       await attempt('locale save failed: ', () => platform.preferences.write('locale', locale));
     },

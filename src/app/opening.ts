@@ -11,29 +11,29 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 
 const EventPage = lazy(() => import('../controls/journal/EventPage'));
 
-/** Where links and pushes may lead. */
+/** The addresses that links and pushes may open. */
 const openable =
   /^\/(main|devices?|programms|programs?|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object)([/?]|$)/;
 
-/** What is to open; the log knows it by its name. */
-interface Request {
+/** A request to open something. The name is for the log. */
+interface OpenRequest {
   name: string;
   open: () => void;
-  /** Whom a push has come for, who may have to sign in again. A link is for whoever has tapped it. */
+  /** The account that received the push. Links have none, and open for any account. */
   account?: string;
 }
 
-/** Opens what a link or a tapped push means, if need be after sign-in. */
+/** Opens what a link or a tapped push refers to, if need be after the sign-in. */
 export class Opening {
-  /** Of several that wait for the sign-in, the last one opens. */
-  private waiting: Request | undefined;
+  /** What opens after the sign-in. A newer request replaces an older one. */
+  private waiting: OpenRequest | undefined;
 
   constructor(
     private readonly app: Pick<App, 'session' | 'access' | 'login'>,
     private readonly navigator: Pick<AppNavigator, 'address' | 'go' | 'push'>,
   ) {}
 
-  /** A link to an account may end the session, and is done once the cloud has answered. Others wait for nothing. */
+  /** Opens a link. A link to an account may end the session, so this resolves once the cloud has answered it. */
   async openLink(link: string): Promise<void> {
     const url = parseUrl(link);
     const account = url && accountLinkIn(url);
@@ -43,13 +43,13 @@ export class Opening {
     else logLine(`DEEP_LINK нечего открывать: ${link}`);
   }
 
-  /** A link to an account, which may end the session. */
+  /** Whether a link belongs to an account, and so may end the session. */
   isOfAccount(link: string): boolean {
     const url = parseUrl(link);
     return url !== undefined && accountLinkIn(url) !== undefined;
   }
 
-  /** What a tapped push says of the screen, or of the event, that it belongs to. */
+  /** Opens the screen or the journal event that a tapped push refers to. */
   async fromPush(data: JsonMap, source: string): Promise<void> {
     const address = addressOfPush(data);
     if (address) return this.open(address, source);
@@ -69,14 +69,14 @@ export class Opening {
     this.whenReady({ name: address, open }, source);
   }
 
-  private whenReady(request: Request, source: string) {
+  private whenReady(request: OpenRequest, source: string) {
     const { session } = this.app;
-    // Whoever has to sign in again does that first: an address would close the page that says so.
+    // Waits for a required new sign-in, since opening an address would close the page that asks for it.
     const isReady = () => session.state === 'signedIn' && !session.needsSignIn && this.navigator.address !== undefined;
     logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${request.name}`);
     const isWaiting = this.waiting !== undefined;
     this.waiting = { ...request, account: source === 'link' ? undefined : session.account?.email };
-    // The home comes first, so that "Back" leads there.
+    // Lets the home open first, so that "Back" leads there.
     if (!isWaiting) when(isReady, () => setTimeout(() => this.show()));
   }
 
@@ -91,13 +91,13 @@ export class Opening {
   }
 }
 
-/** The address within the app that a link names, in its fragment or its path. */
+/** The address within the app that a link contains, in its fragment or its path. */
 function addressIn({ hash, pathname, search }: URL): string | undefined {
   if (hash.startsWith('#/')) return hash.slice(1);
   return pathname === '' || pathname === '/' ? undefined : pathname + search;
 }
 
-/** A link from an e-mail of the cloud, which confirms an address or allows a new password. */
+/** Recognises the links in the cloud's e-mails, which confirm an address or allow a new password. */
 function accountLinkIn({ protocol, origin, pathname, search, hash }: URL): AccountLink | undefined {
   const address = /^https?:$/.test(protocol) ? origin : undefined;
   const value = (query: string, name: string) => {
@@ -122,5 +122,5 @@ function addressOfPush(data: JsonMap): string | undefined {
   return text('section') ? `/object/${id}/section/${text('section')}` : `/object/${id}`;
 }
 
-/** Push services carry texts alone, so an event comes as the text of its JSON. */
+/** Push services transmit texts only, so an event arrives as serialised JSON. */
 const eventOfPush = ({ event }: JsonMap): Json | undefined => (typeof event === 'string' ? parseStored(event) : event);

@@ -4,7 +4,7 @@ import type { MenuTab } from '../core/catalog/menu';
 import type { AccountHub } from './accountHub';
 import { makeRoutes, redirect } from './routes';
 
-/** What the address table asks of the app. */
+/** An app with just the state that the routes depend on. */
 function appWhere(state: App['session']['state'], { isAdmin = false, cabinet = 'new', tabs = ['main'] } = {}): App {
   const menu = { tabs: tabs.map((key) => ({ key, screen: key }) as MenuTab) };
   const app = {
@@ -41,7 +41,7 @@ test('the old cabinet opens no screen by its address', () => {
   expect(redirect('/device/12', appWhere('signedIn', { cabinet: 'old' }))).toBe('/main');
 });
 
-test('an address opens a tab, an object or a section, by the menu of the moment', () => {
+test('an address opens a tab of the current menu, an object or a section', () => {
   const app = appWhere('signedIn', { tabs: ['devices', 'programms', 'attention'] });
   const routes = makeRoutes(app, { load: async () => {} } as AccountHub);
   const opened = (address: string) => {

@@ -10,13 +10,12 @@ const SignInPage = lazy(() => import('../features/signIn/SignInPage'));
 const LockPage = lazy(() => import('../features/lock/AccessCodePage'));
 const AdminPage = lazy(() => import('../features/admin/AdminPage'));
 
-/** What an address names, and what it says besides. */
-interface Parts {
+interface ParsedAddress {
   path: string;
   query: Readonly<Record<string, string>>;
 }
 
-function partsOf(address: string): Parts {
+function parseAddress(address: string): ParsedAddress {
   const [path = ''] = address.split('?', 1);
   return { path, query: Object.fromEntries(new URLSearchParams(address.slice(path.length + 1))) };
 }
@@ -29,20 +28,20 @@ const kinds: Readonly<Record<string, 1 | 2 | undefined>> = {
   object: undefined,
 };
 
-/** The key of the tab that an address names; "programms" is reached as "/programs". */
+/** The key of the tab that an address names. The tab "programms" has the address "/programs". */
 function tabOf(path: string, menu: AppMenu): string | undefined {
   const key = path === '/programs' ? 'programms' : path.slice(1);
   return menu.tabs.find((tab) => tab.key === key && tab.screen !== 'attention')?.key;
 }
 
-/** Addresses with another name for the same place. */
-function rename(address: string): string {
-  const { path } = partsOf(address);
+/** Replaces an alias of an address by the address itself. */
+function resolveAlias(address: string): string {
+  const { path } = parseAddress(address);
   if (path === '/' || path === '' || path === '/home') return '/main';
   return path === '/programms' ? address.replace(path, '/programs') : address;
 }
 
-/** Where the session lets an address lead. */
+/** The address that opens for the requested one, depending on the session. */
 export function redirect(
   address: string,
   { session, admin, access }: Pick<App, 'session' | 'admin' | 'access'>,
@@ -50,24 +49,24 @@ export function redirect(
   if (session.state === 'starting') return address;
   if (session.state === 'locked') return '/lock';
   if (session.state !== 'signedIn') return session.state === 'admin' && admin.isSignedIn ? '/admin' : '/login';
-  const { path } = partsOf(address);
+  const { path } = parseAddress(address);
   const isElsewhere = path === '/login' || path === '/lock' || (path === '/admin' && !admin.isSignedIn);
-  // The old cabinet's home keeps its tab to itself, and what it opens has no address.
-  return isElsewhere || access.cabinet === 'old' ? '/main' : rename(address);
+  // In the old cabinet, neither the tabs nor the pages that they open have addresses.
+  return isElsewhere || access.cabinet === 'old' ? '/main' : resolveAlias(address);
 }
 
-/** The table of addresses. Pages of the account wait for its services. */
+/** Maps addresses to pages. The pages of an account are loaded together with its services. */
 export function makeRoutes(app: App, hub: AccountHub): (address: string) => Place | undefined {
-  const ofAccount = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) =>
+  const accountPage = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) =>
     lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
-  const HomePage = ofAccount(() => import('./home/HomePage'));
-  const ObjectPage = ofAccount(() => import('../features/object/ObjectPage'));
-  const SearchPage = ofAccount(() => import('../features/search/SearchPage'));
-  const SectionPage = ofAccount(() => import('../features/object/SectionPage'));
-  const ProjectPage = ofAccount(() => import('../features/projects/ProjectPage'));
+  const HomePage = accountPage(() => import('./home/HomePage'));
+  const ObjectPage = accountPage(() => import('../features/object/ObjectPage'));
+  const SearchPage = accountPage(() => import('../features/search/SearchPage'));
+  const SectionPage = accountPage(() => import('../features/object/SectionPage'));
+  const ProjectPage = accountPage(() => import('../features/projects/ProjectPage'));
 
   return (address) => {
-    const { path, query } = partsOf(address);
+    const { path, query } = parseAddress(address);
     if (path === '/login') return place('login', SignInPage, {});
     if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
     if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});

@@ -16,7 +16,7 @@ vi.stubGlobal('document', { documentElement: {} });
 
 const resetLink = 'https://my.home.localhost/reset-password?reset_password=T-100';
 
-/** A phone on which Ann has signed in and left the app, ready to start it again. */
+/** A phone on which Ann is signed in. `begin` starts the app again. */
 async function usedPhone(code?: string) {
   let hear = (_link: string) => {};
   const links = {
@@ -34,7 +34,7 @@ async function usedPhone(code?: string) {
 
   function begin(
     showAnnouncement = vi.fn<(notice: JsonMap) => Promise<void>>(async () => {}),
-    standing?: Promise<unknown>,
+    rendered?: Promise<unknown>,
   ) {
     const app = new App(device.platform, { apply() {} } as unknown as Theme);
     const navigator = {
@@ -43,7 +43,7 @@ async function usedPhone(code?: string) {
       push: vi.fn<(Page: unknown, props: object) => Promise<undefined>>(async () => undefined),
     };
     const opening = new Opening(app, navigator);
-    return { ...app, navigator, opening, started: start(app, opening, showAnnouncement, standing) };
+    return { ...app, navigator, opening, started: start(app, opening, showAnnouncement, rendered) };
   }
   return { ...device, begin, hear: (link: string) => hear(link) };
 }
@@ -64,7 +64,7 @@ test.each([
   for (const path of unasked) expect(later).not.toContain(path);
 });
 
-test('a link that the cloud refuses ends no session and opens no lock, and that is told', async () => {
+test('a link that the cloud refuses neither ends the session nor opens the lock, and the user is told', async () => {
   const { begin, hear, stored } = await usedPhone('1234');
   const { session, login, notices, started } = begin();
   hear('https://my.home.localhost/?account_activation=wrong');
@@ -79,7 +79,7 @@ test.each([
   { session: 'that has ended', refusal: { error: 3009 }, states: ['signedOut'] },
   { session: 'that a link to the account ends', link: resetLink, states: ['signedIn', 'signedOut'] },
 ])(
-  'the cloud is asked for a session $session while texts and catalog load, and heard once they are there',
+  'a session $session is checked while texts and catalog load, and changes state once they have loaded',
   async (given) => {
     const { cloud, platform, begin, hear, sent } = await usedPhone();
     const { readAsset } = platform;
@@ -106,7 +106,7 @@ test.each([
   { session: 'goes on', end: 'signedIn', counter: 0, isKept: true },
   { session: 'has ended', refusal: refuse(3009), end: 'signedOut', counter: 1, isKept: false },
   { session: 'ends by a link to the account', link: resetLink, end: 'signedOut', counter: 1, isKept: false },
-])('a home that is known from the last time stands before the cloud tells that the session $session', async (given) => {
+])('the home of the last run opens before the cloud reports that the session $session', async (given) => {
   const { cloud, platform, begin, hear, sent } = await usedPhone();
   cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
   await platform.preferences.write('last_board', '{"workspaces":{}}');
@@ -125,7 +125,7 @@ test.each([
     .poll(() => [session.state, session.counter, session.needsSignIn])
     .toEqual([given.end, given.counter, false]);
   await new Promise((resolve) => setTimeout(resolve, 50));
-  // Nothing more is asked before the home is drawn.
+  // Further requests wait until the home is drawn.
   expect(heard).not.toHaveBeenCalled();
   stand();
   await expect.poll(() => heard.mock.calls.length).toBe(1);
@@ -133,7 +133,7 @@ test.each([
   expect((await platform.preferences.readText('last_board')) !== undefined).toBe(given.isKept);
 });
 
-test('an announcement comes first, and behind it the session is checked anew while the home opens', async () => {
+test('an announcement comes first; then the session is checked again while the home opens', async () => {
   const { cloud, begin, sent } = await usedPhone();
   let announce = (_answer: Response) => {};
   cloud.announcement = () => new Promise((resolve) => (announce = resolve));
@@ -141,7 +141,7 @@ test('an announcement comes first, and behind it the session is checked anew whi
   let close = () => {};
   const show = vi.fn<(notice: JsonMap) => Promise<void>>(() => new Promise((resolve) => (close = resolve)));
   const { session, notices, started } = begin(show);
-  // Neither question waits for the other's answer.
+  // The two requests don't wait for each other.
   const asked: string[] = [];
   await expect.poll(() => asked.push(...sent()) && asked.join()).toMatch(/maintenance.*users\/settings/);
   announce(Response.json({ header: 'Works' }));
@@ -149,12 +149,12 @@ test('an announcement comes first, and behind it the session is checked anew whi
   cloud.fail('users/settings', 'hang');
   close();
   await started;
-  // The first check found no cloud, the home stands before the second one has.
+  // The first check failed and the second one hangs, but the home is open.
   expect([session.state, notices.current]).toEqual(['signedIn', undefined]);
   await expect.poll(() => sent().join()).toContain('users/settings');
 });
 
-test('the catalog goes by the server of the new cabinet, also for who is signed in to the old one', async () => {
+test('the new cabinet’s server determines the catalog, even for users of the old cabinet', async () => {
   const phone = await usedPhone();
   const { settings } = await phone.start();
   const { oldCabinet, newCabinet } = buildSettings;
@@ -164,7 +164,7 @@ test('the catalog goes by the server of the new cabinet, also for who is signed 
   expect(catalogs.pointer).toBe(pointerOf('dev'));
 });
 
-test('a chosen language changes the texts on the spot', async () => {
+test('choosing a language changes the texts at once', async () => {
   const { platform, begin } = await usedPhone();
   const { settings, started } = begin();
   await started;
@@ -185,7 +185,7 @@ test.each<[string, (() => Response | Promise<Response>) | undefined]>([
   expect(await readAnnouncement(platform.http)).toBeUndefined();
 });
 
-test('what a push or a link means opens after unlocking, the last one only', async () => {
+test('the latest of several pushes and links opens after unlocking', async () => {
   const { begin, hear } = await usedPhone('1234');
   const { session, access, opening, navigator, started } = begin();
   hear('qelvo:nothing');
@@ -215,7 +215,7 @@ test('what a push or a link means opens after unlocking, the last one only', asy
   expect(navigator.go).toHaveBeenCalledTimes(2);
 });
 
-test('a push that its account has tapped does not open for the next one; a link does', async () => {
+test('a push that was tapped under one account does not open for the next one; a link does', async () => {
   const { begin, hear, cloud, signIn } = await usedPhone();
   cloud.addAccount('bea@home.test', 'warm-house-9', ['new'], []);
   const { session, login, opening, navigator, started } = begin();

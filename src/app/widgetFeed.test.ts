@@ -56,7 +56,7 @@ test('the widget gets devices, then programmes, each with its state; after the s
   expect(lists()).toEqual(['', '', '', '', '']);
 });
 
-test('in the old cabinet it gets the favourites, without colours', async () => {
+test('in the old cabinet the widget gets the favourites, without colours', async () => {
   const { lists, feed, values } = await start({ email: 'otto@home.test', password: 'warm-house-2' });
   await feed.refresh();
   expect(values).toMatchObject({ backEndError: false });

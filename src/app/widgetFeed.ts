@@ -11,17 +11,17 @@ import { inTime } from '../core/turns';
 import type { HomeWidget } from '../platform/homeWidget';
 import type { Services } from '../ui/services';
 
-/** One object as the widget shows it: each part stands in a list of its own. */
+/** The values of one object. Each goes into a list of its own. */
 interface WidgetRow {
   names: string;
   states: string;
   statesNumbers: string;
   types: string;
-  /** Alpha first; the old cabinet tells none. */
+  /** Begins with the alpha channel. Undefined in the old cabinet. */
   stateColors?: string;
 }
 
-const parts = ['names', 'states', 'statesNumbers', 'types', 'stateColors'] as const;
+const listNames = ['names', 'states', 'statesNumbers', 'types', 'stateColors'] as const;
 const colours: Record<Tone, string> = {
   success: '#00aa6f',
   danger: '#de3b3d',
@@ -29,9 +29,9 @@ const colours: Record<Tone, string> = {
   info: '#0072b0',
   muted: '#787066',
 };
-const pageLimit = 30_000;
+const pageTimeout = 30_000;
 
-/** Keeps the widget on the phone's home screen current while somebody is signed in. */
+/** Keeps the phone's home-screen widget up to date while somebody is signed in. */
 export class WidgetFeed {
   private running: Promise<void> | undefined;
   private readonly writes = new Queue();
@@ -42,13 +42,13 @@ export class WidgetFeed {
     private readonly services: Pick<Services, 'app' | 'hub'>,
   ) {}
 
-  /** One at a time: whoever asks meanwhile gets the same. */
+  /** Updates the widget. Calls during an update get the same promise. */
   refresh(): Promise<void> {
     this.running ??= this.run().finally(() => (this.running = undefined));
     return this.running;
   }
 
-  /** Nothing of the home stays on the phone's screen. */
+  /** Clears the widget, and ends all updates. */
   async close(): Promise<void> {
     this.isOver = true;
     await this.writes.run(() => this.widget.clear());
@@ -57,7 +57,7 @@ export class WidgetFeed {
   private async run(): Promise<void> {
     const { theme, access, platform } = this.services.app;
     const { lifecycle } = platform;
-    // In the background no request would go out. An app in front must still learn that it is left.
+    // Requests need the foreground. An app that is there already isn't woken, so that it notices when it is left.
     const endWork = lifecycle.isActive ? undefined : lifecycle.wake?.();
     try {
       await this.show({ refreshBegin: true, brand: theme.brand.key });
@@ -79,7 +79,7 @@ export class WidgetFeed {
     });
   }
 
-  /** Without a notice: nobody has asked for this. */
+  /** Quiet: the user hasn't asked for this, so a failure shows no notice. */
   private async areAllOnline(): Promise<boolean> {
     const answer = await this.services.app.oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
     return numberIn(answer, 'count_offline') === 0;
@@ -98,7 +98,7 @@ export class WidgetFeed {
 
   private async readAll(kind: ListKind): Promise<readonly CloudObject[]> {
     const list = this.services.hub.lists.candidates(kind, {});
-    const load = (step: () => Promise<void>) => inTime(step, pageLimit, () => new TimeoutFailure(pageLimit));
+    const load = (step: () => Promise<void>) => inTime(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
     try {
       await load(() => list.refresh());
       let count = -1;
@@ -144,8 +144,8 @@ function rowOf(object: CloudObject): WidgetRow {
   };
 }
 
-/** The widget splits its lists at each "|". */
+/** Joins each list with "|", at which the widget splits it. */
 const valuesOf = (rows: readonly WidgetRow[]) =>
   Object.fromEntries(
-    parts.map((part) => [part, rows.flatMap((row) => row[part]?.replaceAll('|', '¦') ?? []).join('|')]),
+    listNames.map((part) => [part, rows.flatMap((row) => row[part]?.replaceAll('|', '¦') ?? []).join('|')]),
   );

@@ -14,7 +14,7 @@ interface HomePageProps {
   query?: Readonly<Record<string, string>>;
 }
 
-/** The first page after sign-in. Its tabs come from the catalog, in the old cabinet they are fixed. */
+/** The home page. Its tabs come from the catalog; in the old cabinet they are fixed. */
 export default observer(function HomePage({ tab, query }: HomePageProps) {
   const services = useServices();
   const { app, hub, navigator } = services;
@@ -31,7 +31,7 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
 
   if (app.access.cabinet === 'old') {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
-    // An administrator who looks at another account finds nothing of the last one.
+    // Remounts the tabs for each account that an administrator visits.
     return <Tabs key={app.admin.visitedUser} tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
   }
   const { access, attention } = hub.accountFeed;

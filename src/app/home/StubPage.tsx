@@ -2,7 +2,7 @@ import { BackBar } from '../../ui/navigation/BackBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './home.module.css';
 
-/** Names a screen that has no page. */
+/** The placeholder for a tab that has no page. */
 export function StubPage({ label }: { label: string }) {
   return (
     <PageFrame bar={<BackBar />}>

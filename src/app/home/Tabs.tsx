@@ -14,11 +14,11 @@ interface TabsProps {
   selected: string;
   query?: Query;
   onSelect: (key: string) => void;
-  /** For the pages themselves; `onSelect` if nothing is said. */
+  /** Opens a tab from within a page; `onSelect` by default. */
   openTab?: (key: string) => void;
 }
 
-/** One page at a time above the bar. A page once opened stays, and rests while another one is selected. */
+/** The tab bar with the selected page above it. Opened pages stay mounted, with their effects off while hidden. */
 export const Tabs = observer(function Tabs({
   tabs,
   selected,

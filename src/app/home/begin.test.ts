@@ -15,8 +15,8 @@ import keepBoard from './begin/lastBoard';
 import beginOldHome from './begin/oldHome';
 
 test.each([
-  ['somebody has the app before him', 'new', '/object/33'],
-  ['the old cabinet has told its tiles', 'old', '/main'],
+  ['the app is in the foreground', 'new', '/object/33'],
+  ['the old cabinet’s tiles have loaded', 'old', '/main'],
 ])('a start at any page of the account looks for a newer catalog, once %s', async (_, cabinet, address) => {
   const lifecycle = observable({ isActive: cabinet === 'old' });
   const hasFavourites = observable.box(cabinet === 'new');
@@ -72,10 +72,10 @@ test('a newer version is offered once the reminder of low batteries and the offe
 });
 
 test.each([
-  ['is offered the new one once it is open', false, { isOfferedMove: true }, 'va3-offer'],
-  ['is offered nothing that has been taken back', true, { isOfferedMove: false }, undefined],
+  ['is offered the new one once the account may use it', false, { isOfferedMove: true }, 'va3-offer'],
+  ['isn’t offered the new one after the offer was withdrawn', true, { isOfferedMove: false }, undefined],
   ['is only told that the account has moved', true, { movedTo: 'https://my.home.localhost' }, 'va3-moved'],
-])('whoever stays signed in to the old cabinet %s', async (_, wasOffered, news, message) => {
+])('a user who stays signed in to the old cabinet %s', async (_, wasOffered, news, message) => {
   const { cloud, start, signIn } = makeDevice();
   const account = cloud.account(otto.email, 'old')!;
   account.isOfferedMove = wasOffered;
@@ -90,7 +90,7 @@ test.each([
     .toEqual([isOffered, message]);
 });
 
-test('an administrator sees the tariff of whom he visits, and his widget stays at home', async () => {
+test('an administrator sees the tariff of the visited user, whose home isn’t shown on the widget', async () => {
   const admin = observable({ visitedUser: undefined as string | undefined });
   const load = vi.fn<() => Promise<void>>(async () => {});
   let refresh = async () => {};

@@ -6,29 +6,29 @@ import type { Services } from '../../ui/services';
 import type { AccountHub } from '../accountHub';
 import { redirect } from '../routes';
 
-/** Runs once for each sign-in, when its first page has settled; what it returns runs at the sign-out. */
+/** A task that starts once per sign-in, when the first page has settled. The returned function runs at the sign-out. */
 export type Begin = (services: Services) => void | (() => void);
 
 const files = import.meta.glob<{ default: Begin }>(['./begin/*.ts', '!**/*.test.ts']);
 
-/** So long the first tiles come before all else. */
-const patience = 3000;
-/** They are drawn meanwhile. */
+/** How long the first tiles have priority, in milliseconds. */
+const tilesTimeout = 3000;
+/** Time for drawing the first tiles, in milliseconds. */
 const pause = 300;
 
-/** Begins all of them with the first page of each sign-in, whichever the address opens. Returns the end of it. */
+/** Runs all files of `begin/` with the first page of each sign-in. The returned function stops that. */
 export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, navigator: AppNavigator): () => void {
-  const isStanding = () => {
+  const isSettled = () => {
     const { address, top, isMoving } = navigator;
-    // Before, the sign-in or the lock stands there.
+    // Until then the sign-in page or the lock is shown.
     const isOfAccount = app.session.state === 'signedIn' && !!address && redirect(address, app) === address;
     return isOfAccount && top?.kind === 'page' && !isMoving;
   };
   return reaction(
-    () => (isStanding() ? hub.current : undefined),
+    () => (isSettled() ? hub.current : undefined),
     (current) => {
       if (!current) return;
-      // What the cloud wanted to say during the sign-in has waited for it.
+      // Messages from the cloud have waited for the end of the sign-in.
       void app.prompts.inTurn(() => app.messages.release());
       current.begin(() => beginAll({ app, hub: current, navigator }));
     },
@@ -36,7 +36,7 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
   );
 }
 
-/** Begins all that waits for a settled page, until the returned function is called. */
+/** Runs all files of `begin/` once the first tiles are drawn. The returned function ends them. */
 function beginAll(services: Services): () => void {
   const ends: (() => void)[] = [];
   let isOver = false;
@@ -53,10 +53,10 @@ function beginAll(services: Services): () => void {
   const hasTiles = () => hub.dashboard.board.isLoaded || hub.hasFavourites.get();
   let timer: ReturnType<typeof setTimeout>;
   const beginSoon = () => {
-    // An app that is started aside asks for nothing until somebody looks.
+    // An app that starts in the background sends no requests until the user opens it.
     timer = setTimeout(() => void app.foreground.whenActive().then(begin), pause);
   };
-  const stopWaiting = when(hasTiles, beginSoon, { timeout: patience, onError: beginSoon });
+  const stopWaiting = when(hasTiles, beginSoon, { timeout: tilesTimeout, onError: beginSoon });
   return () => {
     isOver = true;
     stopWaiting();

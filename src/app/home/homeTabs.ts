@@ -7,25 +7,25 @@ import { fixedScreens, screens, type TabPageProps } from './screens';
 
 export interface HomeTab extends Tab {
   Page: ComponentType<TabPageProps>;
-  /** Whether the bar has a button for it. */
+  /** Whether the tab bar has a button for this tab. */
   isShown: boolean;
   menu?: MenuTab;
 }
 
-/** What the bar tells of, beside the tabs. */
+/** News that the tab bar shows besides the tabs. */
 export interface HomeNews {
   attention: number;
-  /** "More" has something new. */
+  /** Whether "More" has something new. */
   more: boolean;
   openAttention(): void;
 }
 
-/** These open over the menu that leads to them; any other tab is selected in its place. */
-const ownPages = ['cameras', 'monitoring', 'graphs', 'analytics', 'journals'];
+/** Screens that open over the menu that leads to them. All others are selected as tabs. */
+const pagesOverMenu = ['cameras', 'monitoring', 'graphs', 'analytics', 'journals'];
 
-export const opensOverMenu = ({ menu }: HomeTab): boolean => ownPages.includes(menu?.screen ?? '');
+export const opensOverMenu = ({ menu }: HomeTab): boolean => pagesOverMenu.includes(menu?.screen ?? '');
 
-const shortened = [
+const shortenedTabs = [
   'main',
   'devices',
   'programms',
@@ -42,12 +42,12 @@ const shortened = [
 ];
 
 function shortLabel(key: string): string | undefined {
-  return shortened.includes(key) ? translate(`${key[0]!.toUpperCase()}${key.slice(1)} short`) : undefined;
+  return shortenedTabs.includes(key) ? translate(`${key[0]!.toUpperCase()}${key.slice(1)} short`) : undefined;
 }
 
 /**
- * The tabs of the catalog's menu whose conditions hold. A "hide-" word only takes the button away: the page stays, so
- * the tab can still be opened by its address.
+ * The tabs of the catalog's menu whose conditions hold. A "hide-" condition only removes the button: the tab can still
+ * be opened by its address.
  */
 export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, news?: HomeNews): HomeTab[] {
   const attention = news?.attention ?? 0;

@@ -4,14 +4,14 @@ import DashboardPage from '../../features/board/DashboardPage';
 import { lazy } from '../../ui/navigation/lazy';
 import { StubPage } from './StubPage';
 
-/** What the home gives to the page of a tab; each takes what it needs. */
+/** What the home passes to the page of every tab. */
 export interface TabPageProps {
   label: string;
-  /** What follows the "?" of the tab's address. */
+  /** The query parameters of the tab's address. */
   query: Readonly<Record<string, string>>;
-  /** The tab as the catalog has it, with its sections. */
+  /** The tab's entry in the catalog, with its sections. */
   menu?: MenuTab;
-  /** Leads to another tab, also to one that has no button in the bar. */
+  /** Opens another tab, even one without a button in the tab bar. */
   openTab: (key: string) => void;
 }
 
@@ -20,21 +20,21 @@ interface TabFile {
   default: TabPage;
 }
 
-// Each file is the page of a tab, by the name of its screen.
+// Each file exports the page of a tab, and is named after the tab's screen.
 const pagesOf = (files: Record<string, () => Promise<TabFile>>): Record<string, TabPage> =>
   Object.fromEntries(Object.entries(files).map(([path, load]) => [/([\w-]+)\.ts$/.exec(path)![1], lazy(load)]));
 
-/** The pages by the screen that a tab of the catalog names. */
+/** The pages of the new cabinet's tabs, by the screen that the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {
   ...pagesOf(import.meta.glob<TabFile>(['./tabs/*.ts', '!**/*.test.ts'])),
-  // Drawn at once: most starts end here.
+  // Not lazy-loaded, since most starts end here.
   'widgets-board': DashboardPage,
-  // Its tab opens a picker instead.
+  // This tab opens a picker instead of a page.
   attention: () => null,
   stub: StubPage,
 };
 
-/** The pages of the old cabinet. */
+/** The pages of the old cabinet's tabs, by key. */
 export const fixedScreens: Readonly<Record<string, TabPage>> = pagesOf(
   import.meta.glob<TabFile>(['./tabs/old/*.ts', '!**/*.test.ts']),
 );

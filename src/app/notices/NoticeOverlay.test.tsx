@@ -8,13 +8,13 @@ const notices = new Notices();
 const foreground = observable({ isActive: true });
 const setActive = (isActive: boolean) => step(() => runInAction(() => (foreground.isActive = isActive)));
 const wait = (seconds: number) => step(() => vi.advanceTimersByTime(seconds * 1000));
-/** As long as it takes to slide out. */
-const slide = 0.24;
+/** How long a notice takes to slide out, in seconds. */
+const slideSeconds = 0.24;
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('a notice stays for its own time, from when it can be seen', async () => {
+test('a notice stays for its full time once it is visible', async () => {
   notices.show({ title: 'early', tone: 'neutral' });
   vi.advanceTimersByTime(60_000);
   await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
@@ -29,11 +29,11 @@ test('a notice stays for its own time, from when it can be seen', async () => {
   await wait(1.9);
   expect(texts('[data-shown]')).toEqual(['second']);
   await wait(0.1);
-  await wait(slide);
+  await wait(slideSeconds);
   expect(texts('button')).toEqual(['']);
 });
 
-test('a failure stays until it can have been read, but not for ever', async () => {
+test('a failure stays long enough to be read, up to a limit', async () => {
   await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   const title = 'Unable to connect to the server. Try again.';
   for (const [text, seconds] of [
@@ -48,18 +48,18 @@ test('a failure stays until it can have been read, but not for ever', async () =
   }
 });
 
-test('one with details opens at a tap, outlives its time and goes at the next', async () => {
+test('a notice with details opens on a tap, doesn’t expire then, and closes on the next tap', async () => {
   await draw(<NoticeOverlay notices={notices} foreground={foreground} />);
   await step(() => notices.show({ title: 'Not saved', details: 'Error 3004', tone: 'error' }));
   await press('Not saved');
   await wait(60);
   expect(texts('button')).toEqual(['Not savedError 3004']);
   await press('Not savedError 3004');
-  await wait(slide);
+  await wait(slideSeconds);
   expect(texts('button')).toEqual(['']);
 
   await step(() => notices.show({ title: 'Sent', details: '  ', tone: 'success' }));
   await press('Sent');
-  await wait(slide);
+  await wait(slideSeconds);
   expect(texts('button')).toEqual(['']);
 });

@@ -5,17 +5,17 @@ import type { Notices } from '../../core/notices';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './NoticeOverlay.module.css';
 
-const slide = 240;
+const slideDuration = 240;
 
-/** A server can send any amount of text, and to lay all of it out takes long. */
-const beginningOf = (text: string) => (text.length > 5000 ? `${text.slice(0, 5000)}…` : text);
+/** Truncates texts from a server: a very long one would take too long to lay out. */
+const truncate = (text: string) => (text.length > 5000 ? `${text.slice(0, 5000)}…` : text);
 
 interface NoticeOverlayProps {
   notices: Notices;
   foreground: Pick<Foreground, 'isActive'>;
 }
 
-/** Shows the one short message over whatever is open. Its time runs only while it can be seen. */
+/** Shows the current notice above all pages. It doesn't expire while the app is in the background. */
 export const NoticeOverlay = observer(function NoticeOverlay({ notices, foreground }: NoticeOverlayProps) {
   const { current } = notices;
   const { isActive } = foreground;
@@ -28,10 +28,10 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
 
   useEffect(() => {
     if (isOpen || !isActive) return;
-    // What has slid out is forgotten.
+    // The old notice is removed once it has slid out.
     const timer = current
       ? setTimeout(() => notices.hide(), current.seconds * 1000)
-      : setTimeout(() => setShown(undefined), slide);
+      : setTimeout(() => setShown(undefined), slideDuration);
     return () => clearTimeout(timer);
   }, [notices, current, isOpen, isActive]);
 
@@ -53,11 +53,11 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
       >
         {shown && (
           <span className={styles.title}>
-            {beginningOf(shown.title)}
+            {truncate(shown.title)}
             {details && <Icon name={isOpen ? 'up' : 'down'} size={16} />}
           </span>
         )}
-        {details && isOpen && <span className={styles.details}>{beginningOf(details)}</span>}
+        {details && isOpen && <span className={styles.details}>{truncate(details)}</span>}
       </button>
     </div>
   );

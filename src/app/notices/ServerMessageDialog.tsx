@@ -37,7 +37,7 @@ const ServerMessageDialog = observer(function ServerMessageDialog({ message, clo
   );
 });
 
-/** Shows each message over whatever is open; it outlives a change of account. */
+/** Shows the messages one by one above all pages. A message stays open when the account changes. */
 export function showServerMessages(messages: ServerMessages, navigator: AppNavigator): void {
   reaction(
     () => messages.current,

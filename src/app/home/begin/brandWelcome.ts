@@ -6,7 +6,7 @@ const BrandWelcome = lazy(() => import('../../../features/brand/BrandWelcome'));
 
 const pause = 10_000;
 
-/** The phone may still show another brand's icon. That is told once a run, and not at once. */
+/** Offers a restart if the phone still shows another brand's icon: once per run, after a pause. */
 export default function beginBrandWelcome({ app, navigator }: Services): () => void {
   const { platform, theme, prompts } = app;
   let isOver = false;

@@ -1,6 +1,6 @@
 import type { Services } from '../../../ui/services';
 
-/** A newer catalog waits for the next start, and so can the question for it. */
+/** Looks for a newer catalog. It takes effect at the next start only, so there is no hurry. */
 export default function lookForCatalog({ app }: Services): void {
   void app.catalogs.followChannel();
 }

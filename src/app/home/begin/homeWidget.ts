@@ -2,7 +2,7 @@ import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 import { WidgetFeed } from '../../widgetFeed';
 
-/** Shows the phone's own user his home, and nobody else's. */
+/** Shows the phone's own user their home on the phone's widget. */
 export default function beginHomeWidget(services: Services): () => void {
   const { platform, session } = services.app;
   let end = () => {};
@@ -11,7 +11,7 @@ export default function beginHomeWidget(services: Services): () => void {
     const widget = isOver ? undefined : await platform.homeWidget();
     if (!widget || isOver) return;
     const feed = new WidgetFeed(widget, services);
-    // The old cabinet's administrator can be a user for a while.
+    // An administrator of the old cabinet can act as another user for a while.
     const refresh = async () => {
       if (session.isOwn) await feed.refresh();
     };

@@ -4,12 +4,12 @@ import { moveOfferMessage, offeredHomeIn } from '../../../core/auth/movedAccount
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 
-/** In the old cabinet: reminds of low batteries, and offers the new cabinet to whom it is open. */
+/** In the old cabinet: reminds the user of low batteries, and offers the new cabinet to accounts that may use it. */
 export default function beginOldHome({ app, navigator }: Services): void | (() => void) {
   const { access, login, messages, prompts, session, settings } = app;
   if (access.cabinet !== 'old') return;
   let isOver = false;
-  // Whoever has signed in since the start was told then.
+  // A sign-in in this run has already brought the answer.
   const asked = session.counter ? undefined : renewOffer(app);
   const begin = async () => {
     const { remindOfBatteries } = await import('../../../controls/old/remindOfBatteries');
@@ -29,13 +29,13 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   };
 }
 
-/** Learns whether the new cabinet is open to the account by now, or no longer. */
+/** Asks the cloud whether the account may use the new cabinet by now. */
 async function renewOffer({ oldCabinet, settings }: App): Promise<void> {
   try {
     const answer = await oldCabinet.legacyRequest('user/check-user', { quiet: true, timeout: 5000 });
     if (answer.success === true) await settings.change({ moveUrl: offeredHomeIn(answer) });
   } catch (failure) {
-    // He hears of that at once, and has nothing to choose any more.
+    // The user is told of the move at once, and has nothing to choose any more.
     if (failure instanceof AccountMovedFailure) await settings.change({ moveUrl: undefined });
     logLine(`Offer of the new cabinet: ${failure}`);
   }

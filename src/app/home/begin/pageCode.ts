@@ -4,10 +4,10 @@ import { preload } from '../../../ui/navigation/lazy';
 import type { Services } from '../../../ui/services';
 import { fixedScreens, screens } from '../screens';
 
-/** Between two of them a tap is answered at once. */
+/** A pause between two pages, in which taps are handled. In milliseconds. */
 const pause = 300;
 
-/** Fetches the code of the tabs' pages, one after the other, so that the first tap on each doesn't wait for it. */
+/** Preloads the code of the tabs' pages one by one, so that the first tap on a tab doesn't wait for it. */
 export default function fetchPageCode({ app }: Services): () => void {
   const isOld = app.access.cabinet === 'old';
   const pages = isOld
