@@ -46,7 +46,7 @@ const statusLabels: Readonly<Record<PeopleStatus, string>> = {
   outgoing: 'Friends Outgoing',
   rejected: 'Friends Rejected',
 };
-/** What can be said to several at once, by how things stand with them. */
+/** What the user can do with several people at once, by their status. */
 const answers: Readonly<Record<PeopleStatus, readonly PeopleAnswer[]>> = {
   accepted: ['remove'],
   incoming: ['accept', 'reject'],
@@ -60,7 +60,7 @@ const answerIcons: Readonly<Record<PeopleAnswer, string>> = {
   remove: 'qelvo-icon-trash-can',
 };
 
-/** The friends and technicians of the account, those among them who wait for an answer, and the way to invite more. */
+/** The account's friends and technicians, with pending requests and a button to invite friends. */
 export default observer(function AccessPage({ close }: { close: () => void }) {
   const { app, hub, navigator } = useServices();
   const list = useHolder(() => new PeopleList(hub, app.notices));
@@ -108,15 +108,15 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   return (
     <PageFrame bar={bar}>
       <PullToRefresh onRefresh={refresh}>
-        {isOn ? <BatchBar list={list} /> : <Views list={list} />}
+        {isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
         <Rows list={list} onInvite={() => void invite()} />
       </PullToRefresh>
     </PageFrame>
   );
 });
 
-/** Whose and which relations are listed, and in what order. */
-const Views = observer(function Views({ list }: { list: PeopleList }) {
+/** Selects which people are listed, and in what order. */
+const ListControls = observer(function ListControls({ list }: { list: PeopleList }) {
   const waiting = useHub().accountFeed.access;
   const { people, selection } = list;
   const { kind, status, order } = people.query;
@@ -171,20 +171,20 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
   const { navigator } = useServices();
   const { people, selection } = list;
   const { kind, status } = people.query;
-  const answer = async (wish: PeopleAnswer) => {
+  const answer = async (choice: PeopleAnswer) => {
     const { items } = selection;
-    const asked = { kind, count: items.length, isOwn: items.some(({ isOwnAccount }) => isOwnAccount) };
-    if (await confirmAnswer(navigator, wish, asked)) await list.answerAll(wish);
+    const target = { kind, count: items.length, isOwn: items.some(({ isOwnAccount }) => isOwnAccount) };
+    if (await confirmAnswer(navigator, choice, target)) await list.answerAll(choice);
   };
   return (
     <div className={styles.batch}>
       <SelectionBar
         selection={selection}
-        actions={answers[status].map((wish) => ({
-          id: `access.${kind}.batch.${wish}`,
-          label: answerLabel(wish),
-          icon: answerIcons[wish],
-          onPress: () => void answer(wish),
+        actions={answers[status].map((choice) => ({
+          id: `access.${kind}.batch.${choice}`,
+          label: answerLabel(choice),
+          icon: answerIcons[choice],
+          onPress: () => void answer(choice),
         }))}
       />
       <Button
@@ -212,7 +212,7 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
     const known = { ...person, status: person.status ?? statusCodes[status] };
     if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
     else await navigator.push(TechnicianPage, { id: person.id });
-    // An answer may still be on its way; until then the list can't show it.
+    // An answer may still be in flight. The list can't show it before it has arrived.
     await hub.sharing.settled;
     await list.reload();
   };

@@ -18,8 +18,8 @@ import { useServices } from '../../ui/services';
 import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
+import { PendingRequest } from './PendingRequest';
 import { Relation } from './relation';
-import { Request } from './Request';
 
 const GrantsPage = lazy(() => import('./GrantsPage'));
 const JournalPage = lazy(() => import('./JournalPage'));
@@ -31,31 +31,31 @@ interface FriendPageProps {
 }
 
 /**
- * One friend: the request between both, what the user calls them, and what they share with each other. Leaving the page
- * saves a changed alias.
+ * One friend: a pending request, the user's alias for them, and what both share. Leaving the page saves a changed
+ * alias.
  */
 export default observer(function FriendPage({ friend, close }: FriendPageProps) {
   const { app, hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
-  const [refused, setRefused] = useState<string>();
+  const [refusedAlias, setRefusedAlias] = useState<string>();
   const { work, current, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;
   const { status } = person;
 
-  const answer = async (wish: PeopleAnswer) => {
-    if (!(await confirmAnswer(navigator, wish, { kind: 'friends' })) || !(await relation.answer(wish))) return;
-    if (wish === 'cancel' || wish === 'remove') close();
+  const answer = async (choice: PeopleAnswer) => {
+    if (!(await confirmAnswer(navigator, choice, { kind: 'friends' })) || !(await relation.answer(choice))) return;
+    if (choice === 'cancel' || choice === 'remove') close();
     else void relation.reload();
   };
   const save = async () => {
     if (await work.run(() => hub.sharing.rename(person.userId, alias))) close();
-    else setRefused(alias);
+    else setRefusedAlias(alias);
   };
-  // Whoever goes back again after a failure means to drop the alias.
-  useBack(() => (isBusy || alias === friend.alias || alias === refused ? close() : void save()));
+  // Going back again after a failure discards the alias.
+  useBack(() => (isBusy || alias === friend.alias || alias === refusedAlias ? close() : void save()));
   const showGrants = (mode: 'given' | 'received') => void navigator.push(GrantsPage, { friend: person, mode });
-  const end: PeopleAnswer | undefined =
+  const endAnswer: PeopleAnswer | undefined =
     status === statusCodes.accepted ? 'remove' : status === statusCodes.rejected ? 'cancel' : undefined;
 
   const saveButton = (
@@ -80,7 +80,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
           </div>
         )}
         {status === statusCodes.incoming && (
-          <Request
+          <PendingRequest
             message={person.message}
             hint={translate('Friends incoming warning')}
             answers={['reject', 'accept']}
@@ -90,7 +90,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
           />
         )}
         {status === statusCodes.outgoing && (
-          <Request
+          <PendingRequest
             message={person.message}
             hint={translate('Friends outgoing hint')}
             answers={['cancel']}
@@ -143,14 +143,14 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             id="access.member.journal"
           />
         </Section>
-        {end && (
+        {endAnswer && (
           <div className={styles.buttons}>
             <Button
               kind="danger"
-              label={answerLabel(end)}
+              label={answerLabel(endAnswer)}
               isDisabled={isBusy}
-              onPress={() => void answer(end)}
-              id={`access.member.${end}`}
+              onPress={() => void answer(endAnswer)}
+              id={`access.member.${endAnswer}`}
             />
           </div>
         )}

@@ -34,7 +34,7 @@ type Mode = SharingRequest['mode'];
 
 interface GrantsPageProps {
   friend: Person;
-  /** With "own" the user chooses an object, which the page is closed with. */
+  /** With "own", the user picks one of their objects, with which the page closes. */
   mode: Mode;
   kind?: ListKind;
   close: (object?: CloudObject) => void;
@@ -46,7 +46,7 @@ const texts: Readonly<Record<Mode, { title: string; empty: string }>> = {
   own: { title: 'Friends choose object', empty: 'Friends no own objects' },
 };
 
-/** What the user and a friend share with each other, devices or programmes. */
+/** The devices or programmes that the user and a friend share with each other. */
 const GrantsPage = observer(function GrantsPage({ friend, mode, kind: first = 'devices', close }: GrantsPageProps) {
   const [kind, setKind] = useState(first);
   return (
@@ -89,9 +89,9 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
   );
   useHolder(() => ({ close: hub.removal.onDeleted((id) => list.drop([id])) }));
   const states = hub.lists.systemStates(kind);
-  // Most events of a controller don't concern its name.
+  // Most events of a controller don't change its name.
   const names = computed(() => controllerNames(states.controllers), { equals: compareStructural }).get();
-  /** Whose it is, where there are several houses. */
+  /** The controller that an object belongs to, if there are several. */
   const placeOf = (object: CloudObject) => {
     if (names.size < 2) return undefined;
     return object.isSystem ? serialNumber(object) : names.get(object.systemId ?? -1);
@@ -124,7 +124,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
     });
 
   const { items, isLoaded, isLoading, hasMore, failure } = list;
-  const grant = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
+  const grantAction = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
   const trailing = (object: CloudObject) => {
     const id = `access.object.${object.id}`;
     if (mode === 'given') {
@@ -170,12 +170,12 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
           <EmptyState
             icon="qci-equipment"
             title={translate(texts[mode].empty)}
-            action={mode === 'given' ? grant : undefined}
+            action={mode === 'given' ? grantAction : undefined}
           />
         )}
         {mode === 'given' && items.length > 0 && (
           <div className={styles.buttons}>
-            <Button {...grant} icon="plus" />
+            <Button {...grantAction} icon="plus" />
           </div>
         )}
       </div>

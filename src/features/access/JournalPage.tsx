@@ -6,7 +6,6 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 
-/** A journal as a page of its own. */
 export default observer(function JournalPage({ title, ...whose }: Omit<JournalViewProps, 'request'>) {
   const journal = useJournal(whose);
   const refresh = useRefresh(journal);

@@ -2,7 +2,7 @@ import { translate } from '../../core/texts/translate';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './access.module.css';
 
-/** Stands at a technician who is the user. */
+/** Marks a technician who is the user. */
 export function OwnAccountMark() {
   return (
     <span className={styles.own} data-testid="access.technician.own-account">

@@ -14,7 +14,7 @@ interface PersonRowProps {
   onOpen: (person: Person) => Promise<void>;
 }
 
-/** Opens someone's page. Held for a moment it begins a choice of several, in which a tap ticks. */
+/** A friend or technician. A tap opens their page; a long press starts a selection, in which taps select. */
 export const PersonRow = observer(function PersonRow({ person, kind, selection, onOpen }: PersonRowProps) {
   const { alias, name, isOwnAccount } = person;
   const id = `access.${kind === 'friends' ? 'friend' : 'technician'}.${person.id}`;

@@ -18,15 +18,15 @@ import { RetryButton } from '../../ui/states/RetryButton';
 import styles from './access.module.css';
 import { answerLabel, confirmAnswer } from './answerPerson';
 import { OwnAccountMark } from './OwnAccountMark';
+import { PendingRequest } from './PendingRequest';
 import { Relation } from './relation';
-import { Request } from './Request';
 
 interface TechnicianPageProps {
   id: number;
   close: () => void;
 }
 
-/** A technician who asks for the account, has it, or was refused. */
+/** A technician who asks for access to the account, has it, or was rejected. */
 export default observer(function TechnicianPage({ id, close }: TechnicianPageProps) {
   const { app, hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'technicians', id, undefined, app.notices));
@@ -38,10 +38,10 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
   };
   useBack(leave);
 
-  const answer = async (wish: PeopleAnswer) => {
+  const answer = async (choice: PeopleAnswer) => {
     const isOwn = person?.isOwnAccount;
-    if (!(await confirmAnswer(navigator, wish, { kind: 'technicians', isOwn }))) return;
-    if (await relation.answer(wish)) await relation.reload();
+    if (!(await confirmAnswer(navigator, choice, { kind: 'technicians', isOwn }))) return;
+    if (await relation.answer(choice)) await relation.reload();
   };
   const error = failure ?? (current.state === 'failed' ? current.error : undefined);
   const back = <BackButton isDisabled={isBusy} onPress={leave} id="access.technician.back" />;
@@ -68,7 +68,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
         )}
         {person && (
           <>
-            <Standing person={person} isBusy={isBusy} hasAnswered={hasAnswered} onAnswer={answer} />
+            <StatusSection person={person} isBusy={isBusy} hasAnswered={hasAnswered} onAnswer={answer} />
             <Profile person={person} />
           </>
         )}
@@ -77,20 +77,20 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
   );
 });
 
-interface StandingProps {
+interface StatusSectionProps {
   person: Person;
   isBusy: boolean;
   hasAnswered: boolean;
   onAnswer: (answer: PeopleAnswer) => Promise<void>;
 }
 
-function Standing({ person, isBusy, hasAnswered, onAnswer }: StandingProps) {
+function StatusSection({ person, isBusy, hasAnswered, onAnswer }: StatusSectionProps) {
   const { status, isOwnAccount, message } = person;
   if (status === statusCodes.incoming)
     return (
-      // Who was answered isn't asked about twice, even if the cloud should be late.
+      // Hides an answered request, even if the cloud still reports it as pending.
       !hasAnswered && (
-        <Request
+        <PendingRequest
           from={
             <>
               <p className={styles.name}>{personTitle(person)}</p>

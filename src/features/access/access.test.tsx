@@ -18,13 +18,13 @@ async function openPeople() {
 
 const rows = () => texts('[data-testid^="access.friend."]').length;
 
-/** A long press on the first row begins to tick. */
+/** Long-presses the first row, which starts a selection. */
 async function hold() {
   const row = document.querySelector('[data-testid^="access.friend."]')!;
   await step(() => row.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
 }
 
-test('of several invitations that are withdrawn, the one that the cloud refuses stays ticked', async () => {
+test('when several invitations are withdrawn, the one that the cloud refuses stays selected', async () => {
   const { cloud, hub, answers } = await openPeople();
   for (const name of ['zoe', 'yan', 'xenia']) await hub.sharing.invite({ email: `${name}@home.test` });
   await press('access.friends.status.outgoing');
@@ -40,7 +40,7 @@ test('of several invitations that are withdrawn, the one that the cloud refuses 
   expect([rows(), texts('h1').at(-1)]).toEqual([1, 'Selected: 1']);
 });
 
-test('whoever the cloud refuses stays ticked, however far down the list', async () => {
+test('people whose answer the cloud refuses stay selected, however far down the list', async () => {
   const { app, cloud, hub } = await openHome();
   for (let at = 0; at < 60; at++) await hub.sharing.invite({ email: `guest-${at}@home.test` });
   const list = new PeopleList(hub, app.notices);
@@ -55,7 +55,7 @@ test('whoever the cloud refuses stays ticked, however far down the list', async 
   list.close();
 });
 
-test('whoever has left the page hears how many the cloud has refused', async () => {
+test('a user who has left the page is told how many answers the cloud has refused', async () => {
   const { app, hub, navigator } = await openPeople();
   await hub.sharing.invite({ email: 'zoe@home.test' });
   await press('access.friends.status.outgoing');
@@ -70,7 +70,7 @@ test('whoever has left the page hears how many the cloud has refused', async () 
   await expect.poll(() => app.notices.current?.title).toBe('Failed: 1 of 1. No right');
 });
 
-test('who waits is counted until accepted', async () => {
+test('a friend’s request is counted until it is accepted', async () => {
   const { hub } = await openPeople();
   await expect.poll(() => texts('[data-testid="access.friends.incoming-count"]')).toEqual(['1']);
   await press('access.friends.status.incoming');
@@ -85,7 +85,7 @@ test('who waits is counted until accepted', async () => {
   await expect.poll(rows).toBe(3);
 });
 
-test('a friend’s page tells that it could not be read anew after an answer', async () => {
+test('a friend’s page shows that it could not be reloaded after an answer', async () => {
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
@@ -103,7 +103,7 @@ test('a friend’s page tells that it could not be read anew after an answer', a
   await expect.poll(() => texts('[role=alert]')).toEqual([]);
 });
 
-test('a friend who was accepted just before the page was left is no longer among those who wait', async () => {
+test('a friend who was accepted just before the page was left is no longer listed as waiting', async () => {
   const { cloud } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
@@ -115,7 +115,7 @@ test('a friend who was accepted just before the page was left is no longer among
   await expect.poll(rows).toBe(0);
 });
 
-test('who has left a friend’s page is told that the cloud has refused', async () => {
+test('a user who has left a friend’s page is told that the cloud has refused the answer', async () => {
   const { app, cloud, hub } = await openPeople();
   await press('access.friends.status.incoming');
   await expect.poll(rows).toBe(1);
@@ -132,7 +132,7 @@ test('who has left a friend’s page is told that the cloud has refused', async 
   await expect.poll(() => app.notices.current?.title).toMatch(/.: The system is offline$/);
 });
 
-test('what the user calls a friend is saved on the way back, which a refusal stops only once', async () => {
+test('going back saves a friend’s alias; after a refusal, going back again discards it', async () => {
   const { cloud } = await openPeople();
   const tries = () => cloud.calls.filter(({ path }) => path.endsWith('/alias')).length;
   const name = () => document.querySelector<HTMLInputElement>('[data-testid="access.member.alias"]');
@@ -173,7 +173,7 @@ test('a technician who was removed is shown as rejected, with nothing left to an
   expect(texts('[data-testid^="access.technician."]:not([data-testid$=".back"])')).toEqual([]);
 });
 
-test('a technician is let in only after a warning', async () => {
+test('a technician is accepted only after a warning', async () => {
   const { navigator } = await openHome();
   const answers: boolean[] = [];
   for (const choice of ['access.confirm.cancel', 'access.confirm.submit']) {
@@ -184,7 +184,7 @@ test('a technician is let in only after a warning', async () => {
   expect(answers).toEqual([false, true]);
 });
 
-test('the end of a move from the old cabinet is told, though people are being ticked', async () => {
+test('the end of a migration is reported even while people are being selected', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const { app, cloud, navigator } = await openHome();
@@ -198,7 +198,7 @@ test('the end of a move from the old cabinet is told, though people are being ti
   expect(app.notices.current?.title).toBe('The access has been brought over');
 });
 
-test('whoever shares an object reads to which of several houses it belongs', async () => {
+test('objects to share are listed with their controller, if there are several', async () => {
   const { cloud, navigator } = await openHome();
   cloud.account('ann@home.test', 'new')!.home.set(230, 'name', 'House');
   await step(() => void navigator.push(GrantsPage, { friend: { userId: 501 } as Person, mode: 'own' }));

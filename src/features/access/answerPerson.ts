@@ -13,20 +13,24 @@ const labels: Readonly<Record<PeopleAnswer, string>> = {
 
 export const answerLabel = (answer: PeopleAnswer): string => translate(labels[answer]);
 
-interface Asked {
+interface AnswerTarget {
   kind: PeopleKind;
   count?: number;
-  /** The technician is the user, or one of several is. */
+  /** Whether the technician, or one of several, is the user. */
   isOwn?: boolean;
 }
 
-/** Asks whether the answer is meant. Only a friend's request is accepted without a question. */
-export async function confirmAnswer(navigator: AppNavigator, answer: PeopleAnswer, asked: Asked): Promise<boolean> {
-  if (asked.kind === 'friends' && answer === 'accept') return true;
+/** Asks for confirmation of an answer. Only a friend's request is accepted without it. */
+export async function confirmAnswer(
+  navigator: AppNavigator,
+  answer: PeopleAnswer,
+  target: AnswerTarget,
+): Promise<boolean> {
+  if (target.kind === 'friends' && answer === 'accept') return true;
   const label = answerLabel(answer);
   const chosen = await showAlert(navigator, {
     title: label,
-    text: questionFor(answer, asked),
+    text: questionFor(answer, target),
     actions: [
       { id: 'access.confirm.cancel', label: translate('Cancel') },
       { id: 'access.confirm.submit', label, isDestructive: answer !== 'accept', isDefault: answer === 'accept' },
@@ -35,7 +39,7 @@ export async function confirmAnswer(navigator: AppNavigator, answer: PeopleAnswe
   return chosen === 'access.confirm.submit';
 }
 
-function questionFor(answer: PeopleAnswer, { kind, count = 1, isOwn }: Asked): string {
+function questionFor(answer: PeopleAnswer, { kind, count = 1, isOwn }: AnswerTarget): string {
   if (answer === 'accept') {
     const note = isOwn && translate(count === 1 ? 'Technicians own accept note' : 'Technicians own accept many note');
     return [translate('Technicians accept warning'), note].filter(Boolean).join('\n\n');

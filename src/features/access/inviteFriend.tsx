@@ -18,8 +18,8 @@ import styles from './access.module.css';
 
 const aliasFilter = limitText({ characters: 64 });
 
-/** The phone's "next" leads to the field below. */
-function goOn(input: HTMLInputElement) {
+/** Moves the focus to the next field. */
+function focusNext(input: HTMLInputElement) {
   const fields = [...(input.form?.elements ?? [])] as HTMLElement[];
   fields[fields.indexOf(input) + 1]?.focus();
 }
@@ -75,7 +75,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
           isDisabled={isBusy}
           autoComplete="email"
           enterKeyHint="next"
-          onEnter={goOn}
+          onEnter={focusNext}
           id="access.invite.email"
         />
         <div>
@@ -87,7 +87,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
             isDisabled={isBusy}
             autoComplete="off"
             enterKeyHint="next"
-            onEnter={goOn}
+            onEnter={focusNext}
             id="access.invite.alias"
           />
           <p className={styles.hint}>{translate('Friends alias hint')}</p>
@@ -118,7 +118,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
   );
 });
 
-/** Invites someone by e-mail; tells whether the invitation has gone out. */
+/** Invites a friend by e-mail. Returns whether the invitation was sent. */
 export async function inviteFriend(navigator: AppNavigator, sharing: InvitationProps['sharing']): Promise<boolean> {
   return (await navigator.push(Invitation, { sharing })) ?? false;
 }

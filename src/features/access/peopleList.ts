@@ -8,7 +8,7 @@ import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
 import { Selection } from '../../ui/lists/selection';
 
-/** The friends or technicians on show, and those that the user has ticked to answer at once. */
+/** The listed friends or technicians, and those that the user has selected to answer together. */
 export class PeopleList {
   readonly people: People;
   readonly selection: Selection<Person>;
@@ -32,7 +32,7 @@ export class PeopleList {
     await this.reload();
   }
 
-  /** With who waits; what is ticked stays, as far as it is still there. */
+  /** Also reloads the number of pending requests. People stay selected if they are still listed. */
   async reload(): Promise<void> {
     await Promise.all([this.people.refresh(), this.hub.accountFeed.refreshAccess()]);
   }
@@ -42,7 +42,7 @@ export class PeopleList {
     void this.people.setQuery(changes);
   }
 
-  /** Whom the cloud refuses to take the answer for stays ticked. */
+  /** Answers all selected people. Those for whom the cloud refuses stay selected. */
   async answerAll(answer: PeopleAnswer): Promise<void> {
     const { kind } = this.people.query;
     let message: string | undefined;
@@ -53,22 +53,22 @@ export class PeopleList {
         message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
       const refused = chosen.filter((_person, at) => results[at]!.status === 'rejected');
       await this.people.refresh();
-      await this.tickAgain(refused);
+      await this.reselect(refused);
       runInAction(() => (this.selection.error = message));
       return refused;
     }, commandFailureText);
-    // Whoever was refused may have left the list with the reload.
+    // Shown as a notice if the reload has removed these people from the list.
     if (message && !this.selection.isOn) this.notices.show({ title: message, tone: 'error' });
   }
 
-  /** Ticks them anew: a list that was just read has lost whoever stands beyond its first page. */
-  private async tickAgain(persons: readonly Person[]): Promise<void> {
+  /** Selects people again after a reload, which only keeps the first page: loads the others until all are found. */
+  private async reselect(persons: readonly Person[]): Promise<void> {
     const { people, selection } = this;
     const ids = new Set(persons.map(({ id }) => id));
     const found = people.people.filter(({ id }) => ids.has(id));
     const { items } = people;
     if (found.length < ids.size) await people.loadMore();
-    if (people.items !== items) return this.tickAgain(persons);
+    if (people.items !== items) return this.reselect(persons);
     for (const person of found) selection.begin(person);
   }
 

@@ -8,33 +8,33 @@ import { fetchPerson, type PeopleKind, type Person, personTitle, statusCodes } f
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { Work } from '../../core/work';
 
-const outcomes: Readonly<Record<PeopleAnswer, number>> = {
+const statusAfter: Readonly<Record<PeopleAnswer, number>> = {
   accept: statusCodes.accepted,
   reject: statusCodes.rejected,
   cancel: statusCodes.rejected,
   remove: statusCodes.rejected,
 };
 
-/** What is between the user and one friend or technician, and what the user does about it. */
+/** The relation between the user and a friend or technician, with the user's answers. */
 export class Relation {
   readonly work: Work;
-  /** The user has answered while the page was open. */
+  /** Whether the user has answered while the page was open. */
   hasAnswered = false;
   readonly current: Loading<Person>;
-  /** What the last answer has led to, until the cloud tells more. */
-  private outcome: number | undefined = undefined;
+  /** The status after the last answer, until the cloud reports it. */
+  private answeredStatus: number | undefined = undefined;
 
   constructor(
     private readonly hub: Pick<Hub, 'lists' | 'sharing'>,
     private readonly kind: PeopleKind,
     private readonly id: number,
-    /** From a list, to show before the cloud has answered. */
+    /** The person as listed, to show until the cloud has answered. */
     private readonly known: Person | undefined,
     notices: Notices,
   ) {
     this.work = new Work({
       tellLate: (failure) => {
-        // With another account meanwhile it concerns nobody.
+        // A StateFailure means that the account has changed, and the failure no longer matters.
         if (!(failure instanceof StateFailure)) tellFailure(notices, failure, this.person && personTitle(this.person));
       },
     });
@@ -51,7 +51,7 @@ export class Relation {
 
   get person(): Person | undefined {
     const person = this.current.value ?? this.known;
-    return person && { ...person, status: this.outcome ?? person.status ?? this.known?.status };
+    return person && { ...person, status: this.answeredStatus ?? person.status ?? this.known?.status };
   }
 
   answer(answer: PeopleAnswer): Promise<boolean> {
@@ -59,15 +59,15 @@ export class Relation {
       await this.hub.sharing.answer(this.kind, this.id, answer);
       runInAction(() => {
         this.hasAnswered = true;
-        this.outcome = outcomes[answer];
+        this.answeredStatus = statusAfter[answer];
       });
     });
   }
 
-  /** After an answer: how the cloud has it now. */
+  /** Loads the person anew, such as after an answer. */
   async reload(): Promise<void> {
     await this.current.load();
-    if (this.current.state === 'loaded') runInAction(() => (this.outcome = undefined));
+    if (this.current.state === 'loaded') runInAction(() => (this.answeredStatus = undefined));
   }
 
   close(): void {

@@ -17,13 +17,13 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import styles from './accountSecurity.module.css';
+import { finishSignOut } from './finishSignOut';
 import { Form, useFormWork } from './Form';
-import { leave } from './leave';
 
-/** Deletes the account. Only the new cabinet wants the password for it. */
+/** Deletes the account. Only the new cabinet asks for the password. */
 export default observer(function AccountRemovalPage({ close }: { close: () => void }) {
   const { access } = useApp();
-  // Signing out leads back to the old cabinet, while the page is still in sight.
+  // Kept in state, since signing out switches to the old cabinet while the page is still on screen.
   const [isOld] = useState(access.cabinet === 'old');
   return isOld ? <OldAccountRemoval /> : <AccountRemoval close={close} />;
 });
@@ -47,7 +47,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
     const { token } = app.access;
     await new AccountCalls(app).deleteAccount(password);
     setDeleted(true);
-    await leave(app, token);
+    await finishSignOut(app, token);
     return undefined;
   });
   useBack(() => {
@@ -104,7 +104,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       await new AccountCalls(app).deleteOldAccount();
     } catch (failure) {
       setBusy(false);
-      // The question stays, unless the session is over.
+      // Asks again after a failure, unless the session is over.
       if (failure instanceof SessionFailure || failure instanceof StaleAnswer) return;
       tellRefusal(notices, failure);
       return remove();

@@ -4,13 +4,13 @@ import styles from './accountSecurity.module.css';
 
 interface DoneProps {
   text: string;
-  /** What went wrong afterwards. */
+  /** Why something failed after the change itself. */
   error?: string;
   onClose: () => void;
   id: string;
 }
 
-/** The last step: what has been done. */
+/** The last step of a form, which confirms the change. */
 export function Done({ text, error, onClose, id }: DoneProps) {
   return (
     <div className={styles.form}>

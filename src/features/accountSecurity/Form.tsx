@@ -8,14 +8,14 @@ interface FormProps {
   submit: { label: string; id: string; kind?: 'danger' };
   isBusy: boolean;
   error?: string;
-  /** Missing as long as the fields hold nothing of use. */
+  /** Undefined until the fields can be sent. */
   onSubmit?: () => Promise<void>;
   children: ReactNode;
-  /** What else can be done. */
+  /** Further buttons, below the main one. */
   others?: ReactNode;
 }
 
-/** Fields above one button, which works once at a time. */
+/** A form with one button, which ignores presses while busy. */
 export function Form({ submit, isBusy, error, onSubmit, children, others }: FormProps) {
   return (
     <form
@@ -39,7 +39,7 @@ export function Form({ submit, isBusy, error, onSubmit, children, others }: Form
   );
 }
 
-/** A form's work, which resolves with what the user has to mend, if there is anything. */
+/** Runs the work of a form. `work` resolves with a hint if the user has to correct something. */
 export function useFormWork(name: string, work: () => Promise<string | undefined>) {
   const [hint, setHint] = useState<string>();
   const { isBusy, error, run } = useWork(failureText, name);

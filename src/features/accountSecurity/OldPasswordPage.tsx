@@ -14,7 +14,7 @@ import { Section } from '../../ui/rows/Section';
 import { useWork } from '../../ui/useWork';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
-/** The old cabinet's page for a new password; that cabinet alone decides which one is good enough. */
+/** Changes the password in the old cabinet, which alone decides whether a password is good enough. */
 export default observer(function OldPasswordPage({ close }: { close: () => void }) {
   const app = useApp();
   const { notices } = app;

@@ -14,11 +14,11 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
 import { useLateFailure } from '../../ui/useLateFailure';
-import { leave } from './leave';
+import { finishSignOut } from './finishSignOut';
 import { SessionCard } from './SessionCard';
 import styles from './sessions.module.css';
 
-/** Where the account is signed in, with the means to end that. */
+/** Lists the devices on which the account is signed in, and ends their sessions. */
 export default observer(function SessionsPage() {
   const app = useApp();
   const navigator = useNavigator();
@@ -32,7 +32,7 @@ export default observer(function SessionsPage() {
   const end = async (place?: SignedInPlace): Promise<void> => {
     const run = async () => {
       const { token } = app.access;
-      if ((await list.end(place)) && place?.isCurrent) await leave(app, token);
+      if ((await list.end(place)) && place?.isCurrent) await finishSignOut(app, token);
     };
     if (place && !place.isCurrent) return run();
     await confirm(navigator, { ...questionAbout(place), id: 'sessions', run, errorText: failureText });

@@ -39,7 +39,7 @@ async function type(id: string, text: string) {
 
 const said = () => texts('[role=alert]').join();
 
-test('a new password is checked before it is sent, and what was typed survives a refusal', async () => {
+test('a new password is checked before it is sent, and the typed text survives a refusal', async () => {
   const { app, navigator, sent } = await signedIn();
   await step(() => void changePassword(navigator, app));
   sent();
@@ -71,7 +71,7 @@ test.each([
   { who: 'nobody else', state: 'signedOut', shown: ['/login', 'Password changed. Sign in again.'] },
   { who: 'Otto', state: 'signedIn', shown: ['/login'] },
 ])(
-  'a cloud that ends the session before it answers to a new password is heard; $who has signed in since',
+  'a new password is saved even if the cloud ends the session before it responds; $who has signed in since',
   async (given) => {
     const { app, navigator, cloud, signIn } = await signedIn();
     await step(() => void changePassword(navigator, app));
@@ -96,7 +96,7 @@ test.each([
   },
 );
 
-test('a new password that is refused once its form is left is told of', async () => {
+test('the refusal of a new password is reported even after its form was left', async () => {
   const { app, navigator, cloud } = await signedIn();
   await step(() => void changePassword(navigator, app));
   await type('account.password.old', 'warm-house-9');
@@ -110,7 +110,7 @@ test('a new password that is refused once its form is left is told of', async ()
   await expect.poll(() => app.notices.current?.title).toBe('Change password: Wrong password');
 });
 
-test('the old cabinet’s page tells of a server that is down, and leaves an ended session to the app', async () => {
+test('the old cabinet’s page reports a server that is down, and leaves an ended session to the app', async () => {
   const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   await step(() => void changePassword(navigator, app));
   await expect.poll(() => document.querySelector('input')).not.toBeNull();
@@ -126,7 +126,7 @@ test('the old cabinet’s page tells of a server that is down, and leaves an end
   expect(app.notices.current).toBeUndefined();
 });
 
-test('the old cabinet’s page shows no password that an answer repeats, and leaves a moved account to the app', async () => {
+test('the old cabinet’s page masks a password in a response, and leaves a moved account to the app', async () => {
   const { app, cloud, navigator } = await signedIn({ email: 'otto@home.test', password: 'warm-house-2' });
   const { messages, notices } = app;
   void messages.release();
@@ -144,7 +144,7 @@ test('the old cabinet’s page shows no password that an answer repeats, and lea
   expect(notices.current).toBeUndefined();
 });
 
-test('the form for a new password goes with a session that the cloud ends', async () => {
+test('the form for a new password closes when the cloud ends the session', async () => {
   const { app, navigator } = await signedIn();
   await step(() => void changePassword(navigator, app));
   expect(texts('form').length).toBe(1);
@@ -152,7 +152,7 @@ test('the form for a new password goes with a session that the cloud ends', asyn
   await expect.poll(() => [texts('form'), texts('p')]).toEqual([[], ['/login']]);
 });
 
-test('a change of the e-mail that was begun goes on at its code', async () => {
+test('a pending change of the e-mail resumes at its code', async () => {
   const { app, navigator, cloud, stored } = await signedIn();
   const hub = new Hub(app);
   await hub.userSettings.load();

@@ -3,7 +3,7 @@ import { translate } from '../../core/texts/translate';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
-/** Signs the user out, once they have agreed. */
+/** Signs the user out after a confirmation. */
 export async function askToExit(navigator: AppNavigator, { session }: App): Promise<void> {
   const choice = await showActions(navigator, {
     title: translate('Exit account'),

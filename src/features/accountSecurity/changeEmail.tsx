@@ -18,10 +18,10 @@ import styles from './accountSecurity.module.css';
 import { Done } from './Done';
 import { Form } from './Form';
 
-/** How the question for the code has ended. "closed": the cloud has forgotten the change. */
+/** How the step that asks for the code has ended. "closed": the cloud no longer knows of the change. */
 type Outcome = { kind: 'other' | 'closed' } | { kind: 'confirmed'; error?: string };
 
-/** Changes the account's e-mail in two steps; a change that was begun goes on at its code. */
+/** Changes the account's e-mail in two steps: address and code. A pending change resumes at its code. */
 export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): Promise<void> {
   const { email } = hub.userSettings;
   if (!email) return;
@@ -63,7 +63,7 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
   });
 }
 
-/** The cloud itself tells the address that holds now. */
+/** Adopts the address that the cloud reports, not the one that was typed. */
 async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<void> {
   await userSettings.load();
   if (userSettings.state === 'failed') throw userSettings.error;
@@ -135,7 +135,7 @@ const CodeForm = observer(function CodeForm(props: {
     await change.resend();
     closeIfForgotten();
   };
-  const takeOther = () => {
+  const enterOtherAddress = () => {
     change.forgetError();
     step.answer({ kind: 'other' });
   };
@@ -162,7 +162,7 @@ const CodeForm = observer(function CodeForm(props: {
             kind="plain"
             label={catalogText('app.emailOther')}
             isDisabled={isBusy}
-            onPress={takeOther}
+            onPress={enterOtherAddress}
             id="account.email.other"
           />
         </>
@@ -187,7 +187,7 @@ const useLateRefusal = (change: EmailChange) =>
     () => change.error && `${catalogText('app.emailTitle')}: ${change.error}`,
   );
 
-/** The seconds left, counted anew every second. */
+/** The seconds that `read` returns, updated every second. */
 function useCountdown(read: () => number): number {
   const [, tick] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {

@@ -8,13 +8,13 @@ import { decide } from '../../ui/decide/decide';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Done } from './Done';
+import { finishSignOut } from './finishSignOut';
 import { Form, useFormWork } from './Form';
-import { leave } from './leave';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 const OldPasswordPage = lazy(() => import('./OldPasswordPage'));
 
-/** Changes the account's password. In the new cabinet the user signs in again afterwards. */
+/** Changes the account's password. In the new cabinet the user has to sign in again afterwards. */
 export async function changePassword(navigator: AppNavigator, app: App): Promise<void> {
   if (app.access.cabinet === 'old') return navigator.push(OldPasswordPage, {});
   await decide(navigator, (ask) =>
@@ -26,7 +26,7 @@ export async function changePassword(navigator: AppNavigator, app: App): Promise
   );
 }
 
-/** Stands over the sign-in form. */
+/** Confirms the change, above the sign-in page. */
 function tellOfChange(navigator: AppNavigator): Promise<void> {
   const text = translate('Password changed. Sign in again.');
   return decide(
@@ -47,7 +47,7 @@ const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: A
     if (problem) return problem;
     const { token } = app.access;
     await new AccountCalls(app).changePassword(passwords.old, passwords.wanted);
-    await leave(app, token, onChanged);
+    await finishSignOut(app, token, onChanged);
     return undefined;
   });
   return (

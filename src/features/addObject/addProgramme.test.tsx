@@ -31,7 +31,7 @@ test('a controller whose firmware is too old for heating with several circuits i
 test.each([
   [{ code: 0 }, undefined, 1],
   [{ code: 0x30001 }, 'error', 0],
-])('whoever leaves while a programme is made: %j', async (answer, tone, reloads) => {
+])('a user leaves while a programme is being created, and the controller answers %j', async (answer, tone, reloads) => {
   const config = { programs: [schedule] };
   const { object: system, notices } = openTestObject(config, { type: 0x1001006, name: 'House' });
   let tell: (answer: JsonMap) => void = () => {};

@@ -16,7 +16,7 @@ import { useIsShown } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { accountSystems } from './accountSystems';
 
-/** Has one of the account's controllers make a programme. Tells whether that was done. */
+/** Adds a programme to one of the account's controllers. Returns whether it was added. */
 export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
   const systems = await accountSystems(hub.lists);
   const runsProgrammes = (system: CloudObject) => isWholeSystem(system) && programmesOf(system).length > 0;
@@ -37,7 +37,7 @@ export async function addProgramme({ hub, navigator }: Services): Promise<boolea
   return isAdded ?? false;
 }
 
-/** Firmware from before this moment knows no heating with several circuits. */
+/** Firmware built before this date doesn't support heating with several circuits. */
 const circuitsSince = new Date(2022, 11, 2);
 
 const programmesOf = (system: CloudObject) =>
@@ -56,7 +56,7 @@ const TypeStep = observer(function TypeStep({ system, onDone }: { system: CloudO
     };
     const { isAdded, notice } = await createProgramme(services, system, type, wording);
     if (isAdded) void services.hub.lists.reloadOpened();
-    // Whoever has left sees the new programme in the list, but has to be told of a refusal.
+    // A user who has left sees the new programme in the list, but must be told of a failure.
     if (notice && (isShown() || !isAdded)) services.app.notices.show(notice);
     if (isAdded && isShown()) onDone();
   };

@@ -12,7 +12,7 @@ import { addToAccount } from './addToAccount';
 setTexts('en', { 'error.5005': 'Number in use' });
 vi.spyOn(console, 'debug').mockImplementation(() => {});
 
-/** An account with so many controllers, which take devices in any way. */
+/** Adds to an account with `count` controllers, which support every way to add a device. */
 async function begin(count = 1) {
   const input = { id: 'd1', kind: 'toggle', path: 'settings.d1', caption: 'one' };
   const config = { service: [{ id: 'add-device' }], settings: [{ id: 'ports-d1-d5', groups: [[input]] }] };
@@ -35,7 +35,7 @@ async function begin(count = 1) {
 const title = () => texts('h2').at(-1);
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
 
-test('the only controller of an account isn’t asked for, and looks for a meter', async () => {
+test('the only controller of an account is taken without asking, and searches for a meter', async () => {
   const { sent, result, objects, reloadOpened } = await begin();
   await press('add.kind.sensor');
   await expect.poll(title).toBe('Addition method');
@@ -48,7 +48,7 @@ test('the only controller of an account isn’t asked for, and looks for a meter
   expect([objects.closeObject.mock.calls.length, reloadOpened.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('of several controllers one is chosen', async () => {
+test('the user chooses one of several controllers', async () => {
   await begin(2);
   await press('add.kind.sensor');
   await expect.poll(title).toBe('Select system');
@@ -56,7 +56,7 @@ test('of several controllers one is chosen', async () => {
   expect([title(), texts('p')[0]]).toEqual(['Addition method', 'Garage']);
 });
 
-test('to set up the inputs adds no device', async () => {
+test('setting up the inputs adds no device', async () => {
   const { sent, result, system } = await begin();
   system.areSettingsLoaded = true;
   await press('add.kind.sensor');
@@ -66,7 +66,7 @@ test('to set up the inputs adds no device', async () => {
   expect([sent, result.mock.calls]).toEqual([[], [[false]]]);
 });
 
-test('a serial number is sent as it stands on the label, and a refused one stays with the reason', async () => {
+test('a serial number is sent as printed on the label, and a refused one stays with the reason', async () => {
   const { system, sent, finish, result } = await begin();
   await press('add.kind.sensor');
   await expect.poll(title).toBe('Addition method');
@@ -87,7 +87,7 @@ test('a serial number is sent as it stands on the label, and a refused one stays
   expect(result).toHaveBeenCalledWith(false);
 });
 
-test('a controller comes by the number of its label', async () => {
+test('a controller is added by the number on its label', async () => {
   const { v3Call, result, notices } = await begin();
   await press('add.kind.system');
   await type(field(), '861234567890123');
@@ -99,7 +99,7 @@ test('a controller comes by the number of its label', async () => {
   expect([notices.current?.title, result.mock.calls]).toEqual(['System added', [[true]]]);
 });
 
-test('a scanned code without a number leaves what is typed', async () => {
+test('a scanned code without a number leaves the typed text', async () => {
   const { platform } = await begin();
   await press('add.kind.system');
   await type(field(), '8612');
@@ -111,7 +111,7 @@ test('a scanned code without a number leaves what is typed', async () => {
   expect([field().value, texts('[role=alert]')]).toEqual(['861234567890123', []]);
 });
 
-test('whoever has left hears that the cloud has refused his controller', async () => {
+test('a user who has left is told that the cloud has refused the controller', async () => {
   const { v3Call, result, notices } = await begin();
   await press('add.kind.system');
   await type(field(), '861234567890123');

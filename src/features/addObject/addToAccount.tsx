@@ -12,7 +12,7 @@ import { accountSystems } from './accountSystems';
 
 type Target = { kind: 'system' } | { kind: 'sensor'; only?: CloudObject };
 
-/** Brings a controller into the account, or a device to one of its controllers. Tells whether that was done. */
+/** Adds a controller to the account, or a device to one of its controllers. Returns whether it was added. */
 export async function addToAccount(services: Services, kind?: Target['kind']): Promise<boolean> {
   const { app, hub, navigator } = services;
   const system = (): Target => ({ kind: 'system' });

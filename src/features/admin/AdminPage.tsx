@@ -12,7 +12,7 @@ const tabs = [
   { key: 'more', label: 'Еще', icon: 'assets/icons/more.svg', View: MoreTab },
 ];
 
-/** The administrator's console, as long as no user's account is open. */
+/** The administrator's console, shown while no user's account is open. */
 export default observer(function AdminPage() {
   const { admin, session } = useApp();
   const adminConsole = useHolder(() => new AdminConsole(admin, session));

@@ -4,7 +4,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { AdminConsole } from './adminConsole';
 import { UserSearch } from './UserSearch';
 
-/** The search for users as a tab of the home, while the administrator is in one's account. */
+/** The user search as a tab of the home, while the administrator visits an account. */
 export default observer(function AdminTab() {
   const { admin, session } = useApp();
   const adminConsole = useHolder(() => new AdminConsole(admin, session));

@@ -44,8 +44,13 @@ export const UserCard = observer(function UserCard({ user, adminConsole }: UserC
   );
 });
 
-/** What the console can't do yet. */
-const later = { password: 'Сменить пароль', push: 'Отправить пуш', ze2: 'Вернуть в ЛК2', delete: 'Удалить аккаунт' };
+/** Actions that the console doesn't support yet. */
+const unsupported = {
+  password: 'Сменить пароль',
+  push: 'Отправить пуш',
+  ze2: 'Вернуть в ЛК2',
+  delete: 'Удалить аккаунт',
+};
 
 const Details = observer(function Details({ user, adminConsole }: UserCardProps) {
   const { admin, session } = useApp();
@@ -53,7 +58,7 @@ const Details = observer(function Details({ user, adminConsole }: UserCardProps)
   const { id } = user;
   const enter = async () => {
     if (!(await adminConsole.enter(user))) return;
-    // In one step: the home opens with its first tab.
+    // In one batch, so that the home opens with its first tab.
     runInAction(() => {
       session.open();
       navigator.go('/main');
@@ -90,7 +95,7 @@ const Details = observer(function Details({ user, adminConsole }: UserCardProps)
             id={`admin.confirm.${id}`}
           />
         )}
-        {Object.entries(later).map(([key, label]) => (
+        {Object.entries(unsupported).map(([key, label]) => (
           <Button key={key} kind="pill" label={label} isDisabled id={`admin.user.${id}.${key}`} />
         ))}
       </div>

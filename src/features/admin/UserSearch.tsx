@@ -12,13 +12,13 @@ import styles from './admin.module.css';
 import type { AdminConsole } from './adminConsole';
 import { UserCard } from './UserCard';
 
-/** Finds users by their e-mail, name or system. */
+/** Finds users by e-mail, name or the serial number of a controller. */
 export const UserSearch = observer(function UserSearch({ adminConsole }: { adminConsole: AdminConsole }) {
   const { session } = useApp();
   const { users, isBusy, isSearched, error } = adminConsole;
   const visited = session.state === 'signedIn' ? session.account?.email : undefined;
   const leave = visited !== undefined && !isBusy && (
-    <Button kind="text" label="Выйти" onPress={() => void adminConsole.comeBack()} id="admin.return" />
+    <Button kind="text" label="Выйти" onPress={() => void adminConsole.returnToConsole()} id="admin.return" />
   );
   const bar = (
     <>
@@ -70,7 +70,7 @@ const Failure = observer(function Failure({ adminConsole }: { adminConsole: Admi
   );
 });
 
-/** Asks for the next page when little is left below, or tells there too why it is missing. */
+/** The end of the list: loads the next page when the user comes near, or shows why that failed. */
 const Footer = observer(function Footer({ adminConsole }: { adminConsole: AdminConsole }) {
   const { users, pageCount, hasMore, isSearched, isBusy, isLoading, error } = adminConsole;
   if (hasMore && error) return <Failure adminConsole={adminConsole} />;

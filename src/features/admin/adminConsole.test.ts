@@ -12,7 +12,7 @@ async function openConsole() {
   return { ...device, session, adminConsole: new AdminConsole(admin, session) };
 }
 
-test('a newer search wins over a slower one, pages add only new users, and blanks ask nothing', async () => {
+test('a newer search wins over a slower one, pages add only new users, and blanks send no request', async () => {
   const { cloud, adminConsole, sent } = await openConsole();
   cloud.fail('users/list', { late: 50 });
   await Promise.all([adminConsole.search('orlenko'), adminConsole.search(' home.test ')]);
@@ -29,7 +29,7 @@ test('a newer search wins over a slower one, pages add only new users, and blank
   expect([adminConsole.users, adminConsole.isSearched, sent()]).toEqual([[], false, []]);
 });
 
-test('an account on its way leaves the list alone, and a sign-out that fails says why', async () => {
+test('opening an account leaves the list alone, and a sign-out that fails says why', async () => {
   const { adminConsole, platform } = await openConsole();
   await adminConsole.search('boris');
   const entering = adminConsole.enter(adminConsole.users[0]!);

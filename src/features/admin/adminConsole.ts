@@ -3,18 +3,18 @@ import { type AdminSession, adminFailureText, type AdminUser } from '../../core/
 import type { Session } from '../../core/auth/session';
 import { Turns } from '../../core/turns';
 
-/** What the console has found and what it is doing. */
+/** The found users, and the actions in progress. */
 export class AdminConsole {
   users: AdminUser[] = [];
-  /** How many pages of the answer are here. */
+  /** How many pages of results have loaded. */
   pageCount = 0;
   hasMore = false;
   isLoading = false;
   isSearched = false;
   readonly expanded = new Set<number>();
-  /** Why the last search failed, or what was done to a user. */
+  /** Why the last search, or the last action on a user, failed. */
   error = '';
-  /** The user whose account is just being opened, or whose e-mail is being confirmed. */
+  /** The ids of the users whose account is being opened, or whose e-mail is being confirmed. */
   entering: number | undefined = undefined;
   confirming: number | undefined = undefined;
   isLeaving = false;
@@ -38,7 +38,7 @@ export class AdminConsole {
     this.searches.stop();
   }
 
-  /** While an account is being opened or left, nothing else can be done. */
+  /** Whether an account is being opened or left. Nothing else can be done meanwhile. */
   get isBusy(): boolean {
     return this.isLeaving || this.entering !== undefined;
   }
@@ -49,7 +49,7 @@ export class AdminConsole {
     await this.refresh();
   }
 
-  /** The last search from its first page. */
+  /** Repeats the last search, from its first page. */
   async refresh(): Promise<void> {
     if (this.isBusy) return;
     this.searches.stop();
@@ -103,7 +103,7 @@ export class AdminConsole {
     }
   }
 
-  /** Opens the user's account in the app. Tells whether that worked; the home is still to be shown. */
+  /** Signs in to the user's account. Returns whether that worked; the caller then shows the home. */
   async enter(user: AdminUser): Promise<boolean> {
     if (this.isBusy) return false;
     this.entering = user.id;
@@ -118,8 +118,8 @@ export class AdminConsole {
     }
   }
 
-  /** From a user's account back to the console. */
-  async comeBack(): Promise<void> {
+  /** Leaves a user's account for the console. */
+  async returnToConsole(): Promise<void> {
     if (this.isBusy || this.session.state !== 'signedIn') return;
     this.isLeaving = true;
     await this.session.openConsole(this.admin.accountAddress);

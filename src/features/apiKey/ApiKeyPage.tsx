@@ -16,7 +16,7 @@ import styles from './apiKey.module.css';
 const { help } = buildSettings;
 const description = help && `${help}/api/api-description`;
 
-/** Lets other software read the account. */
+/** Gives other software access to the account. */
 export default observer(function ApiKeyPage() {
   const { access, oldCabinet, notices, platform } = useApp();
   const navigator = useNavigator();
@@ -29,7 +29,7 @@ export default observer(function ApiKeyPage() {
     } catch (failure) {
       return tellFailure(notices, failure);
     }
-    if (apiKey.isLeft) return;
+    if (apiKey.isClosed) return;
     await showAlert(navigator, {
       title: translate('Your tocken'),
       text: translate('apiKey.once'),

@@ -3,7 +3,7 @@ import { AnswerFailure } from '../../core/api/errors';
 import { makeClients } from '../../core/api/testClients';
 import { ApiKey } from './apiKey';
 
-test('a key shows its beginning alone until the user wants all of it, and survives a refused removal', async () => {
+test('a key shows only its beginning until the user wants all of it, and survives a refused removal', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const apiKey = new ApiKey(oldCabinet);
   await apiKey.request();

@@ -6,34 +6,34 @@ import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 
 const path = 'v1/integration/token';
-const secretly = { version: 1, quiet: true, secret: true } as const;
+const secretOptions = { version: 1, quiet: true, secret: true } as const;
 const shownCharacters = 6;
 
-/** The key by which other software reads the account. The cloud shows it once: it lives as long as the page. */
+/** The key with which other software reads the account. The cloud sends it once: it lasts as long as the page. */
 export class ApiKey {
-  /** Whether the account had one when the page was opened. */
+  /** Whether the account had a key when the page was opened. */
   readonly answer = new Loading(() => this.ask());
-  /** Whether it has one since the user has taken or ended one here. */
-  private now: boolean | undefined = undefined;
+  /** Whether the account has a key after the last change on this page. */
+  private existsNow: boolean | undefined = undefined;
   key: string | undefined = undefined;
   isMasked = true;
   isBusy = false;
-  /** Nobody sees a key any more that comes now. */
-  isLeft = false;
+  /** Whether the page was closed, and a new key is no longer shown. */
+  isClosed = false;
 
-  /** @param oldCabinet undefined where no keys are given */
+  /** @param oldCabinet undefined if the cabinet has no keys */
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'> | undefined) {
     makeAutoObservable<ApiKey, 'oldCabinet'>(this, { answer: false, oldCabinet: false });
   }
 
-  /** The account has one, known here or not. */
+  /** Whether the account has a key, known here or not. */
   get exists(): boolean {
-    return this.now ?? this.answer.value ?? false;
+    return this.existsNow ?? this.answer.value ?? false;
   }
 
   close(): void {
     this.answer.close();
-    this.isLeft = true;
+    this.isClosed = true;
     this.key = undefined;
   }
 
@@ -46,27 +46,27 @@ export class ApiKey {
     this.isMasked = false;
   }
 
-  /** A new key; an older one is of no use from then on. */
+  /** Requests a new key, which replaces an older one. */
   async request(): Promise<void> {
     await this.whileBusy(async () => {
       if (!this.oldCabinet) throw new Error(translate('apiKey.switchedOff'));
-      const answer = await this.oldCabinet.legacyRequest(path, secretly);
+      const answer = await this.oldCabinet.legacyRequest(path, secretOptions);
       const key = readJsonPath(['token'], answer, 'text');
       if (!key) throw new FormatFailure('No key in the answer');
       runInAction(() => {
         this.key = key;
         this.isMasked = true;
-        this.now = true;
+        this.existsNow = true;
       });
     });
   }
 
-  /** Ends the access. What is known stays if the cloud refuses: the key works on then. */
+  /** Revokes the key. If the cloud refuses, the key still works, and so stays on the page. */
   async revoke(): Promise<void> {
     await this.whileBusy(async () => {
-      await this.oldCabinet?.legacyRequest(path, { ...secretly, method: 'DELETE' });
+      await this.oldCabinet?.legacyRequest(path, { ...secretOptions, method: 'DELETE' });
       runInAction(() => {
-        this.now = false;
+        this.existsNow = false;
         this.key = undefined;
       });
     });
@@ -74,9 +74,9 @@ export class ApiKey {
 
   private async ask(): Promise<boolean> {
     if (!this.oldCabinet) return false;
-    const answer = await this.oldCabinet.legacyRequest(path, { ...secretly, method: 'GET' });
+    const answer = await this.oldCabinet.legacyRequest(path, { ...secretOptions, method: 'GET' });
     const exists = readJsonPath(['exists'], answer, 'boolean');
-    // A new key would end one that is in use.
+    // Requesting a new key would revoke one that is in use.
     if (exists === undefined) throw new FormatFailure('No word of a key in the answer');
     return exists;
   }

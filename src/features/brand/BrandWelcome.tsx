@@ -6,7 +6,7 @@ import { Button } from '../../ui/basics/Button';
 import { Logo } from '../../ui/theme/Logo';
 import styles from './brand.module.css';
 
-/** Greets under the account's brand, and offers the restart after which the phone shows its icon. */
+/** Welcomes the user to their brand, and offers the restart after which the phone shows its icon. */
 export default observer(function BrandWelcome({ close }: { close: () => void }) {
   const { platform, theme } = useApp();
   const { brand } = theme;

@@ -24,7 +24,7 @@ const pageSize = 40;
 
 interface User {
   id: number;
-  /** The e-mail; who has signed up without one is known by the id. */
+  /** The user's e-mail, or the id of a user without one. */
   name: string;
 }
 
@@ -47,7 +47,7 @@ class UserList extends QueriedList<{ text: string }, User> {
   }
 }
 
-/** The old cabinet's users. The administrator can see the whole app as one of them does. */
+/** Lists the old cabinet's users. The administrator can use the app as one of them. */
 export default observer(function OldAdminTab() {
   const { admin } = useApp();
   const { visitedUser } = admin;

@@ -6,21 +6,21 @@ import { Section } from '../../ui/rows/Section';
 import styles from './access.module.css';
 import { answerLabel } from './answerPerson';
 
-interface RequestProps {
-  /** Who has sent it, where the page doesn't say so. */
+interface PendingRequestProps {
+  /** The sender, if the page doesn't show it elsewhere. */
   from?: ReactNode;
   message: string;
   hint: string;
-  /** What can be said to it. */
+  /** The answers that the user can give. */
   answers: readonly PeopleAnswer[];
   isBusy: boolean;
   onAnswer: (answer: PeopleAnswer) => Promise<void>;
-  /** Begins the names of the buttons. */
+  /** The start of the buttons' test ids. */
   id: string;
 }
 
-/** A request that waits for an answer, the user's or the other's. */
-export function Request({ from, message, hint, answers, isBusy, onAnswer, id }: RequestProps) {
+/** A pending request, from the user or from the other person. */
+export function PendingRequest({ from, message, hint, answers, isBusy, onAnswer, id }: PendingRequestProps) {
   return (
     <Section title={translate('Friends request')} look="card">
       <div className={styles.request}>
