@@ -11,7 +11,7 @@ interface ElementCardProps {
   onDelete: () => void;
 }
 
-/** Stands above the selected element: its name opens it. */
+/** The card above the selected element. Its name opens the element. */
 export const ElementCard = observer(function ElementCard({ tile, onOpen, onDelete }: ElementCardProps) {
   return (
     <div className={styles.card}>

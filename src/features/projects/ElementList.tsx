@@ -8,7 +8,7 @@ import { elementIcon, elementName } from './element';
 import type { OpenProject } from './openProject';
 import { visitElement } from './visitElement';
 
-/** What stands on a project, where its map can't be shown. */
+/** Lists the elements of a project whose map can't be shown. */
 export const ElementList = observer(function ElementList({ project }: { project: OpenProject }) {
   return (
     <Section look="card">

@@ -13,7 +13,7 @@ interface ElementMarkProps {
   isSelected: boolean;
 }
 
-/** Follows its own object. */
+/** The mark of an element. Observes only its own object. */
 export const ElementMark = observer(function ElementMark({ tile, showsName, isSelected }: ElementMarkProps) {
   const { theme } = useApp();
   const { object, projectId } = tile;

@@ -4,23 +4,23 @@ import { readJsonPath } from '../../core/json/read';
 import type { Position } from '../../ui/fields/position';
 import { ElementList } from './ElementList';
 import { ElementMark } from './ElementMark';
-import { centreOf, type Sight, zoomToShow } from './mapSight';
+import { centreOf, type MapViewport, zoomToShow } from './mapViewport';
 import type { OpenProject } from './openProject';
 import styles from './projects.module.css';
 import { useElements } from './useElements';
 
 interface ProjectMapProps {
   project: OpenProject;
-  /** Where the map stands, whenever it has moved. */
-  onMoved: (sight: Sight) => void;
-  /** Before another project opens. */
-  onLeadOn?: () => void;
+  /** Called with the map's visible part after each move. */
+  onMoved: (viewport: MapViewport) => void;
+  /** Called before another project opens. */
+  onOpenOther?: () => void;
 }
 
-/** The map of a project. A tap selects an element; only then can it be moved. */
-export const ProjectMap = observer(function ProjectMap({ project, onMoved, onLeadOn }: ProjectMapProps) {
+/** The map of a project. A tap selects an element; only the selected one can be moved. */
+export const ProjectMap = observer(function ProjectMap({ project, onMoved, onOpenOther }: ProjectMapProps) {
   const { board, selected, showsNames } = project;
-  const { move, card } = useElements(project, onLeadOn);
+  const { move, card } = useElements(project, onOpenOther);
   const centre = centreOf(board.project?.json);
   const placed = board.tiles.map((tile) => ({ tile, place: { latitude: tile.y, longitude: tile.x } }));
   const moveTo = (id: number) => (place: Position) => move(id, { x: place.longitude, y: place.latitude });

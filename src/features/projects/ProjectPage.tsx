@@ -18,7 +18,7 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { addElements } from './addElements';
 import { editProject } from './editProject';
 import { ElementList } from './ElementList';
-import { placeOnMap, type Sight } from './mapSight';
+import { type MapViewport, placeOnMap } from './mapViewport';
 import { OpenProject } from './openProject';
 import { PlanView } from './plan/planView';
 import { usePicture } from './plan/usePicture';
@@ -30,7 +30,7 @@ type PlaceOf = Parameters<typeof addElements>[2];
 
 const onMap = 2;
 
-/** One project: objects and other projects on a plan. */
+/** One project: objects and other projects on a plan or a map. */
 export default observer(function ProjectPage({ id }: { id: number }) {
   const hub = useHub();
   const navigator = useNavigator();
@@ -39,7 +39,7 @@ export default observer(function ProjectPage({ id }: { id: number }) {
   return <ProjectView project={project} onFull={() => void navigator.push(FullProject, { project })} />;
 });
 
-/** The same project on a turned screen. */
+/** The project in full screen, in landscape. */
 const FullProject = observer(function FullProject({ project, close }: { project: OpenProject; close: () => void }) {
   useLandscape();
   const back = (
@@ -51,33 +51,34 @@ const FullProject = observer(function FullProject({ project, close }: { project:
       id="project.exitFullscreen"
     />
   );
-  return <ProjectView project={project} back={back} onLeadOn={close} />;
+  return <ProjectView project={project} back={back} onOpenOther={close} />;
 });
 
 interface ProjectViewProps {
   project: OpenProject;
   back?: ReactNode;
-  /** Without it the project already fills the screen. */
+  /** Opens the full screen. Undefined in full screen. */
   onFull?: () => void;
-  /** Before another project opens. */
-  onLeadOn?: () => void;
+  /** Called before another project opens. */
+  onOpenOther?: () => void;
 }
 
-const ProjectView = observer(function ProjectView({ project, back, onFull, onLeadOn }: ProjectViewProps) {
+const ProjectView = observer(function ProjectView({ project, back, onFull, onOpenOther }: ProjectViewProps) {
   const [view] = useState(() => new PlanView());
-  const [sight, setSight] = useState<Sight>();
+  const [viewport, setViewport] = useState<MapViewport>();
   const { board } = project;
   const title = board.project?.name ?? '';
   usePageTitle(title);
   const picture = usePicture(board.plan, () => board.refusePlan());
   const isReady = board.project !== undefined && !isNotFound(board.failure);
   const isOnMap = board.project?.type === onMap;
-  // The plan opens with its picture: places count in its pixels.
+  // The plan waits for its picture, since places are stored in its pixels.
   const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');
   const hasPlan = !isWaiting && !isOnMap;
   const hasMap = isOnMap && hasMaps;
   const placeOnPlan: PlaceOf | undefined = hasPlan ? (index, count) => view.spread(index, count) : undefined;
-  const placeOf = hasMap && sight ? (index: number, count: number) => placeOnMap(sight, index, count) : placeOnPlan;
+  const placeOf =
+    hasMap && viewport ? (index: number, count: number) => placeOnMap(viewport, index, count) : placeOnPlan;
   return (
     <PageFrame
       isWide
@@ -93,8 +94,8 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onLea
         </>
       }
     >
-      {hasPlan && <ProjectPlan project={project} view={view} picture={picture} onLeadOn={onLeadOn} />}
-      {hasMap && <ProjectMap project={project} onMoved={setSight} onLeadOn={onLeadOn} />}
+      {hasPlan && <ProjectPlan project={project} view={view} picture={picture} onOpenOther={onOpenOther} />}
+      {hasMap && <ProjectMap project={project} onMoved={setViewport} onOpenOther={onOpenOther} />}
       {isOnMap && !hasMaps && <ElementList project={project} />}
       {isWaiting && <Waiting project={project} />}
     </PageFrame>
@@ -121,7 +122,7 @@ const Waiting = observer(function Waiting({ project: { board } }: { project: Ope
 
 interface ActionsProps {
   project: OpenProject;
-  /** Where further elements go; undefined where nothing shows their places. */
+  /** Where to place new elements; undefined while neither plan nor map is shown. */
   placeOf: PlaceOf | undefined;
   onFull?: () => void;
 }

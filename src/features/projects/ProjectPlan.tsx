@@ -5,7 +5,7 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ElementMark } from './ElementMark';
 import type { OpenProject } from './openProject';
 import { Plan } from './plan/Plan';
-import { plainSize, type PlanView } from './plan/planView';
+import { defaultSize, type PlanView } from './plan/planView';
 import type { Picture } from './plan/usePicture';
 import { ZoomButtons } from './plan/ZoomButtons';
 import styles from './projects.module.css';
@@ -15,19 +15,19 @@ interface ProjectPlanProps {
   project: OpenProject;
   view: PlanView;
   picture: Picture | undefined;
-  /** Before another project opens. */
-  onLeadOn?: () => void;
+  /** Called before another project opens. */
+  onOpenOther?: () => void;
 }
 
-/** The plan of a project. A tap selects an element; only then can it be moved. */
-export const ProjectPlan = observer(function ProjectPlan({ project, view, picture, onLeadOn }: ProjectPlanProps) {
+/** The plan of a project. A tap selects an element; only the selected one can be moved. */
+export const ProjectPlan = observer(function ProjectPlan({ project, view, picture, onOpenOther }: ProjectPlanProps) {
   const { board, selected, showsNames } = project;
-  const { move, card } = useElements(project, onLeadOn);
+  const { move, card } = useElements(project, onOpenOther);
   return (
     <div className={styles.plan}>
       <Plan
         view={view}
-        size={picture?.size ?? plainSize}
+        size={picture?.size ?? defaultSize}
         picture={picture?.address}
         colour={readJsonPath(['settings', 'color'], board.project?.json, 'text')}
         items={board.tiles.map((tile) => ({

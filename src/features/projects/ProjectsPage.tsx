@@ -45,7 +45,7 @@ function useProjects() {
   const selection = useHolder(() => new Selection(() => list.items));
   const open = async (id: number, title?: string) => {
     await navigator.push(ProjectPage, { id }, { title });
-    // It may have another name now.
+    // The project may have been renamed.
     await list.reload();
   };
   return {
@@ -53,7 +53,7 @@ function useProjects() {
     selection,
     open,
     async create() {
-      // Also after a failure: the cloud may have made one all the same.
+      // After a failure too: the cloud may have created the project all the same.
       const id = await editProject(services, undefined, () => void list.reload());
       if (id !== undefined) await open(id);
     },
@@ -91,7 +91,6 @@ function useProjects() {
   };
 }
 
-/** The account's projects. */
 export default observer(function ProjectsPage() {
   const projects = useProjects();
   const { list, create } = projects;
@@ -127,11 +126,11 @@ export default observer(function ProjectsPage() {
   );
 });
 
-/** What can be done with the ticked projects. */
+/** The actions for the selected projects. */
 const Tools = observer(function Tools({ projects }: { projects: Projects }) {
   const { selection } = projects;
   if (!selection.items.length) return null;
-  // Below the list: no row moves away from under the finger.
+  // Below the list, so that no row moves away from under the finger.
   return (
     <div className={styles.tools}>
       <SelectionBar

@@ -20,7 +20,7 @@ import { useWork } from '../../ui/useWork';
 import { Additions } from './additions';
 import styles from './projects.module.css';
 
-/** Lets the user put devices, programmes or another project on a plan. */
+/** Lets the user add devices, programmes or another project to a plan or a map. */
 export async function addElements(
   navigator: AppNavigator,
   board: ProjectBoard,
@@ -79,11 +79,11 @@ interface OtherProjectsProps {
 const OtherProjects = observer(function OtherProjects({ without, additions, onAdded }: OtherProjectsProps) {
   const { lists } = useHub();
   const list = useHolder(() => new RecordList(lists.feeds, 'projects'));
-  const [tried, setTried] = useState<number>();
+  const [triedId, setTriedId] = useState<number>();
   const { isBusy, error, run } = useWork(() => catalogText('controllers.project.addElementFail'));
   const add = async ({ id, name }: NamedRecord) => {
     if (isBusy) return;
-    setTried(id);
+    setTriedId(id);
     await run(() => additions.add([{ name, project_id: id }]), onAdded);
   };
   return (
@@ -102,7 +102,7 @@ const OtherProjects = observer(function OtherProjects({ without, additions, onAd
               title={project.name}
               description={
                 error &&
-                project.id === tried && (
+                project.id === triedId && (
                   <span className={styles.error} role="alert">
                     {error}
                   </span>

@@ -8,7 +8,7 @@ export type Addition = { name: string } & ({ object_id: number } | { project_id:
 const keyOf = (addition: Addition) =>
   'object_id' in addition ? `object:${addition.object_id}` : `project:${addition.project_id}`;
 
-/** What one visit of the picker puts on a plan. After a failure only what is missing is sent again. */
+/** The elements that the user adds in one visit of the picker. After a failure only the missing ones are sent again. */
 export class Additions {
   private readonly known = new Map<string, Addition & Place>();
   private readonly sent = new Set<string>();
@@ -20,12 +20,12 @@ export class Additions {
     private readonly placeOf: (index: number, count: number) => Place,
   ) {}
 
-  /** The user chooses anew: what hasn't been sent yet of his last choice stays away. */
+  /** Starts a new choice. Unsent elements of the last one are dropped. */
   begin(): void {
     this.turn = this.turns.next();
   }
 
-  /** The picker is gone. */
+  /** Drops unsent elements. */
   close(): void {
     this.turns.stop();
   }

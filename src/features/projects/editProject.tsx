@@ -27,8 +27,8 @@ import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /**
- * Changes a project, or makes a new one. Gives its id once the cloud has taken all.
- * @param onTried after each attempt, also if the user has left meanwhile
+ * Edits a project, or creates one. Resolves with its id once the cloud has saved everything.
+ * @param onTried called after each attempt, even if the user has left meanwhile
  */
 export function editProject(
   { app, hub, navigator }: Services,
@@ -61,7 +61,7 @@ const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: P
     () => draft.error,
   );
   const save = async (form: HTMLFormElement) => {
-    // A text that is still being typed counts as typed to the end.
+    // Commits a text that is still being typed.
     flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
     const wrong = form.querySelector<HTMLElement>('[aria-invalid="true"]');
     if (wrong) return wrong.focus();
@@ -127,7 +127,7 @@ const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: P
   );
 });
 
-/** The picture of the plan, and the colour that it has without one. */
+/** The picture of the plan, and the colour that replaces it. */
 const Background = observer(function Background({ draft }: { draft: ProjectDraft }) {
   const { platform } = useApp();
   const navigator = useNavigator();

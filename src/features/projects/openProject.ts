@@ -3,7 +3,7 @@ import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
 import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard';
 
-/** The project of a page: its board, and the element that the user has selected. */
+/** The state of a project's page: the board, and the element that the user has selected. */
 export class OpenProject {
   board: ProjectBoard;
   private selectedId: number | undefined = undefined;
@@ -22,7 +22,7 @@ export class OpenProject {
   open(): void {
     void this.board.refresh();
     const { foreground } = this.hub.lists.services;
-    // Whoever saves it has to know what others have changed meanwhile, and no event tells that it was deleted.
+    // A save needs the latest changes by others, and no event reports that a project was deleted.
     this.stopWatching = reaction(
       () => foreground?.isActive,
       (isBack) => isBack && void this.board.reload(),
@@ -48,15 +48,15 @@ export class OpenProject {
     runInAction(() => (this.selectedId = id));
   }
 
-  /** Rests while another project is open above. Then what it has shown stays until the new state is there. */
-  async restDuring(visit: Promise<unknown>): Promise<void> {
+  /** Pauses while another project covers this one. Then the old state stays until the new one has loaded. */
+  async pauseDuring(visit: Promise<unknown>): Promise<void> {
     this.board.close();
     await visit;
     if (this.isClosed) return;
     const next = this.makeBoard();
     this.next?.close();
     this.next = next;
-    // The new copy of its picture may take minutes.
+    // The picture may take minutes to load again.
     runInAction(() => (next.picture.value = this.board.picture.value));
     await next.refresh();
     await when(() => next.isClosed || !!next.failure || next.isLoaded);

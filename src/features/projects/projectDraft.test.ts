@@ -39,7 +39,7 @@ test('a picture that the cloud refuses is sent again with the next attempt', asy
   expect(projects.uploadProjectImage.mock.lastCall![1].type).toBe('image/png');
 });
 
-test('a new colour does not undo what others have changed since', async () => {
+test('a new colour does not undo later changes by others', async () => {
   const { project, change, draft } = start({ settings: { color: '' } });
   draft.change({ hasColour: true, colour: '#ffffff' });
   Object.assign(project!, { name: 'Cottage', json: { settings: { grid: 5 } } });
@@ -50,7 +50,7 @@ test('a new colour does not undo what others have changed since', async () => {
 });
 
 test.each(versions)(
-  '%s: what others do to a project while the app is away counts as soon as it is back',
+  '%s: changes to a project while the app is in the background count as soon as it is back',
   async (version) => {
     const { cloud, access, store, lists, newCabinet, foreground, setActive } = startLists(version);
     const project = new OpenProject({ lists, objects: store }, 1);
@@ -74,7 +74,7 @@ test.each(versions)(
   },
 );
 
-test('a save goes out also if the page is left before what others have changed is there', async () => {
+test('a save is sent even if the page is left before the changes by others have arrived', async () => {
   vi.useFakeTimers();
   const { board, change, draft } = start({ settings: {} });
   board!.isLoading = true;

@@ -10,35 +10,35 @@ import type { Projects } from '../../core/projects/projects';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { StaleAnswer } from '../../core/turns';
 import type { Position } from '../../ui/fields/position';
-import { centreOf } from './mapSight';
+import { centreOf } from './mapViewport';
 
 export const kinds = { picture: 1, map: 2 };
 
-/** So long a save waits for what others have changed: none comes once the project's page is left. */
-const newsLimit = 5_000;
+/** How long a save waits for changes by others. None arrive once the project's page was left. In milliseconds. */
+const reloadTimeout = 5_000;
 
 type Changes = Pick<ProjectDraft, 'name' | 'type' | 'showsNames' | 'hasColour' | 'colour' | 'contrast' | 'newCentre'>;
 
-/** What the user is writing about a project. Nothing of it counts before the cloud has taken all. */
+/** The user's changes to a project. None takes effect before the cloud has accepted all. */
 export class ProjectDraft {
-  /** Takes the place of the picture that the project has. */
+  /** Replaces the project's current picture. */
   newPicture: File | undefined = undefined;
   dropsPicture = false;
   isBusy = false;
   error: string | undefined = undefined;
-  /** What the user has changed. The rest follows the project, which others may change meanwhile. */
-  private news: Partial<Changes> = {};
-  /** Made by an earlier attempt. */
+  /** The changed values. All others follow the project, which others may change meanwhile. */
+  private changes: Partial<Changes> = {};
+  /** Created by an earlier attempt. */
   private createdId: number | undefined;
 
   constructor(
     private readonly projects: Projects,
     private readonly foreground: Pick<Foreground, 'keepActive'>,
-    /** None for a new project. */
+    /** Undefined for a new project. */
     private readonly board?: ProjectBoard,
   ) {
-    makeAutoObservable<ProjectDraft, 'news' | 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
-      news: observableRef,
+    makeAutoObservable<ProjectDraft, 'changes' | 'projects' | 'foreground' | 'board' | 'createdId'>(this, {
+      changes: observableRef,
       projects: false,
       foreground: false,
       board: false,
@@ -51,33 +51,33 @@ export class ProjectDraft {
   }
 
   get name(): string {
-    return this.news.name ?? this.board?.project?.name ?? '';
+    return this.changes.name ?? this.board?.project?.name ?? '';
   }
 
   get type(): number {
-    return this.news.type ?? this.board?.project?.type ?? kinds.picture;
+    return this.changes.type ?? this.board?.project?.type ?? kinds.picture;
   }
 
   get showsNames(): boolean {
-    return this.news.showsNames ?? readJsonPath(['names'], this.settings, 'boolean') ?? true;
+    return this.changes.showsNames ?? readJsonPath(['names'], this.settings, 'boolean') ?? true;
   }
 
   get hasColour(): boolean {
-    return this.news.hasColour ?? this.storedColour !== '';
+    return this.changes.hasColour ?? this.storedColour !== '';
   }
 
   get colour(): string {
-    return this.news.colour ?? (this.storedColour || '#E8EAEE');
+    return this.changes.colour ?? (this.storedColour || '#E8EAEE');
   }
 
-  /** From 1, the usual look of the map. */
+  /** The look of the map. 1 is the usual one. */
   get contrast(): number {
-    return this.news.contrast ?? readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
+    return this.changes.contrast ?? readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
   }
 
-  /** Where the map is to open from now on. */
+  /** The new centre, if the user has set one. */
   get newCentre(): Position | undefined {
-    return this.news.newCentre;
+    return this.changes.newCentre;
   }
 
   get hasPlan(): boolean {
@@ -96,8 +96,8 @@ export class ProjectDraft {
     return /^#[\da-f]{6}$/i.test(this.colour);
   }
 
-  change(news: Partial<Changes>): void {
-    this.news = { ...this.news, ...news };
+  change(changes: Partial<Changes>): void {
+    this.changes = { ...this.changes, ...changes };
     this.error = undefined;
   }
 
@@ -107,7 +107,7 @@ export class ProjectDraft {
     this.error = undefined;
   }
 
-  /** The project's id once all is saved. After a failure only `error` tells. */
+  /** Saves all changes, and returns the project's id. After a failure, `error` is set instead. */
   async save(): Promise<number | undefined> {
     if (this.isBusy || !this.name.trim() || (this.hasPlan && this.hasColour && !this.isColourRight)) return undefined;
     this.isBusy = true;
@@ -116,7 +116,7 @@ export class ProjectDraft {
     try {
       return await (this.board ? this.saveAll(this.board) : this.create());
     } catch (failure) {
-      // Another picture has taken the place of this one.
+      // A newer picture has replaced this one.
       if (failure instanceof StaleAnswer) return undefined;
       logLine(`Projects: проект не сохранён: ${failure}`);
       const key = this.isNew ? 'createFail' : 'saveFail';
@@ -143,8 +143,8 @@ export class ProjectDraft {
   }
 
   private async saveAll(board: ProjectBoard): Promise<number> {
-    // All goes out, also what others have changed while the app was away.
-    await when(() => !board.isLoading, { timeout: newsLimit }).catch(() => {});
+    // Sends all settings, so it first waits for changes made by others while the app was away.
+    await when(() => !board.isLoading, { timeout: reloadTimeout }).catch(() => {});
     const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
     const settings = { ...this.settings, names: this.showsNames, ...look };
     await board.change({ name: this.name.trim(), type: this.type, settings });
@@ -169,7 +169,7 @@ export class ProjectDraft {
   }
 }
 
-/** Not every phone says what kind of picture it gives. */
+/** Adds the type of the picture, which some phones leave out. */
 function withType(picture: File): Blob {
   if (picture.type) return picture;
   const [, ending = ''] = /\.(png|gif)$/i.exec(picture.name) ?? [];

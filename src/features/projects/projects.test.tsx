@@ -25,7 +25,7 @@ const alerts = () => texts('[role=alert]').join();
 const shown = (id: string) => expect.poll(() => texts(`[data-testid="${id}"]`).length).toBe(1);
 const tick = (id: string) => step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"] input`)!.click());
 
-test('of two projects both are named before they go, and a refusal leaves the question', async () => {
+test('the question before a deletion names all projects, and stays open after a refusal', async () => {
   const { cloud, sent } = await open('list');
   await shown('projects.row.1');
   await press('projects.add');
@@ -52,7 +52,7 @@ test('of two projects both are named before they go, and a refusal leaves the qu
   ]);
 });
 
-test('the list shows what has become of whole projects even if the cloud’s answer was lost', async () => {
+test('the list shows created, copied and deleted projects even if the cloud’s response was lost', async () => {
   const { app, navigator } = await open('list');
   const rows = () => texts('[data-testid^="projects.row."]:not([data-testid$=".check"])');
   await shown('projects.row.1');
@@ -74,7 +74,7 @@ test('the list shows what has become of whole projects even if the cloud’s ans
   await expect.poll(rows).toHaveLength(2);
 });
 
-test('when the cloud refuses further projects, the page says why, and "Refresh" brings them', async () => {
+test('when the cloud refuses further projects, the page says why, and a retry loads them', async () => {
   const { app, cloud, navigator } = await openHome();
   const reachEnd = holdSight();
   for (let at = 2; at <= 30; at++) await app.newCabinet.v3Call('projects', 'POST', { name: `House ${at}`, type: 1 });
@@ -90,7 +90,7 @@ test('when the cloud refuses further projects, the page says why, and "Refresh" 
   expect(alerts()).toBe('');
 });
 
-/** Gives the ids of two devices that were ticked. */
+/** Selects two devices, and returns their ids. */
 async function chooseTwo() {
   await shown('project.element.1');
   await press('project.add');
@@ -104,7 +104,7 @@ async function chooseTwo() {
 
 const areOnPlan = (count: number) => expect.poll(() => texts('[data-testid^="project.element."]').length).toBe(count);
 
-test('of two devices the one that the cloud has refused is sent again', async () => {
+test('of two devices, only the one that the cloud has refused is sent again', async () => {
   const { cloud, sent } = await open('plan');
   const ids = await chooseTwo();
   const { objects } = cloud.accounts[0]!.home;
@@ -118,7 +118,7 @@ test('of two devices the one that the cloud has refused is sent again', async ()
   expect(sent().map(([, params]) => params.object_id)).toEqual([ids[0], ids[1], ids[1]]);
 });
 
-test('whoever goes back while the first of two devices is on its way keeps the other off the plan', async () => {
+test('going back while the first of two devices is in flight keeps the other off the plan', async () => {
   const { cloud, sent } = await open('plan');
   const ids = await chooseTwo();
   let answer = () => {};
@@ -135,7 +135,7 @@ test('whoever goes back while the first of two devices is on its way keeps the o
   expect(added()).toEqual(ids);
 });
 
-test('a plan gives way once another phone has deleted it, but not because it is refused once', async () => {
+test('a plan disappears when another phone has deleted it, but not if it is refused once', async () => {
   const { app, cloud } = await open('plan');
   await shown('project.element.1');
   const returnTo = async () => {
@@ -153,7 +153,7 @@ test('a plan gives way once another phone has deleted it, but not because it is 
   expect(texts('[data-testid="project.element.1"]')).toHaveLength(0);
 });
 
-test('until its picture is there a plan says that it waits, and takes nothing', async () => {
+test('until its picture has loaded, a plan shows progress and takes no elements', async () => {
   let draw = () => {};
   await open('plan', new Promise((resolve) => (draw = resolve)));
   await shown('project.menu');
@@ -162,19 +162,19 @@ test('until its picture is there a plan says that it waits, and takes nothing', 
   await shown('project.add');
 });
 
-test('back from another project a plan lives on at once, though its picture takes long to come anew', async () => {
+test('after a visit to another project, a plan opens at once, even if its picture takes long to reload', async () => {
   const { cloud, hub } = await openHome();
   const project = new OpenProject(hub, 1);
   project.open();
   await expect.poll(() => project.board.plan).toBeDefined();
   const { plan } = project.board;
   cloud.fail('GET projects/:id/image', 'hang');
-  await project.restDuring(Promise.resolve());
+  await project.pauseDuring(Promise.resolve());
   expect([project.board.isClosed, project.board.tiles.length, project.board.plan]).toEqual([false, 3, plan]);
   project.close();
 });
 
-test('a picture that is still going up gives way to the next one', async () => {
+test('a picture that is still uploading is replaced by the next one', async () => {
   const { cloud, hub, app } = await openHome();
   const { board } = new OpenProject(hub, 1);
   await board.refresh();

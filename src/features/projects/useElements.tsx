@@ -11,19 +11,19 @@ import { ElementCard } from './ElementCard';
 import type { OpenProject } from './openProject';
 import { visitElement } from './visitElement';
 
-/** What can be done with the elements of a project, on a plan and on a map. */
+/** The actions for the elements of a project, on a plan and on a map. */
 export function useElements(
   project: OpenProject,
-  onLeadOn?: () => void,
+  onOpenOther?: () => void,
 ): { move: (id: number, place: Place) => void; card: ReactNode } {
   const { notices } = useApp();
   const navigator = useNavigator();
   const { board, selected } = project;
-  const tellOf = (key: string) => (failure: unknown) =>
+  const reportFailure = (key: string) => (failure: unknown) =>
     tellFailure(notices, failure, undefined, () => catalogText(`controllers.project.${key}`));
 
   const open = (tile: ProjectTile) => {
-    if (tile.projectId !== undefined) onLeadOn?.();
+    if (tile.projectId !== undefined) onOpenOther?.();
     void visitElement(navigator, project, tile);
   };
   const remove = async (tile: ProjectTile) => {
@@ -37,10 +37,10 @@ export function useElements(
     });
     if (answer !== 'projects.element.delete.confirm') return;
     project.select(undefined);
-    await board.remove([tile.id]).catch(tellOf('deleteElementFail'));
+    await board.remove([tile.id]).catch(reportFailure('deleteElementFail'));
   };
   return {
-    move: (id, place) => void board.move(id, place, tellOf('moveElementFail')),
+    move: (id, place) => void board.move(id, place, reportFailure('moveElementFail')),
     card: selected && (
       <ElementCard tile={selected} onOpen={() => open(selected)} onDelete={() => void remove(selected)} />
     ),

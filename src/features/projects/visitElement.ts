@@ -6,13 +6,13 @@ import type { OpenProject } from './openProject';
 
 const ProjectPage = lazy(() => import('./ProjectPage'));
 
-/** Opens what an element shows or leads to. */
+/** Opens the object or project that an element stands for. */
 export async function visitElement(
   navigator: AppNavigator,
   project: OpenProject,
   { objectId, object, projectId, name }: ProjectTile,
 ): Promise<void> {
   if (projectId !== undefined)
-    await project.restDuring(navigator.push(ProjectPage, { id: projectId }, { title: name }));
+    await project.pauseDuring(navigator.push(ProjectPage, { id: projectId }, { title: name }));
   else if (objectId !== undefined) await showObject(navigator, object ?? { id: objectId });
 }

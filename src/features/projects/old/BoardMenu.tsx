@@ -13,21 +13,21 @@ import { pickProject } from './pickProject';
 
 const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 
-/** Controllers and what is connected to them. */
+/** Selects controllers and the devices connected to them. */
 const devices: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
 
 interface BoardMenuProps {
   browser: ProjectBrowser;
   project: OldProject;
   onFull?: () => void;
-  onSmall?: () => void;
-  /** Takes a project that is to stand on a map; absent while no map is there. */
+  onExitFull?: () => void;
+  /** Starts placing a project on the map; undefined while no map is shown. */
   onPlace?: (project: NamedRecord) => void;
 }
 
-/** What can be put on a project, and its settings. */
+/** A menu to add elements, and to open the settings or the full screen. */
 export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
-  const { browser, project, onFull, onSmall, onPlace } = props;
+  const { browser, project, onFull, onExitFull, onPlace } = props;
   const navigator = useNavigator();
   const isPlan = project.plan?.type !== onMap;
   const addDevices = async () => {
@@ -57,7 +57,7 @@ export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
       void navigator.push(ProjectSettingsPage, { browser, project });
     }),
     ...(isPlan && onFull ? [entry('fullscreen', 'Full screen', 'assets/icons/fullScreen.svg', onFull)] : []),
-    ...(onSmall ? [entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onSmall)] : []),
+    ...(onExitFull ? [entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onExitFull)] : []),
   ];
   return (
     <PopupMenu

@@ -25,28 +25,28 @@ import { OldMap } from './OldMap';
 import { ObjectCard, ObjectTile, ProjectCard, ProjectTile } from './OldTile';
 import { pictureAddress } from './pictureAddress';
 
-/** A grid has the shape of a phone's screen. */
+/** A plan without a picture has the shape of a phone's screen. */
 const gridSize: Size = { width: 600, height: 1080 };
 
 interface OldBoardProps {
   browser: ProjectBrowser;
   project: OldProject;
   isShown: boolean;
-  /** With it the project fills the screen. */
-  onSmall?: () => void;
+  /** Closes the full screen. Undefined outside the full screen. */
+  onExitFull?: () => void;
 }
 
-/** One project of the old cabinet with all that stands on it. */
-export const OldBoard = observer(function OldBoard({ browser, project, isShown, onSmall }: OldBoardProps) {
+/** One project of the old cabinet, with everything on it. */
+export const OldBoard = observer(function OldBoard({ browser, project, isShown, onExitFull }: OldBoardProps) {
   const navigator = useNavigator();
   useEffect(() => (isShown ? project.follow() : undefined), [project, isShown]);
-  useBack(onSmall ?? (() => browser.show()));
+  useBack(onExitFull ?? (() => browser.show()));
   const { plan, isGone } = project;
   useEffect(() => {
     if (isGone) browser.show();
   }, [isGone, browser]);
   const [hasMap, setHasMap] = useState(false);
-  const [coming, setComing] = useState<NamedRecord>();
+  const [placing, setPlacing] = useState<NamedRecord>();
   const full = () => void navigator.push(FullBoard, { browser });
   return (
     <div className={styles.board}>
@@ -55,13 +55,13 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
         <OldMap
           browser={browser}
           project={project}
-          coming={coming}
-          onPlaced={() => setComing(undefined)}
+          placing={placing}
+          onPlaced={() => setPlacing(undefined)}
           onReady={() => setHasMap(true)}
-          fallback={<Places browser={browser} project={project} />}
+          fallback={<ProjectsOnMap browser={browser} project={project} />}
         />
       )}
-      {plan?.type === onMap && !hasMaps && <Places browser={browser} project={project} />}
+      {plan?.type === onMap && !hasMaps && <ProjectsOnMap browser={browser} project={project} />}
       {plan && plan.type !== onMap && <BoardPlan browser={browser} project={project} />}
       <div className={styles.top}>
         <h2 className={styles.name} data-testid="project.title">
@@ -71,9 +71,9 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
           <BoardMenu
             browser={browser}
             project={project}
-            onFull={onSmall ? undefined : full}
-            onSmall={onSmall}
-            onPlace={hasMap ? setComing : undefined}
+            onFull={onExitFull ? undefined : full}
+            onExitFull={onExitFull}
+            onPlace={hasMap ? setPlacing : undefined}
           />
         )}
       </div>
@@ -81,7 +81,7 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
   );
 });
 
-/** The project that is open, on a turned screen. */
+/** The open project in full screen, in landscape. */
 const FullBoard = observer(function FullBoard({ browser, close }: { browser: ProjectBrowser; close: () => void }) {
   useLandscape();
   const { isTop } = usePage();
@@ -91,7 +91,7 @@ const FullBoard = observer(function FullBoard({ browser, close }: { browser: Pro
   }, [open, close]);
   return (
     <PageFrame isWide>
-      {open && <OldBoard key={open.id} browser={browser} project={open} isShown={isTop} onSmall={close} />}
+      {open && <OldBoard key={open.id} browser={browser} project={open} isShown={isTop} onExitFull={close} />}
     </PageFrame>
   );
 });
@@ -119,8 +119,8 @@ interface ContentProps {
   project: OldProject;
 }
 
-/** Where a map leads, if it can't be shown. */
-const Places = observer(function Places({ browser, project: { projects } }: ContentProps) {
+/** Lists the projects on a map that can't be shown. */
+const ProjectsOnMap = observer(function ProjectsOnMap({ browser, project: { projects } }: ContentProps) {
   return (
     <div className={styles.places}>
       <Section look="card">
@@ -146,7 +146,7 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
   const [failed, setFailed] = useState<string>();
   const source = type === onPicture && kept.src ? `${pictureAddress(kept.src)}#${attempt}` : undefined;
   const picture = usePicture(source, () => setFailed(source));
-  // The plan opens with its picture: before, nobody knows its shape.
+  // The plan waits for its picture, which determines its proportions.
   if (source && !picture && failed !== source) return <Waiting project={project} />;
 
   const size = picture?.size ?? gridSize;
@@ -171,7 +171,7 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
     ...objects.map((item) => ({
       key: keyOf('object', item.id),
       ...inPlan(item),
-      // In the old cabinet an icon stands on its place.
+      // In the old cabinet an icon stands above its place.
       rise: markHeight,
       view: <ObjectTile holder={item.holder} showsName={showsNames} isSelected={item === object} />,
     })),
@@ -189,7 +189,7 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
         items={items}
         selected={object || other ? selected : undefined}
         onSelect={select}
-        onHold={(isHeld) => project.hold(isHeld)}
+        onDragChange={(isDragged) => project.hold(isDragged)}
         onMove={(_key, place) => move(place)}
         onResize={(_key, news) => other && project.moveProject(other.id, sizeIn(news, inPercent))}
         card={

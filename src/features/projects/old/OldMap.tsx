@@ -15,18 +15,18 @@ import { ProjectCard } from './OldTile';
 interface OldMapProps {
   browser: ProjectBrowser;
   project: OldProject;
-  /** A project that the next tap on the map puts there. */
-  coming: NamedRecord | undefined;
+  /** The project that the next tap on the map will place there. */
+  placing: NamedRecord | undefined;
   onPlaced: () => void;
-  /** The map is there, and can be tapped. */
+  /** Called when the map is shown and can be tapped. */
   onReady: () => void;
-  /** Stands in for a map that can't be shown here. */
+  /** Shown if the map isn't available. */
   fallback: ReactNode;
 }
 
-/** A map that leads to other projects. */
+/** The map of a project, with links to other projects. */
 export const OldMap = observer(function OldMap(props: OldMapProps) {
-  const { browser, project, coming, onPlaced, onReady, fallback } = props;
+  const { browser, project, placing, onPlaced, onReady, fallback } = props;
   const { theme } = useApp();
   const [selected, select] = useState<number>();
   const { lat = 0, lng = 0, zoom = 1 } = project.plan?.centre ?? {};
@@ -60,14 +60,14 @@ export const OldMap = observer(function OldMap(props: OldMapProps) {
         }))}
         onPress={({ latitude, longitude }) => {
           select(undefined);
-          if (!coming) return;
-          project.addProject(coming, { lat: latitude, lng: longitude });
+          if (!placing) return;
+          project.addProject(placing, { lat: latitude, lng: longitude });
           onPlaced();
         }}
         onMoved={onReady}
         fallback={fallback}
       />
-      {coming && (
+      {placing && (
         <p className={styles.banner} role="status">
           {translate('Where to place project?')}
         </p>

@@ -17,11 +17,11 @@ import { removeProject } from './removeProject';
 
 interface OldProjectsProps {
   browser: ProjectBrowser;
-  /** The cloud is asked only while it is. */
+  /** Whether the tab is visible. Only then is the cloud asked. */
   isShown: boolean;
 }
 
-/** The projects of the old cabinet: their list, or the one that is open. */
+/** The projects of the old cabinet: the list, or the open project. */
 export default observer(function OldProjects({ browser, isShown }: OldProjectsProps) {
   const { open } = browser;
   if (open) return <OldBoard key={open.id} browser={browser} project={open} isShown={isShown} />;

@@ -41,7 +41,7 @@ interface ProjectTileProps {
   id: string;
 }
 
-/** Another project: a box that grows with the plan. */
+/** Another project on the plan: a box that scales with the plan. */
 export function ProjectTile({ name, isSelected, id }: ProjectTileProps) {
   return (
     <>
@@ -57,7 +57,7 @@ export function ProjectTile({ name, isSelected, id }: ProjectTileProps) {
   );
 }
 
-/** What can be done with the selected object; its name opens it. */
+/** The card of the selected object, with its actions. The name opens the object. */
 export const ObjectCard = observer(function ObjectCard(props: { holder: ObjectHolder; onRemove: () => void }) {
   const { holder, onRemove } = props;
   const { notices } = useApp();

@@ -28,16 +28,16 @@ import styles from './settings.module.css';
 
 interface ProjectSettingsPageProps {
   browser: ProjectBrowser;
-  /** None for a new one. */
+  /** Undefined for a new project. */
   project?: OldProject;
   close: (saved?: Pick<NamedRecord, 'id' | 'name'>) => void;
 }
 
-/** Makes a project of the old cabinet, or changes one. "Back" leaves all as it was. */
+/** Creates or edits a project of the old cabinet. "Back" discards the changes. */
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
   const { app, hub, navigator } = useServices();
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
-  const { plan, before, isBusy, error } = draft;
+  const { plan, stored, isBusy, error } = draft;
   useLateFailure(
     () => draft.isBusy,
     () => draft.error && `${plan.name}: ${draft.error}`,
@@ -45,7 +45,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {
     const saved = await draft.save();
-    // Also after a failure: the cloud may have made one all the same.
+    // After a failure too: the cloud may have created the project all the same.
     void browser.list.refresh();
     if (saved) close(saved);
   };
@@ -54,7 +54,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   };
   const kinds: { value: OldProjectType; label: string }[] = [
     { value: onPicture, label: translate('Image') },
-    ...(hasMaps || before.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
+    ...(hasMaps || stored.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
     { value: onGrid, label: translate('Board') },
   ];
   const action = (
@@ -112,7 +112,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
                 () => draft.plan.isMain,
                 (isMain) => draft.change({ isMain }),
               ),
-              { isEnabled: !before.isMain, whyNot: translate('project.staysMain') },
+              { isEnabled: !stored.isMain, whyNot: translate('project.staysMain') },
             )}
             id="project.main"
           />
@@ -176,9 +176,9 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
   );
 });
 
-/** What the map shows when the project opens. */
+/** Sets the part of the map that the project shows when it opens. */
 const MapSection = observer(function MapSection({ draft }: { draft: OldDraft }) {
-  // Whoever hasn't chosen a place yet sees the whole world.
+  // Until the user has chosen a place, the map shows the whole world.
   const [centre] = useState(draft.plan.centre ?? { lat: 0, lng: 0, zoom: 1 });
   return (
     <div className={styles.map}>

@@ -4,7 +4,7 @@ import type { AppNavigator } from '../../../ui/navigation/navigator';
 
 const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 
-/** From an open project back to the list; there it makes a new one and opens it. */
+/** Creates a project and opens it. If a project is open, only returns to the list. */
 export async function addProject(navigator: AppNavigator, browser: ProjectBrowser): Promise<void> {
   if (browser.open) return browser.show();
   const project = await navigator.push(ProjectSettingsPage, { browser });

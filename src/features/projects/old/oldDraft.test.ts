@@ -3,7 +3,7 @@ import { onGrid, onPicture, readOldPlan } from '../../../core/projects/oldPlan';
 import { StaleAnswer } from '../../../core/turns';
 import { OldDraft } from './oldDraft';
 
-test('a project that was made before its settings were refused gets what is written since', async () => {
+test('a project that was created before its settings were refused gets the latest settings', async () => {
   const set = vi.fn(async () => 34);
   const change = vi.fn(async (_id: number, _plan: object) => {}).mockRejectedValueOnce(new Error('refused'));
   const foreground = { keepActive: () => () => {} };
@@ -15,7 +15,7 @@ test('a project that was made before its settings were refused gets what is writ
   expect([set.mock.calls.length, change.mock.lastCall]).toMatchObject([1, [34, { name: 'Barn' }]]);
 });
 
-test('other projects on a saved one keep their names, which the cloud tells elsewhere', async () => {
+test('nested projects keep their names when a project is saved, though the cloud stores them elsewhere', async () => {
   const json = {
     project_type: onGrid,
     project_data: { projects: { 7: { id: 7, x: 1, y: 2, width: 20, height: 20 } } },
@@ -30,7 +30,7 @@ test('other projects on a saved one keep their names, which the cloud tells else
   expect(project.take.mock.lastCall).toMatchObject([{ name: 'House', projects: [{ id: 7, name: 'Barn' }] }]);
 });
 
-test('a picture that is still going up gives way to the next one, and what else was changed with it is saved', async () => {
+test('a picture that is still uploading is replaced by the next one, and the other changes are saved', async () => {
   const json = { project_type: onPicture, name: 'House', project_data: {} };
   const change = vi.fn(async (_id: number, _plan: object) => {});
   const projects = { get: async () => json, change, rename: async () => {} };

@@ -23,24 +23,24 @@ interface DraftServices {
   foreground: Pick<Foreground, 'keepActive'>;
 }
 
-/** What the user is changing of a project. Nothing of it counts before the cloud has taken all. */
+/** The user's changes to a project. None takes effect before the cloud has accepted all. */
 export class OldDraft {
   newPicture: File | undefined = undefined;
   isBusy = false;
   error: string | undefined = undefined;
-  private news: Partial<OldPlan> = {};
-  /** Made by an earlier attempt. */
+  private changes: Partial<OldPlan> = {};
+  /** Created by an earlier attempt. */
   private createdId: number | undefined = undefined;
 
   constructor(
     private readonly services: DraftServices,
     newName: string,
-    /** None for a new project. */
+    /** Undefined for a new project. */
     private readonly project?: OldProject,
-    /** The pictures that are still going up, by their projects. */
+    /** The pictures being uploaded, by project id. */
     private readonly uploads = new Map<number, AbortController>(),
   ) {
-    this.before = project?.plan ?? {
+    this.stored = project?.plan ?? {
       name: newName,
       type: onPicture,
       isMain: false,
@@ -49,10 +49,10 @@ export class OldDraft {
       objects: [],
       projects: [],
     };
-    makeAutoObservable<OldDraft, 'news' | 'services' | 'project' | 'uploads' | 'createdId'>(this, {
-      before: false,
+    makeAutoObservable<OldDraft, 'changes' | 'services' | 'project' | 'uploads' | 'createdId'>(this, {
+      stored: false,
       newPicture: observableRef,
-      news: observableRef,
+      changes: observableRef,
       services: false,
       project: false,
       uploads: false,
@@ -60,14 +60,14 @@ export class OldDraft {
     });
   }
 
-  readonly before: OldPlan;
+  readonly stored: OldPlan;
 
   get plan(): OldPlan {
-    return { ...this.before, ...this.news };
+    return { ...this.stored, ...this.changes };
   }
 
-  change(news: Partial<Settings>): void {
-    this.news = { ...this.news, ...news };
+  change(changes: Partial<Settings>): void {
+    this.changes = { ...this.changes, ...changes };
     this.error = undefined;
   }
 
@@ -76,7 +76,7 @@ export class OldDraft {
     this.error = undefined;
   }
 
-  /** The project once all is saved. After a failure only `error` tells. */
+  /** Saves all changes, and returns the project. After a failure, `error` is set instead. */
   async save(): Promise<Pick<NamedRecord, 'id' | 'name'> | undefined> {
     if (this.isBusy || !this.plan.name.trim()) return undefined;
     this.isBusy = true;
@@ -100,7 +100,7 @@ export class OldDraft {
     if (!this.newPicture || this.plan.type !== onPicture) return;
     const upload = new AbortController();
     if (this.project) {
-      // One that is still on its way, though its page was left, would take the place of this one.
+      // An upload still in flight from an earlier visit would replace this one.
       this.uploads.get(this.project.id)?.abort();
       this.uploads.set(this.project.id, upload);
     }
@@ -110,7 +110,7 @@ export class OldDraft {
     });
     const picture = answer && { src: readJsonPath(['path_with_file'], answer, 'text'), id: answer.id_image };
     runInAction(() => {
-      if (picture) this.news = { ...this.news, picture };
+      if (picture) this.changes = { ...this.changes, picture };
       this.newPicture = undefined;
     });
   }
@@ -119,7 +119,7 @@ export class OldDraft {
     const { projects } = this.services.oldCabinet;
     const { plan, createdId } = this;
     this.createdId ??= await projects.set(undefined, writeNewPlan(plan)).catch(orDoubt);
-    // Only a project that is there can show names, and it may have been written differently before.
+    // A new project can't show names yet, and an earlier attempt may have created it with older values.
     if (createdId !== undefined || (plan.showsNames && plan.type !== onMap))
       await projects.change(this.createdId, writeOldPlan(plan));
     return this.createdId;
@@ -128,14 +128,14 @@ export class OldDraft {
   private async saveAll(project: OldProject): Promise<number> {
     const { projects } = this.services.oldCabinet;
     const { id } = project;
-    // Something may have been put on it meanwhile, or taken off.
+    // Elements may have been added or removed elsewhere meanwhile.
     const now = readOldPlan(await projects.get(id));
-    const plan = { ...now, ...this.news };
+    const plan = { ...now, ...this.changes };
     if (plan.name !== now.name) await projects.rename(id, plan.name);
     await projects.change(id, writeOldPlan(plan));
     if (plan.type !== now.type) await projects.changeType(id, plan.type);
     if (plan.isMain && !now.isMain) await projects.makeMain(id);
-    // The cloud keeps other projects on it by their ids; what they are called is known here.
+    // The cloud stores the other projects on a plan by id only, so their names are taken from here.
     const names = new Map(project.projects.map((item) => [item.id, item.name]));
     project.take({
       ...plan,

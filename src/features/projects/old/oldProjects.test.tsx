@@ -20,7 +20,7 @@ class Watcher {
   disconnect() {}
 }
 
-/** The projects of a home that has one, a grid with a sensor on it. */
+/** Opens the projects of a home with one project: a grid with a sensor on it. */
 async function openProjects() {
   for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
   const clients = makeClients('old');
@@ -37,7 +37,7 @@ async function openProjects() {
   const navigator = await drawNavigator(app, undefined, { objects });
   await step(() => void navigator.push(OldProjects, { browser, isShown: true }));
   await shown('projects.row.7');
-  /** What has gone out since the last call, save what only asks. */
+  /** The requests since the last call, except those that only read. */
   const sent = () =>
     cloud.calls.splice(0).flatMap(({ path, params: { token: _token, ...params } }) => {
       const name = path.split('/').at(-1)!;
@@ -54,7 +54,7 @@ const openSettings = async () => {
   await shown('project.name');
 };
 
-test('settings count once the cloud has taken them all; "Back" leaves the project as it was', async () => {
+test('settings take effect once the cloud has accepted all; "Back" leaves the project as it was', async () => {
   const { cloud, home, browser, sent } = await openProjects();
   await press('projects.row.7');
   await shown('project.element.object.3101');
@@ -67,7 +67,7 @@ test('settings count once the cloud has taken them all; "Back" leaves the projec
   await openSettings();
   await type(document.querySelector('[data-testid="project.name"]')!, 'Boiler room');
   await press('project.kind.1');
-  // Taken off on another phone meanwhile.
+  // Another phone has removed the sensor meanwhile.
   home.projects[0]!.project_data = { equipments: {}, projects: {}, clouse_name: true };
   cloud.fail('projects/change_project_data', { error: 5000010034 });
   await press('editor.save');
@@ -78,14 +78,14 @@ test('settings count once the cloud has taken them all; "Back" leaves the projec
   const plan = { id_project: 7, type: 1, name: 'Boiler room', set_main: 0, project_data: data };
   expect(sent()).toEqual([
     ['change_project_name', { id_project: 7, name: 'Boiler room' }],
-    // The refused one.
+    // The refused request.
     ['change_project_data', {}],
     ['change_project_data', plan],
     ['change_project_type', { id_project: 7, type: 1 }],
   ]);
 });
 
-test('a project that was made without an answer stands on the list, and one of the same name stays as it is', async () => {
+test('a project is listed even if the response to its creation was lost, and one with its name stays as it is', async () => {
   const { home, browser, navigator, oldCabinet, sent } = await openProjects();
   home.projects[0]!.name = 'New project';
   sent();
@@ -104,7 +104,7 @@ test('a project that was made without an answer stands on the list, and one of t
   expect(sent().map(([name]) => name)).toEqual(['set_project']);
 });
 
-test('a project is deleted after a question, and the next one made in its place', async () => {
+test('a project is deleted after a confirmation, and another one created', async () => {
   const { home, sent } = await openProjects();
   sent();
   await press('projects.row.7.delete');
@@ -118,7 +118,7 @@ test('a project is deleted after a question, and the next one made in its place'
   expect(home.projects).toHaveLength(1);
 });
 
-test('a project that was deleted on another phone closes, but not because it or its objects are refused once', async () => {
+test('a project closes when another phone has deleted it, but not if it or its objects are refused once', async () => {
   const { cloud, home, browser } = await openProjects();
   await press('projects.row.7');
   await shown('project.element.object.3101');
@@ -132,7 +132,7 @@ test('a project that was deleted on another phone closes, but not because it or 
   await expect.poll(() => texts('[data-testid="projects.addFirst"]')).toHaveLength(1);
 });
 
-test('a plan says that its picture is still on its way', async () => {
+test('a plan shows that its picture is still loading', async () => {
   const { home } = await openProjects();
   Object.assign(Image.prototype, { decode: () => new Promise(() => {}) });
   const project_data = { img: { src: 'cottage.svg', id: 1 }, equipments: {}, projects: {}, clouse_name: true };

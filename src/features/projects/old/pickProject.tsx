@@ -12,11 +12,11 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 
 interface ProjectQuestion {
-  /** The ids of projects that aren't offered. */
+  /** The ids of projects to leave out. */
   without?: number[];
 }
 
-/** Lets the user choose one of his projects. */
+/** Lets the user choose one of their projects. */
 export function pickProject(navigator: AppNavigator, question: ProjectQuestion): Promise<NamedRecord | undefined> {
   return navigator.push(ProjectPicker, question);
 }

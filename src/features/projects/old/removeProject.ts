@@ -5,7 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 
-/** Asks first; the result tells whether it is gone. */
+/** Asks for confirmation. Returns whether the project was deleted. */
 export const removeProject = (
   navigator: AppNavigator,
   browser: ProjectBrowser,

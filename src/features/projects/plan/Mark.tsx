@@ -3,17 +3,17 @@ import styles from './plan.module.css';
 
 interface MarkProps {
   icon: string;
-  /** That of the state. */
+  /** The colour of the object's state. */
   colour: string;
   name: string;
   showsName: boolean;
   isSelected?: boolean;
-  /** Its state may be old. */
+  /** Whether the state may be outdated. */
   isStale?: boolean;
   id?: string;
 }
 
-/** How an object stands on a plan or a map. A plain button: there can be hundreds. */
+/** The mark of an object on a plan or a map. A plain HTML button, since there can be hundreds. */
 export function Mark({ icon, colour, name, showsName, isSelected, isStale, id }: MarkProps) {
   return (
     <button

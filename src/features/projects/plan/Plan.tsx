@@ -2,38 +2,38 @@ import { type ReactNode, type Ref, useEffect, useEffectEvent, useLayoutEffect, u
 import { dragItem, resizeItem } from './dragItem';
 import { DrawnItems } from './drawnItems';
 import styles from './plan.module.css';
-import { followGestures, type Held, sizeOf } from './planGestures';
+import { followGestures, type ItemDrag, sizeOf } from './planGestures';
 import type { PlanView, Point, Size } from './planView';
 
-/** Places and sizes count in the plan's own units. */
+/** Something on a plan. Places and sizes are in the plan's own units. */
 export interface PlanItem extends Point {
   key: string;
-  /** Grows with the plan. Without a size the item keeps that of its view on the screen. */
+  /** A size that scales with the plan. Without it, the item keeps the size of its view on the screen. */
   size?: Size;
-  /** So much of it stands above its place, in pixels of the screen. */
+  /** How far the item is drawn above its place, in screen pixels. */
   rise?: number;
-  /** Holds a button, by which the item is selected. A part of it marked `data-resizes` changes the item's size. */
+  /** Contains a button that selects the item. Dragging a part marked `data-resizes` changes the item's size. */
   view: ReactNode;
 }
 
 export interface PlanProps {
-  /** Keeps how far the plan is zoomed and where it stands. */
+  /** The plan's zoom and position. */
   view: PlanView;
   size: Size;
-  /** The address of a picture. */
+  /** The address of the picture. */
   picture?: string;
-  /** "#RRGGBB", in place of a picture. Without both there is a grid. */
+  /** "#RRGGBB", used without a picture. Without both, the plan shows a grid. */
   colour?: string;
   items: readonly PlanItem[];
-  /** The key of the one item that can be dragged. */
+  /** The key of the selected item, the only one that can be dragged. */
   selected?: string;
-  /** A tap on an item, or beside all of them. */
+  /** Called for a tap on an item, or beside all items. */
   onSelect: (key: string | undefined) => void;
-  /** When an item begins to follow the finger, and when it has stopped. */
-  onHold?: (isHeld: boolean) => void;
+  /** Called when a drag of an item begins, and when it ends. */
+  onDragChange?: (isDragged: boolean) => void;
   onMove?: (key: string, place: Point) => void;
   onResize?: (key: string, size: Size) => void;
-  /** Stands above the selected item. */
+  /** Shown above the selected item. */
   card?: ReactNode;
 }
 
@@ -41,7 +41,7 @@ const finite = (value: number) => (Number.isFinite(value) ? value : 0);
 const finiteSize = ({ width, height }: Size): Size => ({ width: finite(width), height: finite(height) });
 const isColour = (text: string | undefined) => /^#[\da-f]{6}$/i.test(text ?? '');
 
-/** A picture to move and to zoom, with things on it. */
+/** A plan with items on it, which the user can pan and zoom. */
 export function Plan(props: PlanProps) {
   const { view, size, picture, colour, selected, onSelect, card } = props;
   const items = props.items.map((item) => ({
@@ -56,7 +56,7 @@ export function Plan(props: PlanProps) {
 
   const ground = useRef<HTMLElement>(null);
   const [drawn] = useState(() => new DrawnItems());
-  /** At what zoom all items were put in their places. */
+  /** The zoom at which the items were last positioned. */
   const scale = useRef<number>(undefined);
 
   const draw = useEffectEvent(() => {
@@ -78,17 +78,17 @@ export function Plan(props: PlanProps) {
     view.fit(sizeOf(area.current!), size, items, largest);
     draw();
   });
-  const take = useEffectEvent((target: Element): Held | undefined => {
+  const startDrag = useEffectEvent((target: Element): ItemDrag | undefined => {
     const element = target.closest<HTMLElement>('[data-item]');
     const item = items.find(({ key }) => key === element?.dataset.item);
     if (!element || !item || item.key !== selected) return undefined;
-    const hold = target.closest('[data-resizes]') ? resizeItem : dragItem;
-    return hold({ ...props, drawn }, element, item);
+    const start = target.closest('[data-resizes]') ? resizeItem : dragItem;
+    return start({ ...props, drawn }, element, item);
   });
 
   useEffect(() => {
     const unfollow = view.follow(() => draw());
-    const stopGestures = followGestures(area.current!, { view, take: (target) => take(target) });
+    const stopGestures = followGestures(area.current!, { view, startDrag: (target) => startDrag(target) });
     const watch = new ResizeObserver(() => fit());
     watch.observe(area.current!);
     return () => {

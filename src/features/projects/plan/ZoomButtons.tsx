@@ -3,7 +3,7 @@ import { Button } from '../../../ui/basics/Button';
 import styles from './plan.module.css';
 import type { PlanView } from './planView';
 
-/** For whoever has no two fingers free. */
+/** For users who can't pinch. */
 export function ZoomButtons({ view }: { view: PlanView }) {
   const button = (icon: string, label: string, factor: number, id: string) => (
     <Button kind="round" icon={icon} label={label} onPress={() => view.zoomBy(factor)} id={id} />

@@ -1,60 +1,60 @@
 import type { DrawnItems } from './drawnItems';
 import type { PlanItem, PlanProps } from './Plan';
-import { type Held, sizeOf, tapRoom } from './planGestures';
+import { type ItemDrag, sizeOf, tapTolerance } from './planGestures';
 import { clamp, type Point, type Size } from './planView';
-import { putItem } from './putItem';
+import { positionItem } from './positionItem';
 
-interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onHold' | 'onMove' | 'onResize'> {
-  /** Keeps the item under the finger even if the plan is drawn anew. */
+interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onDragChange' | 'onMove' | 'onResize'> {
+  /** Keeps the dragged item under the finger even if the plan is rendered again. */
   drawn: DrawnItems;
 }
 
-/** Lets an item follow the finger, however far the plan is zoomed. Given up, it goes back. */
-export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, drawn, onHold, onMove } = plan;
+/** Lets the user drag an item, at any zoom. If the drag is cancelled, the item returns to its place. */
+export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): ItemDrag | undefined {
+  const { view, drawn, onDragChange, onMove } = plan;
   if (!onMove) return undefined;
   const room = sizeOf(element);
   const from = view.placeWithin(item, room);
   let place: Point | undefined;
-  let way: Point = { x: 0, y: 0 };
+  let moved: Point = { x: 0, y: 0 };
   const show = (at: Point) => {
-    drawn.held = { ...item, ...at };
-    putItem(view, element, drawn.held, room);
+    drawn.dragged = { ...item, ...at };
+    positionItem(view, element, drawn.dragged, room);
     view.draw();
   };
   return {
     moveTo(x, y) {
-      if (!place) onHold?.(true);
-      way = { x, y };
+      if (!place) onDragChange?.(true);
+      moved = { x, y };
       place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, room);
       show(place);
     },
     end(isKept) {
-      // An item at the edge is drawn elsewhere than it is kept: what the finger has hardly changed stays as it was.
-      const along = (axis: keyof Point) => (Math.abs(way[axis]) < tapRoom ? item[axis] : place![axis]);
+      // An item outside the plan is drawn at its edge. Along an axis with little movement, its stored place stays.
+      const along = (axis: keyof Point) => (Math.abs(moved[axis]) < tapTolerance ? item[axis] : place![axis]);
       const end = isKept && place ? { x: along('x'), y: along('y') } : item;
       show(end);
-      drawn.held = undefined;
+      drawn.dragged = undefined;
       if (isKept && place) onMove(item.key, end);
-      onHold?.(false);
+      onDragChange?.(false);
     },
   };
 }
 
-/** The same for its lower right corner. */
-export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): Held | undefined {
-  const { view, drawn, size: whole, onHold, onResize } = plan;
+/** Lets the user resize an item by its lower right corner. */
+export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): ItemDrag | undefined {
+  const { view, drawn, size: whole, onDragChange, onResize } = plan;
   const { size: from } = item;
   if (!from || !onResize) return undefined;
   let size: Size | undefined;
   const show = (now: Size) => {
-    drawn.held = { ...item, size: now };
-    putItem(view, element, drawn.held, now);
+    drawn.dragged = { ...item, size: now };
+    positionItem(view, element, drawn.dragged, now);
     view.draw();
   };
   return {
     moveTo(x, y) {
-      if (!size) onHold?.(true);
+      if (!size) onDragChange?.(true);
       size = {
         width: clamp(from.width + x / view.scale, whole.width / 100, whole.width),
         height: clamp(from.height + y / view.scale, whole.height / 100, whole.height),
@@ -63,9 +63,9 @@ export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): He
     },
     end(isKept) {
       if (!isKept) show(from);
-      drawn.held = undefined;
+      drawn.dragged = undefined;
       if (isKept && size) onResize(item.key, size);
-      onHold?.(false);
+      onDragChange?.(false);
     },
   };
 }

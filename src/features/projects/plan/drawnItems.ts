@@ -1,15 +1,15 @@
 import type { PlanItem } from './Plan';
 import { sizeOf } from './planGestures';
 import type { PlanView, Size } from './planView';
-import { putItem } from './putItem';
+import { positionItem } from './positionItem';
 
-/** The items' elements on the screen. React draws nothing while the fingers move. */
+/** The DOM elements of a plan's items. They are moved directly, without a React render. */
 export class DrawnItems {
-  /** The item under the finger, as it is there. */
-  held: PlanItem | undefined;
+  /** The item being dragged, with its current place or size. */
+  dragged: PlanItem | undefined;
   private elements = new Map<string, { element: HTMLElement; size: Size }>();
 
-  /** Finds the elements anew, by the keys that they carry, and tells how large the largest is. */
+  /** Finds the elements of all items by their keys, and returns the size of the largest. */
   measure(layer: HTMLElement): Size {
     const found = Array.from(layer.querySelectorAll<HTMLElement>(':scope > [data-item]'), (element) => {
       return [element.dataset.item!, { element, size: sizeOf(element) }] as const;
@@ -25,7 +25,7 @@ export class DrawnItems {
   put(view: PlanView, items: readonly PlanItem[]): void {
     for (const item of items) {
       const { element, size } = this.elements.get(item.key)!;
-      putItem(view, element, item.key === this.held?.key ? this.held : item, size);
+      positionItem(view, element, item.key === this.dragged?.key ? this.dragged : item, size);
     }
   }
 

@@ -37,7 +37,7 @@ async function open(selected?: string) {
   return { view, item, drag, onMove, onResize, onSelect };
 }
 
-test('only the selected item follows the finger, however large the plan is drawn', async () => {
+test('only the selected item can be dragged, at any zoom', async () => {
   const { view, item, drag, onMove, onSelect } = await open('b');
   await drag(item('a').firstElementChild!);
   expect([view.x, view.y, onMove.mock.calls]).toEqual([-260, -240, []]);
@@ -45,14 +45,14 @@ test('only the selected item follows the finger, however large the plan is drawn
   expect([view.x, onMove.mock.calls]).toEqual([-260, [['b', { x: 20, y: 330 }]]]);
   await drag(item('b'), 'pointercancel');
   expect([onMove.mock.calls.length, item('b').style.transform]).toEqual([1, 'translate(0px, 600px)']);
-  // The browser's click after a drag is no tap.
+  // A drag ends with a click event, which isn't a tap.
   await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
   expect(onSelect).not.toHaveBeenCalled();
   await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
   expect(onSelect.mock.calls).toEqual([['a']]);
 });
 
-test('an item that is drawn elsewhere than it is kept moves only along the way of the finger', async () => {
+test('an item outside the plan only moves along the axes of the drag', async () => {
   const { item, drag, onMove } = await open('edge');
   await drag(item('edge'), 'pointerup', 3);
   expect(onMove.mock.calls).toEqual([['edge', { x: 900, y: 330 }]]);

@@ -1,18 +1,18 @@
 import type { PlanView, Point, Size } from './planView';
 
-/** A finger that moves less means a tap. */
-export const tapRoom = 6;
+/** A press that moves less than this is a tap. In pixels. */
+export const tapTolerance = 6;
 
-/** An item under the finger. */
-export interface Held {
+/** The drag of an item. */
+export interface ItemDrag {
   moveTo(x: number, y: number): void;
   end(isKept: boolean): void;
 }
 
-export interface PlanHand {
+export interface GestureOptions {
   view: PlanView;
-  /** What a finger that goes down there can drag; otherwise it moves the plan. */
-  take(target: Element): Held | undefined;
+  /** Returns the item that a press on this element drags; without one, the press pans the plan. */
+  startDrag(target: Element): ItemDrag | undefined;
 }
 
 const between = ([one, other]: readonly Point[]) => ({
@@ -21,25 +21,25 @@ const between = ([one, other]: readonly Point[]) => ({
   length: Math.hypot(one!.x - other!.x, one!.y - other!.y),
 });
 
-/** One finger moves the plan or what it holds, two fingers or the wheel zoom. Gives the way to end it. */
-export function followGestures(area: HTMLElement, { view, take }: PlanHand): () => void {
+/** One finger pans the plan or drags an item; two fingers or the wheel zoom. Returns a function that stops this. */
+export function followGestures(area: HTMLElement, { view, startDrag }: GestureOptions): () => void {
   const fingers = new Map<number, Point>();
-  let start: (Point & { held?: Held }) | undefined;
+  let start: (Point & { drag?: ItemDrag }) | undefined;
   let hasMoved = false;
   const stop = new AbortController();
   const { signal } = stop;
-  // Measured once for each touch: whoever measures while the plan zooms has it styled for each finger.
+  // Measured once per touch: measuring during a zoom would recalculate the styles for each finger.
   let corner = area.getBoundingClientRect();
   const placeOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX - corner.left, y: clientY - corner.top });
 
   const press = (event: PointerEvent) => {
-    if (event.button > 0 || fingers.size >= 2 || (hasMoved && start?.held)) return;
+    if (event.button > 0 || fingers.size >= 2 || (hasMoved && start?.drag)) return;
     if (!fingers.size) corner = area.getBoundingClientRect();
     const place = placeOf(event);
     fingers.set(event.pointerId, place);
     if (fingers.size === 1) {
       hasMoved = false;
-      start = { ...place, held: take(event.target as Element) };
+      start = { ...place, drag: startDrag(event.target as Element) };
     } else {
       hasMoved = true;
       start = undefined;
@@ -58,22 +58,22 @@ export function followGestures(area: HTMLElement, { view, take }: PlanHand): () 
       return;
     }
     if (!hasMoved && start) {
-      if (Math.hypot(place.x - start.x, place.y - start.y) < tapRoom) return;
+      if (Math.hypot(place.x - start.x, place.y - start.y) < tapTolerance) return;
       hasMoved = true;
-      // Not before: a tap belongs to what lies under the finger.
+      // Not captured before, since a tap must reach the element under the finger.
       area.setPointerCapture(event.pointerId);
     }
     fingers.set(event.pointerId, place);
-    if (start?.held) start.held.moveTo(place.x - start.x, place.y - start.y);
+    if (start?.drag) start.drag.moveTo(place.x - start.x, place.y - start.y);
     else view.moveBy(place.x - before.x, place.y - before.y);
   };
   const release = (event: PointerEvent) => {
     if (!fingers.delete(event.pointerId) || !start) return;
-    if (hasMoved) start.held?.end(event.type === 'pointerup');
+    if (hasMoved) start.drag?.end(event.type === 'pointerup');
     start = undefined;
   };
   const skipClick = (event: MouseEvent) => {
-    // The keyboard's "click" has no finger before it.
+    // A "click" from the keyboard follows no drag. Its `detail` is 0.
     if (hasMoved && event.detail) {
       event.stopPropagation();
       event.preventDefault();
@@ -94,7 +94,7 @@ export function followGestures(area: HTMLElement, { view, take }: PlanHand): () 
   area.addEventListener('wheel', turn, { signal, passive: false });
   return () => {
     stop.abort();
-    if (hasMoved) start?.held?.end(false);
+    if (hasMoved) start?.drag?.end(false);
   };
 }
 

@@ -11,7 +11,7 @@ function open(...fit: [items?: { x: number; y: number }[], largest?: { width: nu
   return view;
 }
 
-test('a plan opens filling the screen, but with all that stands on it in sight', () => {
+test('a plan opens filling the screen, but with all its items visible', () => {
   expect(stateOf(open())).toEqual([1.33, -333.33, 0]);
   const items = [
     { x: 100, y: 100 },
@@ -25,7 +25,7 @@ test('a plan opens filling the screen, but with all that stands on it in sight',
   }
 });
 
-test('it zooms from the whole plan to sixteen times the screen, about the finger, and shows no margin', () => {
+test('a plan zooms up to sixteen times the screen, around the finger, and shows no margin', () => {
   const view = open();
   view.zoomBy(0.01);
   expect(stateOf(view)).toEqual([0.5, 0, 250]);
@@ -41,7 +41,7 @@ test('it zooms from the whole plan to sixteen times the screen, about the finger
   expect(stateOf(view)).toEqual([4, -250, -260]);
 });
 
-test('it keeps its middle when the screen turns, and is left alone while its page is covered', () => {
+test('a plan keeps its centre when the screen turns, and doesn’t change while its page is covered', () => {
   const view = open();
   view.set(2, -600, -200);
   const { middle } = view;
@@ -50,7 +50,7 @@ test('it keeps its middle when the screen turns, and is left alone while its pag
   expect([view.scale, view.middle]).toEqual([2, middle]);
 });
 
-test('an item stays on the plan as a whole, or with its place alone, and then can be reached all the same', () => {
+test('an item stays on the plan as a whole, or only with its place, which can be reached all the same', () => {
   const view = open();
   view.set(2, 0, 0);
   const size = { width: 100, height: 60 };

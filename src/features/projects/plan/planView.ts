@@ -7,35 +7,35 @@ export interface Point {
   y: number;
 }
 
-/** A plan without a picture. */
-export const plainSize: Size = { width: 1600, height: 1200 };
+/** The size of a plan without a picture. */
+export const defaultSize: Size = { width: 1600, height: 1200 };
 
-/** Against the size at which the plan fills the screen. */
+/** The highest zoom, relative to the one at which the plan fills the screen. */
 const closest = 16;
-/** What an object takes on the screen, with its name. */
-const markRoom: Size = { width: 112, height: 64 };
-/** The icon alone. */
+/** The size of an object's mark with its name, in screen pixels. */
+const markSize: Size = { width: 112, height: 64 };
+/** The height of the icon alone. */
 export const markHeight = 40;
-/** Beside what must be in sight when a plan opens. */
+/** Free space around the items when a plan opens, in screen pixels. */
 const margin = 32;
 const none: Size = { width: 0, height: 0 };
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
-/** Places about a middle, in pixels of the screen, in rows as long as it has room for. */
-export function sideBySide(index: number, count: number, room: number): Point {
-  const { width, height } = markRoom;
+/** The offset of one of several marks from their centre, in rows that fit into `room`. In screen pixels. */
+export function placeInRows(index: number, count: number, room: number): Point {
+  const { width, height } = markSize;
   const perRow = clamp(Math.floor(room / width), 1, count);
   const row = Math.floor(index / perRow);
   const inRow = Math.min(perRow, count - perRow * row);
   return { x: ((index % perRow) - inRow / 2) * width, y: (row - Math.ceil(count / perRow) / 2) * height };
 }
 
-/** How far a plan is zoomed and where it stands. Whoever draws it follows each change, so no view is drawn anew. */
+/** The zoom and the position of a plan. Each change is drawn by the followers, without a React render. */
 export class PlanView {
-  /** Pixels of the screen for each unit of the plan. */
+  /** Screen pixels per unit of the plan. */
   scale = 1;
-  /** Where the plan's upper left corner lies on the screen. */
+  /** The position of the plan's upper left corner on the screen. */
   x = 0;
   y = 0;
   private screen = none;
@@ -43,7 +43,7 @@ export class PlanView {
   private largestItem = none;
   private readonly followers = new Set<() => void>();
 
-  /** @param holdsPlaces only the places of items keep to the plan, while they themselves may stick out */
+  /** @param holdsPlaces only the places of items have to be on the plan; the items themselves may stick out */
   constructor(private readonly holdsPlaces = false) {}
 
   follow(draw: () => void): () => void {
@@ -52,11 +52,11 @@ export class PlanView {
   }
 
   /**
-   * A new plan opens so large that it fills the screen, but shows all that stands on it. A known one keeps its middle
-   * when the screen turns.
+   * A new plan fills the screen, or is smaller if all items wouldn't fit otherwise. A known plan keeps its centre when
+   * the screen turns.
    */
   fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = none): void {
-    // A page that is covered has no size.
+    // A covered page has no size.
     if (!screen.width || !screen.height) return;
     const isKnown = this.screen !== none && plan.width === this.plan.width && plan.height === this.plan.height;
     const { x, y } = this.middle;
@@ -68,20 +68,20 @@ export class PlanView {
     this.set(scale, screen.width / 2 - x * scale, screen.height / 2 - y * scale);
   }
 
-  /** Places side by side in the middle of what is on screen. */
+  /** A place for one of several new items, side by side in the middle of the screen. */
   spread(index: number, count: number): Point {
-    const { x, y } = sideBySide(index, count, this.screen.width);
+    const { x, y } = placeInRows(index, count, this.screen.width);
     return { x: this.middle.x + x / this.scale, y: this.middle.y + y / this.scale };
   }
 
-  /** The spot of the plan in the middle of the screen. */
+  /** The point of the plan in the middle of the screen. */
   get middle(): Point {
     return { x: (this.screen.width / 2 - this.x) / this.scale, y: (this.screen.height / 2 - this.y) / this.scale };
   }
 
   /**
-   * No empty margin shows beside what is larger than the screen, save where items may stick out; what is smaller stands
-   * in its middle.
+   * Moves and zooms the plan. If larger than the screen, it leaves no empty margin, except where items may stick out;
+   * if smaller, it is centred.
    */
   set(scale: number, x: number, y: number): void {
     if (this.screen === none || ![scale, x, y].every(Number.isFinite)) return;
@@ -104,14 +104,14 @@ export class PlanView {
     this.set(this.scale, this.x + x, this.y + y);
   }
 
-  /** What lies at the given spot of the screen stays there, or comes there from where the fingers were before. */
+  /** Zooms, and moves the point of the plan that was at `from` on the screen to `to`. */
   zoomBy(factor: number, to: Point = { x: this.screen.width / 2, y: this.screen.height / 2 }, from = to): void {
     const scale = this.scaleWithin(this.scale * factor);
     const ratio = scale / this.scale;
     this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
   }
 
-  /** The nearest place at which an item of this size on the screen lies on the plan. */
+  /** The nearest place at which an item of this size lies on the plan. The size is in screen pixels. */
   placeWithin({ x, y }: Point, size: Size): Point {
     const { width, height } = this.holdsPlaces ? none : size;
     return {
@@ -139,7 +139,7 @@ export class PlanView {
     return Math.max(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
   }
 
-  /** From the whole plan to a close look. */
+  /** Limits the zoom, from the whole plan to `closest`. */
   private scaleWithin(scale: number): number {
     const whole = Math.min(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
     return clamp(scale, whole, this.filling * closest);

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { plainSize, type Size } from './planView';
+import { defaultSize, type Size } from './planView';
 
 export interface Picture {
   address: string;
   size: Size;
 }
 
-/** A picture that can be drawn, with its size in pixels. The one before stays until the new one is ready. */
+/** Loads a picture, and returns it with its size in pixels. The last picture stays until the new one is ready. */
 export function usePicture(source: Blob | string | undefined, onFailed: () => void): Picture | undefined {
   const [picture, setPicture] = useState<Picture>();
   const fail = useEffectEvent(onFailed);
@@ -19,8 +19,8 @@ export function usePicture(source: Blob | string | undefined, onFailed: () => vo
     image.decode().then(
       () => {
         const { naturalWidth, naturalHeight } = image;
-        // A drawing needn't have a size of its own.
-        const size = naturalWidth && naturalHeight ? { width: naturalWidth, height: naturalHeight } : plainSize;
+        // An SVG can have no size of its own.
+        const size = naturalWidth && naturalHeight ? { width: naturalWidth, height: naturalHeight } : defaultSize;
         if (!isOver) setPicture({ address, size });
       },
       () => isOver || fail(),

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { centreOf, placeOnMap, zoomToShow } from './mapSight';
+import { centreOf, placeOnMap, zoomToShow } from './mapViewport';
 
 const moscow = { latitude: 55.75, longitude: 37.62 };
 
-test('a map opens where the user has set it, so close that its marks still show', () => {
+test('a map opens at the centre that the user has set, as close as its marks allow', () => {
   const settings = { map: { lat: 1, lng: 2 } };
   expect(centreOf({ zoom: { map: { lat: 55.75, lng: 37.62 } }, settings })).toEqual(moscow);
   expect(centreOf({ zoom: null, settings })).toEqual({ latitude: 1, longitude: 2 });
@@ -15,7 +15,7 @@ test('a map opens where the user has set it, so close that its marks still show'
   expect([zoomToShow(moscow, []), zoomToShow(moscow, [moscow])]).toEqual([12, 16]);
 });
 
-test('what is added to a map comes side by side into its middle, later rows to the south', () => {
+test('new elements are placed side by side in the middle of a map, later rows to the south', () => {
   const place = (index: number, count: number) => placeOnMap({ place: moscow, zoom: 12 }, index, count);
   const places = [place(0, 2), place(1, 2)];
   expect((places[0]!.x + places[1]!.x) / 2).toBeCloseTo(moscow.longitude, 1);

@@ -2,10 +2,10 @@ import type { PlanItem } from './Plan';
 import type { PlanView, Size } from './planView';
 
 /**
- * Puts an item where it stands at the present zoom; one outside the plan at its edge. Only styles change that nothing
- * below inherits: with hundreds of items all else is too slow for a finger.
+ * Positions an item for the current zoom; one outside the plan is drawn at its edge. Only changes styles that children
+ * don't inherit: with hundreds of items, anything else is too slow for a gesture.
  */
-export function putItem(view: PlanView, element: HTMLElement, item: Omit<PlanItem, 'view'>, ownSize: Size): void {
+export function positionItem(view: PlanView, element: HTMLElement, item: Omit<PlanItem, 'view'>, ownSize: Size): void {
   const { scale } = view;
   const { size, rise = 0 } = item;
   const room = size ? { width: size.width * scale, height: size.height * scale } : ownSize;

@@ -1,0 +1,49 @@
+import type { Json } from '../../core/json/json';
+import { readJsonPath } from '../../core/json/read';
+import type { Place } from '../../core/projects/projectBoard';
+import type { Position } from '../../ui/fields/position';
+import { placeInRows } from './plan/planView';
+
+/** The visible part of a map: its centre and its zoom level. */
+export interface MapViewport {
+  place: Position;
+  zoom: number;
+}
+
+/** The width of the whole earth at zoom level 0, in pixels. */
+const earthWidth = 512;
+/** The width of the narrowest phone, in pixels, without the room for the marks themselves. */
+const marksWidth = 240;
+const [usual, closest] = [12, 16];
+
+const scaleAt = (latitude: number) => Math.cos((latitude * Math.PI) / 180);
+
+/** The centre that the user has set for the map. */
+export function centreOf(project: Json | undefined): Position | undefined {
+  for (const holder of ['zoom', 'settings']) {
+    const latitude = readJsonPath([holder, 'map', 'lat'], project, 'number');
+    const longitude = readJsonPath([holder, 'map', 'lng'], project, 'number');
+    if (latitude !== undefined && longitude !== undefined) return { latitude, longitude };
+  }
+  return undefined;
+}
+
+/** The highest zoom level around a centre that still shows all places. */
+export function zoomToShow(centre: Position, places: readonly Position[]): number {
+  if (!places.length) return usual;
+  const distances = places.map(({ latitude, longitude }) =>
+    Math.max(Math.abs(longitude - centre.longitude), Math.abs(latitude - centre.latitude) / scaleAt(centre.latitude)),
+  );
+  const width = (2 * Math.max(...distances) * earthWidth) / 360;
+  return Math.min(closest, Math.max(1, Math.log2(marksWidth / width)));
+}
+
+/** A place for one of several new elements, side by side in the middle of the map. */
+export function placeOnMap({ place, zoom }: MapViewport, index: number, count: number): Place {
+  const degrees = 360 / (earthWidth * 2 ** zoom);
+  const { x, y } = placeInRows(index, count, marksWidth);
+  return {
+    x: place.longitude + x * degrees,
+    y: place.latitude - y * degrees * scaleAt(place.latitude),
+  };
+}
