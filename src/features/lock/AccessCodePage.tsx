@@ -13,11 +13,11 @@ import { Stages } from './Stages';
 
 interface AccessCodePageProps {
   purpose: LockPurpose;
-  /** "later" is offered for the first code only. */
+  /** "later" is only possible for the first code. */
   close: (result?: 'done' | 'later') => void;
 }
 
-/** The keypad that guards the app, and on which its code is set. */
+/** The keypad that unlocks the app, and on which its code is set. */
 export default observer(function AccessCodePage({ purpose, close }: AccessCodePageProps) {
   const { lock, session, notices, theme } = useApp();
   const entry = useHolder(
@@ -50,7 +50,7 @@ export default observer(function AccessCodePage({ purpose, close }: AccessCodePa
   );
 });
 
-/** A keyboard types the code wherever the focus is. */
+/** Takes digits from a keyboard, wherever the focus is. */
 function useDigitKeys(entry: CodeEntry): void {
   const { isTop } = usePage();
   useEffect(() => {

@@ -9,7 +9,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './biometricOffer.module.css';
 import { KeyIcon } from './KeyIcon';
 
-/** Offers to open the lock with the phone's biometrics; true when the user agrees. */
+/** Offers to unlock the app with the phone's biometrics. Closes with true if the user agrees. */
 export default observer(function BiometricOfferPage({ close }: { close: (isWanted?: true) => void }) {
   const { lock } = useApp();
   const loading = useHolder(() => new Loading(() => lock.biometricKinds()));

@@ -11,7 +11,7 @@ import { KeyIcon } from './KeyIcon';
 
 interface KeypadProps {
   entry: CodeEntry;
-  /** Missing where there is no way past the lock. */
+  /** Undefined if the lock can't be cancelled. */
   onCancel?: () => void;
 }
 
@@ -92,7 +92,7 @@ interface KeyProps {
   children: ReactNode;
 }
 
-/** Reacts when the finger comes down: fast typing overlaps. */
+/** Reacts when a press starts, since presses overlap in fast typing. */
 function Key({ id, label, isText, onPress, children }: KeyProps) {
   return (
     <Button

@@ -12,7 +12,7 @@ import AccessCodePage from './AccessCodePage';
 import BiometricOfferPage from './BiometricOfferPage';
 import styles from './security.module.css';
 
-/** Access code, biometrics, or no lock at all. */
+/** Sets the access code and the biometrics, or removes the lock. */
 export default observer(function SecurityPage() {
   const { lock } = useApp();
   const navigator = useNavigator();

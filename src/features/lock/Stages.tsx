@@ -7,7 +7,7 @@ import { type CodeEntry, codeLength, type Stage } from './codeEntry';
 
 const stages: Stage[] = ['old', 'new', 'again'];
 
-/** The codes to be typed, side by side; one of them is in sight. */
+/** The codes to be typed, side by side. Only the current one is visible. */
 export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) {
   const current = stages.indexOf(entry.stage);
   const typed = entry.entries[entry.stage].length;

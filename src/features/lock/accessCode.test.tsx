@@ -5,7 +5,7 @@ import { drawNavigator, step, texts as shown } from '../../ui/navigation/testSta
 import { Theme } from '../../ui/theme/theme';
 import AccessCodePage from './AccessCodePage';
 
-it('takes the code from a keyboard, and tells how far it is', async () => {
+it('takes the code from a keyboard, and announces the number of digits', async () => {
   setTexts('en', Object.fromEntries(Object.entries(texts).map(([key, { en }]) => [key, en])));
   const codes: string[] = [];
   const lock = { setCode: async (code: string) => void codes.push(code) };

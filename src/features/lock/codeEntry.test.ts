@@ -5,7 +5,7 @@ import { CodeEntry, type LockPurpose } from './codeEntry';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** The keypad over a lock with the code 1234. "<" erases, a blank lets a second pass. */
+/** Types on the keypad of a lock with the code 1234. "<" erases, a space waits a second. */
 async function type(purpose: LockPurpose, keys: string, accept = () => {}) {
   const codes: string[] = [];
   const lock = {
@@ -44,7 +44,7 @@ test.each<[LockPurpose, string, Partial<Awaited<ReturnType<typeof type>>>]>([
   expect(await type(purpose, keys)).toMatchObject(expected);
 });
 
-test('what fails after the right code empties the entry', async () => {
+test('a failure after the right code empties the entry', async () => {
   const failure = new Error('No home');
   const fail = () => {
     throw failure;

@@ -4,27 +4,27 @@ import { translate } from '../../core/texts/translate';
 
 export const codeLength = 4;
 
-/** Why a code is asked: at the start, before a change of the lock, for a new code, or for the first one after a sign-in. */
+/** Why a code is requested: the start, a change of the lock, a new code, or the first one after a sign-in. */
 export type LockPurpose = 'unlock' | 'confirm' | 'change' | 'set' | 'first';
 
-/** A new code is typed twice. */
+/** The code being typed. A new one is typed twice. */
 export type Stage = 'old' | 'new' | 'again';
 
 interface CodeListener {
-  /** The right code was typed, or a new one is set. */
+  /** Called when the right code was typed, or a new one has been set. */
   accepted(): Promise<void> | void;
   failed(failure: unknown): void;
 }
 
-/** The rules of the keypad. */
+/** The state and the rules of the keypad. */
 export class CodeEntry {
   stage: Stage;
   readonly entries: Record<Stage, string> = { old: '', new: '', again: '' };
-  /** For a second after a wrong code. */
+  /** True for a second after a wrong code. */
   isWrong = false;
-  /** What follows the right code is on its way. */
+  /** True while the accepted code takes effect. */
   isBusy = false;
-  /** How the phone can open the lock instead. */
+  /** The biometrics that can open the lock instead. */
   biometrics: 'finger' | 'face' | undefined = undefined;
   private isWaiting = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -32,13 +32,13 @@ export class CodeEntry {
   constructor(
     readonly purpose: LockPurpose,
     private readonly lock: AppLock,
-    private readonly on: CodeListener,
+    private readonly listener: CodeListener,
   ) {
     this.stage = this.firstStage;
-    makeAutoObservable<CodeEntry, 'lock' | 'on' | 'timer' | 'isWaiting'>(this, {
+    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer' | 'isWaiting'>(this, {
       purpose: false,
       lock: false,
-      on: false,
+      listener: false,
       timer: false,
       isWaiting: false,
     });
@@ -56,12 +56,12 @@ export class CodeEntry {
     return translate(isChange ? 'Enter new access code again' : 'Enter access code again');
   }
 
-  /** Whoever is asked for the stored code may have forgotten it. */
+  /** Whether the stored code is requested, which the user may have forgotten. */
   get asksForOld(): boolean {
     return this.stage === 'old';
   }
 
-  /** While the stored code is asked, the key serves others as long as nothing is typed. */
+  /** Whether the keypad's last key erases. It has other uses until the user types the stored code. */
   get canErase(): boolean {
     return this.stage !== 'old' || this.entries.old !== '';
   }
@@ -70,7 +70,7 @@ export class CodeEntry {
     const entry = this.entries[this.stage];
     if (this.isWaiting || entry.length === codeLength) return;
     this.entries[this.stage] = entry + digit;
-    if (entry.length === codeLength - 1) void this.judge();
+    if (entry.length === codeLength - 1) void this.checkEntry();
   }
 
   erase(): void {
@@ -80,7 +80,7 @@ export class CodeEntry {
   open(): void {
     if (this.purpose !== 'unlock' || !this.lock.takesBiometrics) return;
     this.biometrics = 'finger';
-    void this.learnBiometrics();
+    void this.loadBiometrics();
     void this.askBiometrics();
   }
 
@@ -96,7 +96,7 @@ export class CodeEntry {
     return this.purpose === 'set' || this.purpose === 'first' ? 'new' : 'old';
   }
 
-  private async learnBiometrics(): Promise<void> {
+  private async loadBiometrics(): Promise<void> {
     const kinds = await this.lock.biometricKinds();
     runInAction(() => {
       if (kinds?.includes('face')) this.biometrics = 'face';
@@ -104,7 +104,7 @@ export class CodeEntry {
     });
   }
 
-  private async judge(): Promise<void> {
+  private async checkEntry(): Promise<void> {
     const { old, new: wanted, again } = this.entries;
     if (this.stage === 'new') {
       this.stage = 'again';
@@ -115,16 +115,16 @@ export class CodeEntry {
       if (again !== wanted) return this.refuse('new');
       this.later(500, () => void this.accept(() => this.lock.setCode(wanted)));
     } else if (!(await this.lock.isRight(old))) this.refuse('old');
-    else if (this.purpose === 'change') this.begin('new');
+    else if (this.purpose === 'change') this.startStage('new');
     else this.later(100, () => void this.accept());
   }
 
   private refuse(next: Stage) {
     runInAction(() => (this.isWrong = true));
-    this.later(1000, () => this.begin(next));
+    this.later(1000, () => this.startStage(next));
   }
 
-  private begin(stage: Stage) {
+  private startStage(stage: Stage) {
     runInAction(() => {
       Object.assign(this.entries, { old: '', new: '', again: '' });
       this.stage = stage;
@@ -133,16 +133,16 @@ export class CodeEntry {
     this.isWaiting = false;
   }
 
-  /** If it leads nowhere, the next try needs no delete key. */
+  /** Takes the code as accepted. After a failure, the entry is empty for the next try. */
   private async accept(keep?: () => Promise<void>): Promise<void> {
     this.isWaiting = true;
     runInAction(() => (this.isBusy = true));
     try {
       await keep?.();
-      await this.on.accepted();
+      await this.listener.accepted();
     } catch (failure) {
-      this.begin(this.firstStage);
-      this.on.failed(failure);
+      this.startStage(this.firstStage);
+      this.listener.failed(failure);
     }
     runInAction(() => (this.isBusy = false));
   }

@@ -22,7 +22,7 @@ const icons: Readonly<Record<SettingFate, string>> = {
   preserved: 'qelvo-icon-circle-check',
 };
 
-/** The settings that changed on their way from the old cabinet, by controller and object. */
+/** The settings that changed in the migration from the old cabinet, by controller and object. */
 export default observer(function MigrationResultsPage({ migration }: { migration: CloudMigration }) {
   const reports = migration.reports.filter(({ settings }) => settings.length);
   return (
@@ -80,7 +80,7 @@ interface ObjectNameProps {
   testId: string;
 }
 
-/** Leads to the object, where the cloud tells which it is. */
+/** The name of an object. Opens the object, if the cloud has sent its id. */
 function ObjectName({ id, type, name, testId }: ObjectNameProps) {
   const navigator = useNavigator();
   if (id === undefined || type === undefined || !name) return name || '—';

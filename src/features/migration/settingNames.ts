@@ -1,8 +1,8 @@
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 
-/** What the catalog calls the settings, by their paths. */
-const inCatalog: Readonly<Record<string, string>> = {
+/** The names of settings in the catalog's texts, by path. */
+const catalogNames: Readonly<Record<string, string>> = {
   'customization.color.9': 'contactClosedStatusColor',
   'customization.color.10': 'contactOpenStatusColor',
   'customization.unit': 'unit',
@@ -18,8 +18,8 @@ const inCatalog: Readonly<Record<string, string>> = {
   'settings.notifications.email.offline': 'notificationOffline',
 };
 
-/** Those for which the app has words of its own. */
-const inApp: Readonly<Record<string, string>> = {
+/** The names of settings in the app's own texts, by path. */
+const appNames: Readonly<Record<string, string>> = {
   name: 'name',
   'settings.rotate.enabled': 'rotate',
   'settings.rotate.angle': 'rotate',
@@ -28,9 +28,9 @@ const inApp: Readonly<Record<string, string>> = {
   'settings.system_connection.offline.email': 'emailOffline',
 };
 
-/** The setting in words; "—" for one that the app doesn't know. */
+/** The translated name of a setting; "—" if the app doesn't know it. */
 export function settingName(path = ''): string {
   if (/^settings\.users\.\d\.name$/.test(path)) return translate('ze2Cloud.field.contact');
-  if (Object.hasOwn(inApp, path)) return translate(`ze2Cloud.field.${inApp[path]}`);
-  return Object.hasOwn(inCatalog, path) ? catalogText(`settings.list.${inCatalog[path]}`) : '—';
+  if (Object.hasOwn(appNames, path)) return translate(`ze2Cloud.field.${appNames[path]}`);
+  return Object.hasOwn(catalogNames, path) ? catalogText(`settings.list.${catalogNames[path]}`) : '—';
 }

@@ -3,15 +3,15 @@ import { useHub } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import styles from './more.module.css';
 
-/** Whose settings these are. */
+/** The user's name and e-mail. */
 export const AccountHeader = observer(function AccountHeader() {
   const { userSettings } = useHub();
   const name = userSettings.get('user.name');
-  const isComing = userSettings.isEmpty && userSettings.state === 'loading';
+  const isLoading = userSettings.isEmpty && userSettings.state === 'loading';
   return (
     <div className={styles.account} data-testid="account.header">
       <Icon name="qci-profile" size={56} />
-      {isComing ? (
+      {isLoading ? (
         <span className={styles.coming} />
       ) : (
         <>

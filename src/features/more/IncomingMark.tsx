@@ -3,7 +3,7 @@ import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';
 import { Badge } from '../../ui/basics/Badge';
 
-/** A dot while a friend or technician waits for an answer. */
+/** A dot while a request from a friend or technician is pending. */
 export const IncomingMark = observer(function IncomingMark() {
   const { friends = 0, technicians = 0 } = useHub().accountFeed.access;
   if (friends + technicians === 0) return null;

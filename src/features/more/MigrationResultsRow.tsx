@@ -10,7 +10,7 @@ import styles from './more.module.css';
 
 const MigrationResultsPage = lazy(() => import('../migration/MigrationResultsPage'));
 
-/** Counts the settings that changed on their way from the old cabinet; nothing without any. */
+/** Opens the settings that changed in the migration from the old cabinet, if there are any. */
 export const MigrationResultsRow = observer(function MigrationResultsRow() {
   const { hub, navigator } = useServices();
   const { cloudMigration: migration } = hub;

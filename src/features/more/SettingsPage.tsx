@@ -21,16 +21,16 @@ import styles from './more.module.css';
 import { TabsBlock } from './TabsBlock';
 
 interface SettingsPageProps {
-  /** The tab of the catalog; that of "More" if nothing is said. */
+  /** The catalog's tab to show; "More" by default. */
   menu?: MenuTab;
-  /** The key of the only section to show. */
+  /** The key of a section, to show that one only. */
   section?: string;
   openTab?: (key: string) => void;
 }
 
 const banners = { 'profile-card': () => <AccountHeader /> };
 
-/** What belongs to the account and the app, as the catalog lists it. */
+/** The settings of the account and of the app, as the catalog lists them. */
 export default observer(function SettingsPage({ menu, section, openTab }: SettingsPageProps) {
   const services = useServices();
   const { app, hub } = services;
@@ -39,7 +39,7 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   const tab = menu ?? catalogs.current.menu.tabs.find(({ key }) => key === 'more');
   const [hidden] = useState(() => new HiddenMenu(10));
   useLayoutEffect(() => userSettings.setDefaults(defaultsIn(tab)), [userSettings, tab]);
-  // Also each time that the tab comes to the front.
+  // Runs each time that the tab is shown.
   useEffect(() => {
     if (catalogs.pointer) void catalogs.check(catalogs.pointer);
   }, [catalogs]);
@@ -66,7 +66,7 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   }
   const refresh = async () => {
     await userSettings.load();
-    // Without any settings the form itself says so.
+    // If no settings are known at all, the form itself shows the failure.
     if (userSettings.state === 'failed' && !userSettings.isEmpty)
       tellFailure(notices, userSettings.error, translate('Refresh'));
   };
@@ -89,7 +89,7 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
 const sectionsOf = (tab: MenuTab | undefined): readonly MenuSection[] =>
   tab ? [...(tab.header ? [tab.header] : []), ...tab.sections] : [];
 
-/** What shows where the account has stored nothing yet. */
+/** The default values, by path, for settings that the account hasn't stored yet. */
 function defaultsIn(tab: MenuTab | undefined): ReadonlyMap<string, Json> {
   const items = sectionsOf(tab).flatMap((section) => section.items);
   return new Map(

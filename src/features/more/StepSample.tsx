@@ -5,7 +5,7 @@ import styles from './StepSample.module.css';
 
 const range = { min: 5, max: 35, step: 0.1, precision: 1 };
 
-/** Where two taps lead with a step: from 15.0° by "0.5" to 15.5° and 16.0°. */
+/** Shows what two taps do with a step: with "0.5", they lead from 15.0° to 15.5° and 16.0°. */
 export function StepSample({ step }: { step: string }) {
   const shown = step === '0.5' || step === '1' ? step : '0.1';
   const once = stepSetpoint(15, 1, Number(shown), range);

@@ -14,7 +14,7 @@ const descriptions: Readonly<Record<string, string | undefined>> = {
 
 const ownIcons = ['projects', 'cameras', 'monitoring', 'graphs', 'journals'];
 
-/** The tabs that can be hidden from the bar: here they stay within reach. */
+/** Opens the tabs that the user can hide from the tab bar. */
 export const TabsBlock = observer(function TabsBlock({ openTab }: { openTab: (key: string) => void }) {
   const { tabs } = useApp().catalogs.current.menu;
   const optional = tabs.filter(({ isHidden, when }) => !isHidden && when.some((word) => word.startsWith('!hide-')));

@@ -3,10 +3,10 @@ import type { App } from '../../core/app';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 
-/** Contacts come with the catalog: none may do more than this. */
+/** Contacts come from the catalog, so their links are restricted to these protocols. */
 const isContact = (link: string) => /^(https?|tel|mailto):/i.test(link);
 
-/** What a tap on a contact does; undefined without a target, or for a word that the app doesn't know. */
+/** What a tap on a contact does; undefined without a target, or if the app doesn't know the action. */
 export function contactAction(
   app: Pick<App, 'platform' | 'notices'>,
   action: string,
@@ -30,7 +30,7 @@ export function contactAction(
   }
 }
 
-/** "{site}" stands for the maker's own; undefined where the build names none. */
+/** Replaces "{site}" by the maker's website; undefined if the build has none. */
 function withSite(target: string): string | undefined {
   if (!target.includes('{site}')) return target;
   const { site } = buildSettings;

@@ -6,13 +6,13 @@ import { HiddenMenu } from './hiddenMenu';
 import { itemHandlers } from './itemHandlers';
 
 export interface FindableSection {
-  /** As the catalog calls it; `SettingsPage` shows it alone by this name. */
+  /** The key in the catalog, by which `SettingsPage` can show this section only. */
   key: string;
   title: string;
   items: { key: string; title: string }[];
 }
 
-/** What "More" holds at present, for those who search for it. */
+/** The sections and items that "More" has at present, for the search. */
 export function findableSections(services: Services): FindableSection[] {
   const { app } = services;
   const { header, sections = [] } = app.catalogs.current.menu.tabs.find(({ key }) => key === 'more') ?? {};

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 
-/** What only those see who know of it: enough taps on the version open it, until the menu is made anew. */
+/** The hidden items of "More". Enough taps on the version show them, until the page is closed. */
 export class HiddenMenu {
   private taps = 0;
 

@@ -5,11 +5,11 @@ import { localSettings } from './localSettings';
 
 type MakeHandler = (services: Services, hidden: HiddenMenu) => ItemHandler;
 
-// Each file in the folder is an item of the menu, by its name in the catalog.
+// Each file in the folder handles the menu item of the same name in the catalog.
 const files = import.meta.glob<MakeHandler>(['./items/*.{ts,tsx}', '!**/*.test.*'], { eager: true, import: 'default' });
 const makers = Object.entries(files).map(([path, make]) => [path.replace(/^.*\/|\.tsx?$/g, ''), make] as const);
 
-/** What the items of the catalog's menu do, by their names. */
+/** The handlers of the catalog's menu items, by name. */
 export const itemHandlers = (services: Services, hidden: HiddenMenu): Record<string, ItemHandler> => ({
   ...localSettings(services.app.settings, services.app.platform),
   ...Object.fromEntries(makers.map(([name, make]) => [name, make(services, hidden)])),

@@ -6,7 +6,7 @@ import type { Platform } from '../../platform/platform';
 const schemes = ['light', 'dark'] as const;
 const languages = ['ru', 'en'] as const;
 
-/** The items of the menu whose values the phone keeps. */
+/** The handlers of the menu items whose values are stored on the phone. */
 export function localSettings(settings: Settings, { language }: Pick<Platform, 'language'>) {
   const local = (
     get: (current: AppSettings) => Json,

@@ -12,7 +12,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './pushes.module.css';
 
-/** The pushes that this phone has received, newest first; `isOld` shows the list of older versions of the app. */
+/** The pushes that this phone has received, newest first. `isOld` shows the list kept by older versions of the app. */
 export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean }) {
   const { pushHistory, pushes } = useApp();
   const { answer } = useHolder(() => {
@@ -21,7 +21,7 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
   });
   const { value: entries } = answer;
   const clear = async () => {
-    // What still lies on the phone's screen would come back into the list.
+    // Notifications left on the phone's screen would return to the list.
     await pushes.clear();
     await answer.load();
   };

@@ -12,7 +12,7 @@ import styles from './pushes.module.css';
 
 const PushHistoryPage = lazy(() => import('./PushHistoryPage'));
 
-/** What the phone is called at the push service, and the way to what has come. */
+/** Shows the phone's id at the push service, and opens the push history. */
 export default observer(function PushesPage() {
   const { app, navigator } = useServices();
   const { id } = app.pushes;

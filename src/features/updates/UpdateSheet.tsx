@@ -6,7 +6,7 @@ import styles from './updates.module.css';
 interface UpdateSheetProps {
   installed: string;
   latest: string;
-  /** True when the user wants the newer version now. */
+  /** Called with true if the user wants the newer version now. */
   close: (isWanted?: boolean) => void;
 }
 
@@ -35,7 +35,7 @@ export default function UpdateSheet({ installed, latest, close }: UpdateSheetPro
   );
 }
 
-/** A phone that a house comes into from above. */
+/** A phone, with an arrow that points down to a house. */
 function Picture() {
   return (
     <svg className={styles.picture} viewBox="0 0 200 132" width={200} height={132} aria-hidden="true">

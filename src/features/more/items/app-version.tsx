@@ -15,7 +15,7 @@ export default ({ app }: Services, hidden: HiddenMenu): ItemHandler => ({
   onPress: () => hidden.tap(),
 });
 
-/** Whether there is a newer version of the app. */
+/** Shows whether there is a newer version of the app. */
 const VersionBadge = observer(function VersionBadge({ update }: { update: AppUpdate }) {
   useEffect(() => void update.check(), [update]);
   if (!update.latest) return null;

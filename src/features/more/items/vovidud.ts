@@ -2,7 +2,7 @@ import type { ItemHandler } from '../../../controls/settingsForm/form';
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 
-/** For developers: whether the phone's code for cameras answers at all. */
+/** For developers: tests whether the phone's native code for cameras responds. */
 export default ({ app }: Services): ItemHandler => {
   const { cameras } = app.platform;
   const test = () =>

@@ -29,7 +29,7 @@ const { support, sales, help, products, privacy } = buildSettings;
 
 const picture = (name: string) => `assets/icons/${name}.svg`;
 
-/** "More" of the old cabinet: what the new one's catalog lists stands here by hand. */
+/** The "More" tab of the old cabinet. In the new one the catalog lists the items, here the code does. */
 export default observer(function OldMorePage() {
   const services = useServices();
   const { app, navigator } = services;
@@ -84,7 +84,7 @@ export default observer(function OldMorePage() {
           {item('old-trusted-users', translate('Trusted users'), 'users')}
         </Section>
         <Section look="card" title={translate('Appearance')}>
-          <LookRows />
+          <AppearanceRows />
           {item('app-version', translate('Application version'), 'version', true)}
           {item('old-update', translate('Update-app'), 'update_app', true)}
           {!session.isDemo && item('api-integration', translate('API integration'), 'apiIntegration')}
@@ -139,7 +139,7 @@ interface ItemRowProps {
   hidesChevron?: boolean;
 }
 
-/** An item that the new cabinet has too; without anything to do or to tell it isn't there. */
+/** A row for a menu item. Hidden if its handler has neither an action nor a value. */
 const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChevron }: ItemRowProps) {
   const { value, onPress, trailing, below } = handler ?? {};
   if (!onPress && !value) return null;
@@ -164,7 +164,7 @@ interface ContactRowProps {
   target: string | undefined;
 }
 
-/** Someone to call or write to, or a page; an address can be copied. */
+/** A phone number, an e-mail address or a web page. E-mail addresses can also be copied. */
 const ContactRow = observer(function ContactRow({ title, icon, action, target }: ContactRowProps) {
   const { app } = useServices();
   const act = contactAction(app, action, target);
@@ -183,7 +183,7 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
   );
 });
 
-/** The account that it opens: an administrator's own, or that of whom he visits. */
+/** The signed-in account, or the one that an administrator visits. Opens its profile. */
 const AccountRow = observer(function AccountRow() {
   const { app, navigator } = useServices();
   const { session, admin } = app;
@@ -209,7 +209,7 @@ const AccountRow = observer(function AccountRow() {
   );
 });
 
-/** To whom the new cabinet is open already. */
+/** Offers the new cabinet to accounts that may use it already. */
 const MoveRow = observer(function MoveRow() {
   const { session, settings, messages, login } = useServices().app;
   const { moveUrl } = settings.current;
@@ -220,7 +220,7 @@ const MoveRow = observer(function MoveRow() {
   );
 });
 
-const LookRows = observer(function LookRows() {
+const AppearanceRows = observer(function AppearanceRows() {
   const { settings } = useServices().app;
   const { current } = settings;
   return (

@@ -17,7 +17,7 @@ import { Profile } from './profile';
 
 const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemovalPage'));
 
-/** Who is signed in to the old cabinet: what it knows of them, and the ways out. */
+/** The profile of the old cabinet's user, with sign-out, password change and account removal. */
 export default observer(function ProfilePage() {
   const { app } = useServices();
   const profile = useHolder(() => new Profile(app));
@@ -30,7 +30,12 @@ export default observer(function ProfilePage() {
     }
   };
   return (
-    <LoadedPage title={translate('Account')} answer={profile.answer} save={save} below={<WaysOut profile={profile} />}>
+    <LoadedPage
+      title={translate('Account')}
+      answer={profile.answer}
+      save={save}
+      below={<AccountActions profile={profile} />}
+    >
       {(number) => (
         <div className={styles.part}>
           <div className={styles.account}>
@@ -89,13 +94,13 @@ const Fields = observer(function Fields({ profile }: { profile: Profile }) {
   );
 });
 
-const WaysOut = observer(function WaysOut({ profile }: { profile: Profile }) {
+const AccountActions = observer(function AccountActions({ profile }: { profile: Profile }) {
   const { app, navigator } = useServices();
   const { session, admin, login } = app;
   const exit = async () => {
     const { askToExit } = await import('../../accountSecurity/askToExit');
     await askToExit(navigator, app);
-    // The sign-in form already knows who comes back.
+    // Fills in the e-mail on the sign-in form, for the next sign-in.
     if (session.state === 'signedOut' && profile.email) login.type('email', profile.email);
   };
   const changePassword = async () => {

@@ -10,7 +10,7 @@ import { LoadedPage } from '../../../ui/frames/LoadedPage';
 import { useHolder } from '../../../ui/navigation/page';
 import styles from '../more.module.css';
 
-/** Ties the account to the user's Telegram, here or on another device. */
+/** Links the account to the user's Telegram, on this device or another. */
 export default observer(function TelegramPage() {
   const { oldCabinet, platform } = useApp();
   const link = useHolder(

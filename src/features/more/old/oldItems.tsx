@@ -10,12 +10,12 @@ const TrustedUsersPage = lazy(() => import('../../../old/trustedUsers/TrustedUse
 const GenerationPage = lazy(() => import('../../wifiSetup/old/GenerationPage'));
 const PushHistoryPage = lazy(() => import('../../pushes/PushHistoryPage'));
 
-/** What those items of "More" do that the new cabinet doesn't have. */
+/** The handlers of those items of "More" that only the old cabinet has. */
 export const oldItems = ({ app, navigator }: Services): Record<string, ItemHandler> => {
   const { platform, pushes, update } = app;
   return {
     'old-notifications': {
-      // Guests and plain browsers have nothing to allow.
+      // Demo accounts and browsers have no id, and nothing to allow.
       trailing: () =>
         pushes.id &&
         !pushes.isAllowed && (
@@ -29,7 +29,7 @@ export const oldItems = ({ app, navigator }: Services): Record<string, ItemHandl
       onPress: () => void navigator.push(NotificationsPage, {}),
     },
     'old-trusted-users': { onPress: () => void navigator.push(TrustedUsersPage, {}) },
-    // Stands there only when it leads somewhere.
+    // Without a handler, the item is hidden.
     'old-update': update.isAvailable ? { value: () => update.latest, onPress: () => void update.open() } : {},
     'old-wifi': { onPress: platform.wifi ? () => void navigator.push(GenerationPage, {}) : undefined },
     'old-pushes': { onPress: () => void navigator.push(PushHistoryPage, { isOld: true }) },

@@ -7,7 +7,7 @@ import OldMorePage from './OldMorePage';
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };
 
-test('"More" of the old cabinet offers what can be had: pushes that were refused, and a newer version', async () => {
+test('"More" of the old cabinet offers to allow refused pushes, and to install a newer version', async () => {
   const service = observable({ id: 'player-7', open: async () => true, close: async () => {} });
   let isAllowed = false;
   const phone: PhonePushes = {

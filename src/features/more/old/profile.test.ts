@@ -17,7 +17,7 @@ async function open(account = { email: 'otto@home.test', password: 'warm-house-2
   return { ...device, app, user, profile };
 }
 
-test('a new name leaves an address alone that was changed elsewhere', async () => {
+test('a new name doesn’t undo an address that was changed elsewhere', async () => {
   const { user, profile, cloud } = await open();
   profile.change({ name: 'Otto B.' });
   user.email = 'new@home.test';
@@ -29,7 +29,7 @@ test('a new name leaves an address alone that was changed elsewhere', async () =
 test.each([
   ['at once', 'new@home.test'],
   ['once it is confirmed', 'otto@home.test'],
-])('a new address that holds %s is this phone’s too, and has its cameras', async (_, first) => {
+])('this phone adopts a new address that takes effect %s, and keeps its cameras', async (_, first) => {
   const { user, profile, platform, cloud, stored } = await open();
   const cameras = new SavedCameras(platform.preferences, platform.secureStore);
   await cameras.put('otto@home.test', { uid: 'c1', name: 'Gate', type: 'brand', password: 'p1' });
@@ -48,7 +48,7 @@ test.each([
   expect(await cameras.load('new@home.test')).toMatchObject([{ uid: 'c1', password: 'p1' }]);
 });
 
-test('an administrator keeps his own address while he looks through the eyes of a user', async () => {
+test('an administrator keeps their own address while visiting a user', async () => {
   const { app, user, profile, stored } = await open({ email: 'ada@home.test', password: 'warm-house-3' });
   await app.admin.useUserToken(user.id);
   await profile.answer.load();
@@ -56,7 +56,7 @@ test('an administrator keeps his own address while he looks through the eyes of 
   expect([profile.email, (await stored()).account.email]).toEqual(['otto@home.test', 'ada@home.test']);
 });
 
-test('whoever saves after the end of the session is asked to sign in again', async () => {
+test('a user who saves after the end of the session is asked to sign in again', async () => {
   const { app, cloud, profile } = await open();
   cloud.signOut(app.access.token);
   await expect(profile.save()).rejects.toBeInstanceOf(SessionFailure);

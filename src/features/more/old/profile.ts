@@ -9,13 +9,13 @@ import { attempt } from '../../../core/settings/storing';
 
 type Values = Record<'email' | 'name' | 'phone', string>;
 
-/** What the old cabinet knows of its user, as it is being edited. */
+/** The user's profile in the old cabinet, while it is being edited. */
 export class Profile {
   readonly answer = new Loading(() => this.read());
   name = '';
   email = '';
   phone = '';
-  /** As the cloud had them when the page was opened. */
+  /** The values that the cloud sent when the page was opened. */
   private known: Values | undefined;
 
   constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
@@ -28,7 +28,7 @@ export class Profile {
 
   async save(): Promise<void> {
     const { email, name, phone } = this;
-    // The cloud takes all three, and others may have been changed elsewhere.
+    // The cloud takes all three values, and the unedited ones may have changed elsewhere.
     const params = mergeChanges(this.known, { email, name, phone }, valuesIn(await this.ask()));
     await this.app.oldCabinet.legacyRequest('user/change_settings', { params, isRepeated: true });
     void attempt('New address not asked for: ', () => this.ask());
@@ -38,19 +38,19 @@ export class Profile {
     this.answer.close();
   }
 
-  /** Gives the number by which support knows the user: "1234 5678". */
+  /** Loads the profile. Returns the user's number for support: "1234 5678". */
   private async read(): Promise<string> {
     const answer = await this.ask();
     this.known = valuesIn(answer);
     this.change(this.known);
-    return wordsIn(answer, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
+    return textIn(answer, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
   }
 
   private async ask(): Promise<JsonMap> {
     const { oldCabinet, session } = this.app;
     const answer = await oldCabinet.legacyRequest('user/get_settings', { isRepeated: true });
     const { email } = valuesIn(answer);
-    // A new address holds once the cloud tells it: it may have to be confirmed first.
+    // A new address may have to be confirmed, so it is adopted only once the cloud reports it.
     if (email && session.isOwn && !session.isAccount(email))
       void attempt('New address not adopted: ', () => adoptEmail(this.app, email));
     return answer;
@@ -61,8 +61,8 @@ function valuesIn(answer: JsonMap): Values {
   return {
     email: readJsonPath(['email'], answer, 'text') ?? '',
     name: readJsonPath(['name'], answer, 'text') ?? '',
-    phone: wordsIn(answer, 'phone'),
+    phone: textIn(answer, 'phone'),
   };
 }
 
-const wordsIn = (answer: JsonMap, key: string) => String(answer[key] ?? '');
+const textIn = (answer: JsonMap, key: string) => String(answer[key] ?? '');
