@@ -14,7 +14,7 @@ import { useLateFailure } from '../../ui/useLateFailure';
 import { QrApproval } from './qrApproval';
 import styles from './qrSignIn.module.css';
 
-/** Lets another device sign in to this account by the code that it shows. */
+/** Signs in another device to this account, by the QR code that it shows. */
 export default observer(function QrApprovalPage({ close }: { close: () => void }) {
   const app = useApp();
   const navigator = useNavigator();

@@ -18,7 +18,7 @@ interface QrSignInPageProps {
   close: (token?: string) => void;
 }
 
-/** Shows a code that a signed-in device scans to let this one in; closes with the token. */
+/** Shows a QR code that a signed-in device scans to sign this one in. Closes with the token. */
 export default observer(function QrSignInPage({ server, close }: QrSignInPageProps) {
   const { newCabinet, openTokenStream } = useApp();
   const wait = useHolder(() => new QrSignInWait(server, newCabinet, openTokenStream));

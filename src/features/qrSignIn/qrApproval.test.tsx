@@ -5,7 +5,7 @@ import { memoryPlatform } from '../../platform/memoryPlatform';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import QrApprovalPage from './QrApprovalPage';
 
-test('whoever has refused the camera is led to the settings of the app', async () => {
+test('a user who has refused the camera is offered the settings of the app', async () => {
   const opened: string[] = [];
   const wifi = { openSettings: (page: string) => opened.push(page) };
   const scanCode = () => Promise.reject(new CameraRefusal());

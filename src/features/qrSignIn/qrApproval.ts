@@ -9,7 +9,7 @@ import { CameraRefusal } from '../../platform/cameraRefusal';
 
 const returnLimit = 5_000;
 
-/** Scans another device's code and lets that device in, once the user has agreed. */
+/** Scans another device's QR code, and signs that device in once the user has agreed. */
 export class QrApproval {
   isBusy = false;
   isAllowed = false;
@@ -55,7 +55,7 @@ export class QrApproval {
       return { error: translate('Unable to open the scanner. Check camera permission.') };
     }
     if (turn.isOver || !key.trim() || !(await this.ask()) || turn.isOver) return {};
-    // The phone's scanner may still be closing.
+    // The phone's scanner may still cover the app.
     await foreground.whenActive(returnLimit).catch(() => undefined);
     if (turn.isOver) return {};
     if (access.cabinet === 'new') await approveSignIn(newCabinet, key);

@@ -4,7 +4,7 @@ import { useApp } from '../../ui/appContext';
 import { Logo, LogoName } from '../../ui/theme/Logo';
 import styles from './SignInPage.module.css';
 
-/** As wide as the picture of the start, from whose place the logo comes. */
+/** The width of the logo on the splash screen, from which it moves to its place. */
 const startWidth = 133;
 
 export const Brand = observer(function Brand() {
@@ -28,7 +28,7 @@ export const Brand = observer(function Brand() {
 
   return (
     <header className={styles.brand}>
-      {/* Ten taps show what developers need; nobody else is told. */}
+      {/* Ten taps show the developer options; there is no visible hint. */}
       <button ref={logo} className={styles.logo} tabIndex={-1} data-testid="login.logo" onClick={() => login.tapLogo()}>
         <Logo brand={theme.brand} width={126} height={112} />
       </button>

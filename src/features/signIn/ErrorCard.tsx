@@ -11,7 +11,7 @@ interface ErrorCardProps {
   onDetails: () => void;
 }
 
-/** Says why nobody was let in. */
+/** Shows why a form was refused. */
 export const ErrorCard = observer(function ErrorCard({ message, showsDetails, onDetails }: ErrorCardProps) {
   const { login } = useApp();
   const { title, details, offersRecovery } = message;

@@ -6,7 +6,7 @@ import { Button } from '../../ui/basics/Button';
 import { TextField, type TextFieldProps } from '../../ui/fields/TextField';
 import styles from './Form.module.css';
 
-/** Browsers and password managers know the fields by their form. */
+/** A form element, by which browsers and password managers recognise the fields. */
 export function Form({ children }: { children: ReactNode }) {
   return (
     <form className={styles.form} onSubmit={(event) => event.preventDefault()}>
@@ -18,11 +18,11 @@ export function Form({ children }: { children: ReactNode }) {
 interface FieldProps extends Pick<TextFieldProps, 'placeholder' | 'kind' | 'autoComplete' | 'filter'> {
   id: string;
   name: 'email' | 'password' | 'passwordAgain';
-  /** Of the last field; the others lead to the next one. */
+  /** For the last field only: in the others, Enter leads to the next one. */
   onDone?: () => void;
 }
 
-/** All forms share what is typed. */
+/** All forms share the typed values. */
 export const Field = observer(function Field({ name, onDone, ...others }: FieldProps) {
   const { login } = useApp();
   const onEnter = (input: HTMLInputElement) => {
@@ -52,8 +52,8 @@ function nextField(input: HTMLInputElement): HTMLInputElement | undefined {
   return all[all.indexOf(input) + 1];
 }
 
-/** What stands at both ends of a line. */
-export function Ends({ children }: { children: ReactNode }) {
+/** Places its children at both ends of a line. */
+export function LinkRow({ children }: { children: ReactNode }) {
   return <div className={styles.ends}>{children}</div>;
 }
 

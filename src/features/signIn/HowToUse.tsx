@@ -3,7 +3,7 @@ import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import styles from './HowToUse.module.css';
 
-/** Leads to a video, outside the app. */
+/** Opens a video outside the app. */
 export const HowToUse = observer(function HowToUse() {
   if (!buildSettings.guide) return null;
   return (

@@ -7,7 +7,7 @@ import styles from './NewPasswordForm.module.css';
 import { passwordCharacters, passwordRules } from './passwordRules';
 import { TextLink } from './TextLink';
 
-/** Only a link from an e-mail leads here. */
+/** The form for a new password, opened by a link from an e-mail. */
 export const NewPasswordForm = observer(function NewPasswordForm() {
   const { login } = useApp();
   const submit = () => {

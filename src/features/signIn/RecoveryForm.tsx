@@ -2,10 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { beginsWithEmail } from '../../core/auth/credentials';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
-import { EmailField, Ends, Form, Submit } from './Form';
+import { EmailField, Form, LinkRow, Submit } from './Form';
 import { TextLink } from './TextLink';
 
-/** Asks for a link by e-mail, which leads to a new password. */
+/** Requests an e-mail with a link to set a new password. */
 export const RecoveryForm = observer(function RecoveryForm() {
   const { login } = useApp();
   const submit = () => {
@@ -15,14 +15,14 @@ export const RecoveryForm = observer(function RecoveryForm() {
   return (
     <Form>
       <EmailField id="recovery.email" onDone={submit} />
-      <Ends>
+      <LinkRow>
         <TextLink id="recovery.to_login" onPress={() => login.show('login')}>
           {translate('Login')}
         </TextLink>
         <TextLink id="recovery.to_registration" onPress={() => login.show('registration')}>
           {translate('Registration')}
         </TextLink>
-      </Ends>
+      </LinkRow>
       <Submit id="recovery.submit" label={translate('Passwrod recovery')} onPress={submit} />
     </Form>
   );

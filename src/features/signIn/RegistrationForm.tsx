@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { CheckBox } from '../../ui/basics/CheckBox';
 import { useNavigator } from '../../ui/navigation/page';
-import { EmailField, Ends, Field, Form, Submit } from './Form';
+import { EmailField, Field, Form, LinkRow, Submit } from './Form';
 import { passwordRules, watchedPassword } from './passwordRules';
 import styles from './RegistrationForm.module.css';
 import { Rules } from './Rules';
@@ -40,10 +40,10 @@ export const RegistrationForm = observer(function RegistrationForm() {
         placeholder={translate('password.again')}
         autoComplete="new-password"
         filter={filter}
-        // Only the button sends: the keyboard has hidden what there is to agree to.
+        // Enter doesn't submit, since the keyboard has covered the checkbox for the rules.
         onDone={() => undefined}
       />
-      <Ends>
+      <LinkRow>
         <TextLink id="registration.to_login" onPress={() => login.show('login')}>
           {translate('Login')}
         </TextLink>
@@ -59,7 +59,7 @@ export const RegistrationForm = observer(function RegistrationForm() {
             {translate('rules.')}
           </TextLink>
         </div>
-      </Ends>
+      </LinkRow>
       <Submit id="registration.submit" label={translate('Registration')} onPress={submit} />
     </Form>
   );

@@ -4,7 +4,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { Button } from '../../ui/basics/Button';
 import styles from './Rules.module.css';
 
-/** What a user agrees to with the registration. */
+/** The rules that a user accepts with the registration. */
 export const Rules = observer(function Rules({ close }: { close: () => void }) {
   const { host } = new URL(buildSettings.newCabinet.production);
   return (

@@ -6,7 +6,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { Wheel } from '../../ui/dates/Wheel';
 import styles from './ServerChooser.module.css';
 
-/** For developers: the cabinet and the server that the forms talk to. */
+/** For developers: selects the cabinet and the server that the forms use. */
 export default observer(function ServerChooser() {
   const { access, settings, session } = useApp();
   const { cabinet, address } = access;

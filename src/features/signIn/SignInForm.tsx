@@ -4,7 +4,7 @@ import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
-import { Ends, EmailField, Field, Form, Submit } from './Form';
+import { EmailField, Field, Form, LinkRow, Submit } from './Form';
 import styles from './SignInForm.module.css';
 import { TextLink } from './TextLink';
 
@@ -37,14 +37,14 @@ export const SignInForm = observer(function SignInForm() {
         autoComplete="current-password"
         onDone={submit}
       />
-      <Ends>
+      <LinkRow>
         <TextLink id="login.to_registration" onPress={() => login.show('registration')}>
           {translate('Registration')}
         </TextLink>
         <TextLink id="login.to_recovery" onPress={() => login.show('recovery')}>
           {translate('Forgot password?')}
         </TextLink>
-      </Ends>
+      </LinkRow>
       <Submit id="login.submit" label={translate('Login')} onPress={submit} />
       <div className={styles.others}>
         {isNew && login.hasDeveloperOptions && (

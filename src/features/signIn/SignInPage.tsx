@@ -27,7 +27,7 @@ const forms: Record<LoginForm, ComponentType> = {
   newPassword: NewPasswordForm,
 };
 
-/** The first page that anyone sees. */
+/** The page for sign-in, registration and a new password. */
 export default observer(function SignInPage() {
   const app = useApp();
   const navigator = useNavigator();
@@ -71,7 +71,7 @@ export default observer(function SignInPage() {
   );
 });
 
-/** From the other forms "Back" leads to the first one, not out of the app. */
+/** "Back" leads from the other forms to the sign-in form, not out of the app. */
 function BackToSignIn() {
   const { login } = useApp();
   useBack(() => {

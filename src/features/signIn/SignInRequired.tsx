@@ -7,7 +7,7 @@ import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import styles from './SignInRequired.module.css';
 
-/** Covers the app when the cabinet no longer takes the token. */
+/** Covers the app when the cloud no longer accepts the token. */
 export default observer(function SignInRequired() {
   const { session } = useApp();
   useBack(() => {});

@@ -11,7 +11,7 @@ const BiometricOfferPage = lazy(() => import('../lock/BiometricOfferPage'));
 
 const welcomeTime = 1000;
 
-/** What the sign-in page opens by itself: good news, and the steps between a sign-in and the home. */
+/** Opens the notices of the sign-in page, and the steps between a sign-in and the home. */
 export function followLogin(app: App, navigator: AppNavigator): { open(): void; close(): void } {
   const { login } = app;
   let stop: (() => void)[] = [];
@@ -20,12 +20,12 @@ export function followLogin(app: App, navigator: AppNavigator): { open(): void; 
       stop = [
         reaction(
           () => login.notice,
-          (notice) => notice && void tell(notice, app, navigator),
+          (notice) => notice && void showNotice(notice, app, navigator),
           { fireImmediately: true },
         ),
         reaction(
           () => login.phase === 'entered',
-          (hasEntered) => hasEntered && void leadHome(app, navigator),
+          (hasEntered) => hasEntered && void openHome(app, navigator),
           { fireImmediately: true },
         ),
       ];
@@ -36,7 +36,7 @@ export function followLogin(app: App, navigator: AppNavigator): { open(): void; 
   };
 }
 
-async function tell(notice: LoginNotice, { login }: App, navigator: AppNavigator): Promise<void> {
+async function showNotice(notice: LoginNotice, { login }: App, navigator: AppNavigator): Promise<void> {
   const { email } = login.fields;
   login.noticeShown();
   const wording = {
@@ -50,8 +50,8 @@ async function tell(notice: LoginNotice, { login }: App, navigator: AppNavigator
   await showAlert(navigator, { ...wording, actions: [{ id: 'login.dialog.close', label }] });
 }
 
-/** A new account on this device is offered a lock first; a guest needs none. */
-async function leadHome({ login, lock, session }: App, navigator: AppNavigator): Promise<void> {
+/** Offers an access code, then opens the home. Demo accounts need no code. */
+async function openHome({ login, lock, session }: App, navigator: AppNavigator): Promise<void> {
   if (session.isDemo) await new Promise((resolve) => setTimeout(resolve, welcomeTime));
   else {
     const choice = await navigator.push(AccessCodePage, { purpose: 'first' });
@@ -61,6 +61,6 @@ async function leadHome({ login, lock, session }: App, navigator: AppNavigator):
     else if ((await lock.biometricKinds())?.length)
       await lock.setBiometrics((await navigator.push(BiometricOfferPage, {})) === true);
   }
-  // Else a link has come between, and goes its own way.
+  // Otherwise a link was opened meanwhile, which takes over.
   if (login.phase === 'entered') login.finish();
 }

@@ -7,10 +7,10 @@ export function passwordRules(): LoginMessage {
   return { title: translate('password.unfit'), details: translate('password.rules') };
 }
 
-/** Lets in only what a password may hold. */
+/** Rejects characters that a password can't contain. */
 export const passwordCharacters: InputFilter = (before, after) => (fitsPassword(after.text) ? after : before);
 
-/** Tells besides, after each edit, whether it was all right. */
+/** Like `passwordCharacters`, but also reports whether each edit was valid. */
 export function watchedPassword(tell: (isFine: boolean) => void): InputFilter {
   return (before, after) => {
     tell(fitsPassword(after.text) && after.text.length <= longestPassword);

@@ -11,7 +11,7 @@ import SignInPage from './SignInPage';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
-/** The sign-in page of an app, up to its lock and its home. */
+/** The sign-in page of an app, with its lock and a placeholder for the home. */
 async function open(app: App) {
   Object.assign(app.theme, { brand: brandOf() });
   const exit = vi.fn<() => void>();
@@ -48,7 +48,7 @@ test.each([
   { choice: 'biometrics.use', opens: 'Home' },
   { choice: 'biometrics.close', opens: 'Enter access code' },
 ])(
-  'a phone that knows its owner offers to open the lock: after "$choice" the next start shows "$opens"',
+  'a phone with biometrics offers to unlock the app with them: after "$choice" the next start shows "$opens"',
   async (given) => {
     const ask = vi.fn<() => Promise<boolean>>(async () => true);
     const device = makeDevice({ biometrics: { kinds: async () => ['face'], ask } });

@@ -16,7 +16,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import LogFilePage from './LogFilePage';
 import styles from './support.module.css';
 
-/** The errors of this run; a tap shows where one has come from. */
+/** The errors since the app started. A tap shows the stack trace of one. */
 export default observer(function ErrorLogPage() {
   const { errors } = useApp();
   const navigator = useNavigator();

@@ -5,7 +5,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 
-/** Asks what the user thinks of the app. */
+/** Asks the user to rate the app, or to write to support. */
 export default observer(function Feedback({ close }: { close: () => void }) {
   const { platform } = useApp();
   const { store, support } = buildSettings;

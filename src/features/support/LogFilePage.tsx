@@ -13,7 +13,7 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import { sendLog } from './sendLog';
 import styles from './support.module.css';
 
-/** The errors of every run, as support gets them. */
+/** The error log of all runs, as support receives it. */
 export default observer(function LogFilePage() {
   const services = useServices();
   const { errors } = services.app;

@@ -8,31 +8,31 @@ import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { inTime, StaleAnswer } from '../../core/turns';
 
-const limit = 10_000;
-const atOnce = 8;
+const timeout = 10_000;
+const concurrency = 8;
 
 export interface Controllers {
   objects: readonly CloudObject[];
-  /** Not all that should be told of them could be asked in time. */
+  /** Whether some details couldn't be loaded in time. */
   isPartial: boolean;
 }
 
-/** The account's controllers with all their details, as far as they come within ten seconds. */
+/** Loads the account's controllers with all details, as far as they arrive within ten seconds. */
 export async function controllersOf({ access }: App, hub: Hub): Promise<Controllers> {
-  const end = Date.now() + limit;
+  const end = Date.now() + timeout;
   const { epoch } = access;
-  const left = () => {
+  const timeLeft = () => {
     if (access.epoch !== epoch) throw new StaleAnswer();
     return Math.max(end - Date.now(), 0);
   };
   let isPartial = false;
-  const miss = (failure: unknown): undefined => {
-    left();
+  const logMissing = (failure: unknown): undefined => {
+    timeLeft();
     logLine(`A controller is told of as far as it is known: ${failure}`);
     isPartial = true;
   };
-  // If the list doesn't come, there is time left to ask for each that is known.
-  const listed = await wholeSystems(hub.lists, limit / 2).catch(miss);
+  // If the list fails, there is time left to load each known controller.
+  const listed = await wholeSystems(hub.lists, timeout / 2).catch(logMissing);
   const ids = listed?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
   const found = new Map(listed?.map((object) => [object.id, object]));
   const waiting = ids.values();
@@ -40,23 +40,23 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
     for (const id of waiting) {
       const fetched = inTime(
         () => hub.objects.fetchObject(id, 1),
-        left(),
+        timeLeft(),
         () => new Error('Too late'),
       );
-      await fetched.then((object) => found.set(id, object), miss);
+      await fetched.then((object) => found.set(id, object), logMissing);
     }
   };
-  await Promise.all(Array.from({ length: atOnce }, ask));
-  left();
+  await Promise.all(Array.from({ length: concurrency }, ask));
+  timeLeft();
   return { objects: ids.flatMap((id) => found.get(id) ?? []), isPartial };
 }
 
-/** The serial numbers of the account's controllers for a mail; what can't be asked stays away. */
+/** The serial numbers of the account's controllers, for a message to support. Empty if they can't be loaded. */
 export async function serialNumbers(app: App, hub: Hub): Promise<string> {
   try {
     const numbers =
       app.access.cabinet === 'new'
-        ? (await wholeSystems(hub.lists, limit)).map((object) => serialNumber(object))
+        ? (await wholeSystems(hub.lists, timeout)).map((object) => serialNumber(object))
         : (await app.oldCabinet.legacyListItems('objects/list_systems', { start: 0, amount: 100 })).map((system) =>
             readJsonPath(['info', 'ident'], system, 'text'),
           );

@@ -6,7 +6,7 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 import { serialNumbers } from './controllers';
 
-/** Asks first, and opens the mail then. */
+/** Opens the e-mail to support after a confirmation. */
 export async function askToSendLog(services: Services): Promise<void> {
   const { navigator, app } = services;
   const question = translate('sendLog.question');
@@ -21,7 +21,7 @@ export async function askToSendLog(services: Services): Promise<void> {
   if (choice === 'send') await sendLog(services);
 }
 
-/** Opens a mail to support with the error log in it; the user sends it. */
+/** Opens an e-mail to support with the error log attached. The user sends it. */
 export async function sendLog({ app, hub }: Pick<Services, 'app' | 'hub'>): Promise<void> {
   const { notices, session, errors, access, platform } = app;
   const { epoch } = access;

@@ -22,7 +22,7 @@ const controller = (id: number, name: string) =>
 
 const arrives = <T>(value: T) => new Promise<T>((resolve) => setTimeout(() => resolve(value), 100));
 
-/** An account with two controllers; the cloud tells the details of the first alone. */
+/** An account with two controllers. The cloud only sends the details of the first. */
 function start(list?: object) {
   const opened: string[] = [];
   const platform = memoryPlatform({ openOutside: async (link) => opened.push(decodeURIComponent(link)) > 0 });
@@ -40,7 +40,7 @@ function start(list?: object) {
   return { app, hub, access, opened };
 }
 
-test('the chat opens after ten seconds at most, once, and says what is missing', async () => {
+test('the chat opens once, after ten seconds at most, and says that data is missing', async () => {
   const { app, hub, opened } = start();
   const first = openSupportChat(app, hub, 'telegram');
   await openSupportChat(app, hub, 'whatsapp');
@@ -58,7 +58,7 @@ test('the chat opens after ten seconds at most, once, and says what is missing',
 test.each([
   ['is refused', { failure: new Error('broken') }],
   ['doesn’t come', { refresh: () => new Promise(() => {}) }],
-])('if the list of controllers %s, they are asked for by the ids that are known', async (_, list) => {
+])('if the list of controllers %s, they are loaded by their known ids', async (_, list) => {
   const { app, hub, opened } = start(list);
   const chat = openSupportChat(app, hub, 'telegram');
   await vi.advanceTimersByTimeAsync(10_000);
@@ -66,7 +66,7 @@ test.each([
   expect(opened[0]).toMatch(/New house\n.+\nSerial number: QC-1\n\nThe data on the controllers is incomplete/);
 });
 
-test('with another account meanwhile no chat opens, and nobody is told', async () => {
+test('after a change of account no chat opens, and no notice is shown', async () => {
   const { app, hub, access, opened } = start();
   const chat = openSupportChat(app, hub, 'telegram');
   await vi.advanceTimersByTimeAsync(3_000);

@@ -8,10 +8,10 @@ import { controllersOf, serialNumbers } from './controllers';
 
 type Messenger = 'telegram' | 'whatsapp';
 
-/** One message at a time, whichever row was pressed. */
+/** The accounts that are preparing a message: only one message at a time. */
 const preparing = new WeakSet<Hub>();
 
-/** Opens the chat with support; its first message already says who writes, and with which controllers. */
+/** Opens a chat with support. The first message already contains the user's login and controllers. */
 export async function openSupportChat(app: App, hub: Hub, messenger: Messenger): Promise<void> {
   const { access, notices, platform } = app;
   const address = buildSettings.support?.[messenger];
@@ -48,7 +48,7 @@ async function message(app: App, hub: Hub): Promise<string> {
     .join('\n\n');
 }
 
-/** Support reads this one in Russian, whatever the app's language. */
+/** The message for the old cabinet. Always in Russian, since support reads it. */
 async function oldMessage(app: App, hub: Hub): Promise<string> {
   const { isDemo, account } = app.session;
   if (isDemo || !account) return `Добрый день! Использую демо-вход. Приложение v. ${appVersion} У меня вопрос:`;

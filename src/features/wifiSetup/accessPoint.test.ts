@@ -26,7 +26,7 @@ const post = (path: string, body: unknown) =>
 const host = 'ap.home.localhost';
 const binding: boolean[] = [];
 
-/** A phone whose requests go over a bare socket, as on a real one. */
+/** A phone that sends its requests over a raw socket, as a real one does. */
 const wifi = {
   useWifiOnly: async (isOn: boolean) => binding.push(isOn) > 0,
   async post(path: string, body: Uint8Array) {
@@ -44,7 +44,7 @@ const wifi = {
 
 const home = { ssid: 'Home', password: 'warm-house' };
 
-test('a frame is what controllers understand, and anything else gives no registers', () => {
+test('a frame has the format of the controllers, and anything else gives no registers', () => {
   expect(checksumOf(new TextEncoder().encode('123456789'))).toBe(0x4b37);
   const register = (id: number, text: string) => ({ id, data: new TextEncoder().encode(text) });
   const { marker, ssid, password } = registerIds;
@@ -59,7 +59,7 @@ test('a frame is what controllers understand, and anything else gives no registe
     expect(readFrame(wrong)).toBeUndefined();
 });
 
-test('over a real socket a controller takes the network, or is caught with another', async () => {
+test('over a real socket a controller accepts the network, or is found to have kept another', async () => {
   expect(await handOver(wifi, { ...home, ssid: ' Home ' })).toEqual({ serial: 'AB1234567QC4', ...home });
   const { faults } = cloud.accessPoint;
   faults.keeps = 'Old network';
@@ -72,7 +72,7 @@ test('over a real socket a controller takes the network, or is caught with anoth
   await expect(handOver(wifi, { ssid: 'Home', password: 'short' })).rejects.toThrow(RangeError);
 });
 
-test('another try is seen to run from its first moment', async () => {
+test('another try counts as running from its first moment', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const silent = { useWifiOnly: async () => true, post: () => Promise.reject(new Error('No connection')) };
@@ -98,7 +98,7 @@ test.each([
   expect(body && new TextDecoder().decode(body)).toBe(expected);
 });
 
-test('placeholders of a phone are no network', () => {
+test('a phone’s placeholders are no network', () => {
   expect(joinedNetwork(' Home ', 'aa:b:CC:d:e:ff', 2437)).toEqual({
     ssid: 'Home',
     bssid: 'aa:0b:cc:0d:0e:ff',

@@ -5,7 +5,7 @@ import { inTime } from '../../core/turns';
 import type { PhoneWifi, WifiCredentials } from '../../platform/wifi';
 import { readFrame, type Register, registerIds, registerText, buildFrame } from './registers';
 
-/** The controller is silent, or has kept another network. */
+/** The controller doesn't answer, or has kept another network. */
 export class AccessPointFailure extends Error {
   override readonly name = 'AccessPointFailure';
   constructor(readonly kind: 'noAnswer' | 'notApplied') {
@@ -16,10 +16,10 @@ export class AccessPointFailure extends Error {
 const exchangeLimit = 20_000;
 const systemNetwork = 'qelvocontrol';
 
-/** Whether a network is a controller's own. */
+/** Whether a network is the access point of a controller. */
 export const isSystemNetwork = (ssid: string) => ssid.toLowerCase().startsWith(systemNetwork);
 
-/** What a controller has told of itself after it was given a network. */
+/** The settings that a controller reports after it has received a network. */
 export interface HandedOver {
   serial?: string;
   ssid?: string;
@@ -27,8 +27,8 @@ export interface HandedOver {
 }
 
 /**
- * Gives a network to the controller whose access point the phone has joined, and reads back what it has kept. Fails with
- * an `AccessPointFailure`; the signal ends it early.
+ * Sends a network to the controller whose access point the phone has joined, and reads back what it has stored. Rejects
+ * with an `AccessPointFailure`; the signal aborts it.
  */
 export async function handOver(
   wifi: PhoneWifi,
@@ -42,7 +42,7 @@ export async function handOver(
     const registers = await exchange(wifi, '/get', Uint8Array.of(1, 2), signal);
     if (!registers) throw new AccessPointFailure('noAnswer');
     const ssid = registerText(registers, registerIds.ssid);
-    // Controllers' texts are read without the spaces around them.
+    // Texts from a controller are trimmed.
     if (ssid !== undefined && ssid !== credentials.ssid.trim()) throw new AccessPointFailure('notApplied');
     return {
       ssid,
@@ -87,7 +87,7 @@ async function exchange(
   }
 }
 
-/** One hand-over after another, for a page to show. */
+/** Runs `handOver` for a page, again if need be, and keeps the outcome. */
 export class HandOver {
   result: HandedOver | undefined = undefined;
   failure: AccessPointFailure['kind'] | undefined = undefined;
@@ -105,7 +105,7 @@ export class HandOver {
     });
   }
 
-  /** Ends an earlier run. */
+  /** Aborts an earlier run. */
   async start(): Promise<void> {
     this.stop();
     const { signal } = (this.running = new AbortController());

@@ -10,15 +10,15 @@ export interface ControllerAnswer {
 export const protocolNames: Readonly<Record<BroadcastProtocol, string>> = { v1: 'EspTouch v1', v2: 'EspTouch V2' };
 
 const protocols: readonly BroadcastProtocol[] = ['v1', 'v2'];
-const turnSeconds = 15;
+const protocolSeconds = 15;
 
-/** Tells a controller of a network through the air, with both protocols by turns, until it answers or the time is up. */
+/** Broadcasts a network to a controller, with both protocols in turn, until it answers or the time is up. */
 export class Broadcast {
-  /** 0 while nothing is sent. */
+  /** 0 while nothing is being sent. */
   secondsLeft = 0;
   answer: ControllerAnswer | undefined = undefined;
   private timer: ReturnType<typeof setInterval> | undefined;
-  private endTurn = () => {};
+  private stopProtocol = () => {};
 
   constructor(
     private readonly wifi: PhoneWifi,
@@ -26,10 +26,10 @@ export class Broadcast {
     private readonly seconds: number,
   ) {
     if (!fitsController(credentials)) throw new RangeError('Wi-Fi credentials violate firmware text limits');
-    makeAutoObservable<Broadcast, 'timer' | 'endTurn' | 'wifi' | 'credentials' | 'seconds'>(this, {
+    makeAutoObservable<Broadcast, 'timer' | 'stopProtocol' | 'wifi' | 'credentials' | 'seconds'>(this, {
       answer: observableRef,
       timer: false,
-      endTurn: false,
+      stopProtocol: false,
       wifi: false,
       credentials: false,
       seconds: false,
@@ -41,26 +41,26 @@ export class Broadcast {
     this.answer = undefined;
     this.secondsLeft = this.seconds;
     this.timer = setInterval(() => this.tick(), 1000);
-    this.takeTurn();
+    this.startProtocol();
   }
 
   stop(): void {
     clearInterval(this.timer);
-    this.endTurn();
+    this.stopProtocol();
     this.secondsLeft = 0;
   }
 
   private tick(): void {
     if (this.secondsLeft <= 1) return this.stop();
     this.secondsLeft--;
-    if ((this.seconds - this.secondsLeft) % turnSeconds === 0) this.takeTurn();
+    if ((this.seconds - this.secondsLeft) % protocolSeconds === 0) this.startProtocol();
   }
 
-  private takeTurn(): void {
-    this.endTurn();
-    const number = Math.floor((this.seconds - this.secondsLeft) / turnSeconds);
+  private startProtocol(): void {
+    this.stopProtocol();
+    const number = Math.floor((this.seconds - this.secondsLeft) / protocolSeconds);
     const protocol = protocols[number % protocols.length]!;
-    this.endTurn = this.wifi.broadcast(this.credentials, protocol, {
+    this.stopProtocol = this.wifi.broadcast(this.credentials, protocol, {
       answer: (ip) => this.take({ ip, protocol }),
       failure: () => this.stop(),
     });

@@ -5,7 +5,7 @@ import type { Lifecycle } from '../../platform/lifecycle';
 import type { JoinedNetwork, LocationRight, PhoneNetwork, PhoneWifi } from '../../platform/wifi';
 import { isSystemNetwork } from './accessPoint';
 
-/** "2.4" is the only band that controllers hear. */
+/** Controllers only support "2.4". */
 export type Band = '2.4' | '5' | '6' | undefined;
 
 export function bandOf({ megahertz = 0 }: JoinedNetwork): Band {
@@ -14,11 +14,11 @@ export function bandOf({ megahertz = 0 }: JoinedNetwork): Band {
   return megahertz >= 5925 && megahertz <= 7125 ? '6' : undefined;
 }
 
-/** What the phone says of its Wi-Fi, asked again and again while someone looks. */
+/** The state of the phone's Wi-Fi, polled while a page shows it. */
 export class PhoneWatch {
   location: LocationRight | undefined = undefined;
   network: PhoneNetwork | undefined = undefined;
-  /** The user says that a network is on 2.4 GHz whose band the phone doesn't tell. */
+  /** Whether the user has confirmed 2.4 GHz for a network whose band the phone doesn't report. */
   isBandConfirmed = false;
   private isBusy = false;
 
@@ -36,10 +36,10 @@ export class PhoneWatch {
     });
   }
 
-  /** The result ends it. */
+  /** Polls until the returned function is called. */
   start(): () => void {
     const look = () => void this.look();
-    // At once, and when the user comes back from the phone's settings.
+    // At once, and when the user returns from the phone's settings.
     const stop = reaction(() => this.lifecycle.isActive, look, { fireImmediately: true });
     const timer = setInterval(look, this.pause);
     return () => {
@@ -62,7 +62,7 @@ export class PhoneWatch {
     return typeof this.network === 'object' ? this.network : undefined;
   }
 
-  /** The network that a controller could be given. */
+  /** The phone's network, unless it is a controller's own. */
   get home(): JoinedNetwork | undefined {
     return this.joined && !isSystemNetwork(this.joined.ssid) ? this.joined : undefined;
   }

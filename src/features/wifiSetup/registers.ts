@@ -1,6 +1,6 @@
 import { buildSettings } from '../../platform/buildSettings';
 
-/** One value of a controller, as it travels over the controller's own access point. */
+/** One value of a controller, as sent over the controller's access point. */
 export interface Register {
   id: number;
   data: Uint8Array;
@@ -20,7 +20,7 @@ const uint32 = 0x03;
 const magic = new TextEncoder().encode(buildSettings.accessPoint?.magic ?? '');
 const headerLength = 5;
 
-/** CRC-16 as MODBUS has it; frames carry the high byte first. */
+/** CRC-16/MODBUS. Frames have the high byte first. */
 export function checksumOf(bytes: Uint8Array): number {
   let sum = 0xffff;
   for (const byte of bytes) {
@@ -46,7 +46,7 @@ export function buildFrame(registers: readonly Register[]): Uint8Array {
   return Uint8Array.from([...frame, ...pair(checksumOf(Uint8Array.from(frame)))]);
 }
 
-/** Undefined for anything but a whole frame with the right checksum. */
+/** Parses a frame; undefined if it is incomplete or its checksum is wrong. */
 export function readFrame(bytes: Uint8Array): Register[] | undefined {
   if (bytes.length < magic.length || magic.some((byte, at) => bytes[at] !== byte)) return undefined;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
@@ -56,7 +56,7 @@ export function readFrame(bytes: Uint8Array): Register[] | undefined {
     const id = view.getUint16(at);
     const start = at + 5;
     at = start + view.getUint16(at + 2);
-    // Two bytes follow at least, of the checksum.
+    // At least the two bytes of the checksum must follow.
     if (at + 2 > bytes.length) return undefined;
     if (id === end) return view.getUint16(at) === checksumOf(bytes.subarray(0, -2)) ? registers : undefined;
     registers.push({ id, data: bytes.slice(start, at) });

@@ -8,13 +8,13 @@ import { setUpWifi } from './setUpWifi';
 
 beforeAll(() => {
   setTexts('en', {});
-  // There are no texts.
+  // Silences the log lines about missing texts.
   vi.spyOn(console, 'debug').mockImplementation(() => {});
 });
 
 const home = { ssid: 'Home', bssid: '2c:4d:54:9a:1e:70', megahertz: 2437 };
 
-/** A phone whose broadcasts are kept, and answered when the test says so. */
+/** Opens the set-up on a phone that records its broadcasts. The test answers them. */
 async function begin(network: PhoneNetwork = home, location: LocationRight = 'granted') {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
@@ -48,7 +48,7 @@ async function begin(network: PhoneNetwork = home, location: LocationRight = 'gr
 }
 const canContinue = () => !document.querySelector<HTMLButtonElement>('[data-testid="wifi.continue"]')!.disabled;
 
-test('both protocols are tried by turns, each run with the password as it is now, and nothing outlives the page', async () => {
+test('both protocols are tried in turn, always with the current password, and nothing outlives the page', async () => {
   const { sent, running, wait, send, result } = await begin();
   await press('wifi.continue');
   await send('first-try');
@@ -72,7 +72,7 @@ test('both protocols are tried by turns, each run with the password as it is now
   expect([await result, running.size]).toEqual([true, 0]);
 });
 
-test('whoever goes back to join another access point of the same network sends that one', async () => {
+test('a user who goes back to join another access point of the same network sends that one', async () => {
   const { phone, stations, wait, send } = await begin();
   await press('wifi.continue');
   await send('first-try');
@@ -99,7 +99,7 @@ test.each<[string, PhoneNetwork, boolean, LocationRight?]>([
   expect(canContinue()).toBe(goesOn);
 });
 
-test('a band that the phone doesn’t tell is for the user to confirm, for each network', async () => {
+test('a band that the phone doesn’t report has to be confirmed by the user, for each network', async () => {
   const { phone, wait } = await begin({ ssid: 'Attic' });
   expect(canContinue()).toBe(false);
   await press('wifi.band');

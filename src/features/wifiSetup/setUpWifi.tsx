@@ -13,7 +13,7 @@ import { PhoneCheckStep } from './steps/PhoneCheckStep';
 import { type SendingOutcome, SendingStep } from './steps/SendingStep';
 import { SystemNetworkStep } from './steps/SystemNetworkStep';
 
-/** Puts a controller on the phone's Wi-Fi, if need be through its own access point. Tells whether that was done. */
+/** Connects a controller to the phone's Wi-Fi, if need be over its own access point. Returns whether that worked. */
 export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platform'>): Promise<boolean> {
   const { wifi, lifecycle } = app.platform;
   if (!wifi) return false;
@@ -81,7 +81,7 @@ export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platfor
       ),
     });
     const { bssid, password } = credentials;
-    // A step keeps its state while it may be seen again, but another password or access point begins it anew.
+    // A step keeps its state for "Back". The key resets this one if the password or the access point has changed.
     const outcome = await ask<SendingOutcome>({
       title: translate('Wi-Fi setup sending title'),
       content: (step) => <SendingStep key={`${bssid} ${password}`} wifi={wifi} credentials={credentials} step={step} />,

@@ -11,11 +11,11 @@ import { networkHelp, passwordHelp } from './controller';
 import styles from './guide.module.css';
 import { type GuidePageProps, Steps } from './parts';
 
-/** Has the user join the phone to the controller's own network. */
+/** Asks the user to join the controller's own network with the phone. */
 export default observer(function AccessPointGuidePage({ credentials, controller, close }: GuidePageProps) {
   const navigator = useNavigator();
   const { platform } = useApp();
-  const goOn = async () => {
+  const continueSetup = async () => {
     if (await navigator.push(AccessPointPage, { credentials })) close(true);
   };
   const network = networkHelp(controller);
@@ -41,7 +41,7 @@ export default observer(function AccessPointGuidePage({ credentials, controller,
           </>
           <p>{translate('wifiGuide.joinedContinue')}</p>
         </Steps>
-        <Button label={translate('Continue')} onPress={() => void goOn()} id="wifi.continue" />
+        <Button label={translate('Continue')} onPress={() => void continueSetup()} id="wifi.continue" />
       </div>
     </PageFrame>
   );

@@ -19,7 +19,7 @@ interface AccessPointPageProps {
   close: (isDone?: boolean) => void;
 }
 
-/** Gives the network to the controller whose own network the phone has joined, and tells what it has kept. */
+/** Sends the network to the controller whose access point the phone has joined, and shows what it has stored. */
 export default observer(function AccessPointPage({ credentials, close }: AccessPointPageProps) {
   const { platform, notices } = useApp();
   const navigator = useNavigator();
@@ -88,7 +88,7 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   );
 });
 
-/** Where the phone is now; leads to its settings. */
+/** The phone's current network. Opens the phone's settings. */
 const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) {
   const { platform } = useApp();
   const { network, joined } = run.watch;

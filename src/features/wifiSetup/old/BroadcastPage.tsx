@@ -11,10 +11,10 @@ import styles from './guide.module.css';
 import { Countdown, Face, type GuidePageProps } from './parts';
 
 const longestWait = 25;
-/** Stands in for the number of a controller that isn't known. */
-const anySerial = '123456789012';
+/** The placeholder for an unknown serial number. */
+const placeholderSerial = '123456789012';
 
-/** Sends the network through the air while the controller listens. */
+/** Broadcasts the network while the controller listens. */
 export default observer(function BroadcastPage({ credentials, controller, close }: GuidePageProps) {
   const navigator = useNavigator();
   const { platform } = useApp();
@@ -24,8 +24,8 @@ export default observer(function BroadcastPage({ credentials, controller, close 
   });
   const { secondsLeft, answer } = broadcast;
   const stop = () => broadcast.stop();
-  const goOn = async () => {
-    const known = { ...controller, serial: controller.serial ?? anySerial };
+  const setUpManually = async () => {
+    const known = { ...controller, serial: controller.serial ?? placeholderSerial };
     if (await navigator.push(AccessPointGuidePage, { credentials, controller: known })) close(true);
   };
   const cancel = secondsLeft > 0 && <Button kind="text" label={translate('Cancel')} onPress={stop} id="wifi.cancel" />;
@@ -53,7 +53,12 @@ export default observer(function BroadcastPage({ credentials, controller, close 
             <Face />
             <p className={styles.text}>{translate('wifiGuide.noReaction')}</p>
             <Button label={translate('Try again')} onPress={() => broadcast.start()} id="wifi.again" />
-            <Button kind="plain" label={translate('Setup manually')} onPress={() => void goOn()} id="wifi.manual" />
+            <Button
+              kind="plain"
+              label={translate('Setup manually')}
+              onPress={() => void setUpManually()}
+              id="wifi.manual"
+            />
           </>
         )}
       </div>

@@ -17,7 +17,7 @@ const samples: readonly GuidedController[] = [
   { line: '3.2', serial: '123456789012345', isSample: true },
 ];
 
-/** The set-up of a controller that the app doesn't know yet: only its generation is asked. */
+/** The set-up of a controller that the app doesn't know yet. Only asks for its generation. */
 export default observer(function GenerationPage() {
   const navigator = useNavigator();
   const [sample, setSample] = useState<GuidedController>();

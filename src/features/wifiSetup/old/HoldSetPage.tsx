@@ -9,10 +9,10 @@ import BroadcastPage from './BroadcastPage';
 import styles from './guide.module.css';
 import { type GuidePageProps, Steps } from './parts';
 
-/** Has the user make the controller listen. */
+/** Asks the user to make the controller listen. */
 export default observer(function HoldSetPage({ credentials, controller, close }: GuidePageProps) {
   const navigator = useNavigator();
-  const goOn = async () => {
+  const continueSetup = async () => {
     if (await navigator.push(BroadcastPage, { credentials, controller })) close(true);
   };
   return (
@@ -25,7 +25,7 @@ export default observer(function HoldSetPage({ credentials, controller, close }:
           </>
           <p>{translate('wifiGuide.thenContinue')}</p>
         </Steps>
-        <Button label={translate('Continue')} onPress={() => void goOn()} id="wifi.continue" />
+        <Button label={translate('Continue')} onPress={() => void continueSetup()} id="wifi.continue" />
       </div>
     </PageFrame>
   );

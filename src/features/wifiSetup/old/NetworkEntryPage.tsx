@@ -8,7 +8,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import AccessPointGuidePage from './AccessPointGuidePage';
-import { type GuidedController, hearsBroadcasts } from './controller';
+import { type GuidedController, receivesBroadcasts } from './controller';
 import styles from './guide.module.css';
 import HoldSetPage from './HoldSetPage';
 import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
@@ -16,22 +16,22 @@ import { Face, Steps } from './parts';
 
 interface NetworkEntryPageProps {
   system?: SystemRecord;
-  /** Its number, if it isn't the one in the record. */
+  /** The controller's serial number, if it isn't the one in the record. */
   serial?: string;
   sample?: GuidedController;
   close: (isDone?: boolean) => void;
 }
 
-/** The home network that a controller is to join. Closes with true once the controller has it. */
+/** Asks for the home network that a controller should join. Closes with true once the controller has it. */
 export default observer(function NetworkEntryPage({ system, serial, sample, close }: NetworkEntryPageProps) {
   const navigator = useNavigator();
   const entered = useEnteredNetwork();
   const [controller] = useState<GuidedController>(
     () => sample ?? { serial: serial ?? system?.ident, line: system ? modelLineOfRecord(system) : '' },
   );
-  const goOn = async () => {
+  const continueSetup = async () => {
     const props = { credentials: entered.credentials, controller };
-    const isDone = hearsBroadcasts(controller)
+    const isDone = receivesBroadcasts(controller)
       ? await navigator.push(HoldSetPage, props)
       : await navigator.push(AccessPointGuidePage, props);
     if (isDone) close(true);
@@ -42,7 +42,7 @@ export default observer(function NetworkEntryPage({ system, serial, sample, clos
         className={styles.page}
         onSubmit={(event) => {
           event.preventDefault();
-          if (entered.isReady) void goOn();
+          if (entered.isReady) void continueSetup();
         }}
       >
         <Face />

@@ -9,7 +9,7 @@ import styles from './guide.module.css';
 import HoldSetPage from './HoldSetPage';
 import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
 
-/** Which network a new controller should join before it can be added. Closes with true once it has it. */
+/** Asks for the network that a new controller should join before it can be added. Closes with true once it has it. */
 export default observer(function SystemNetworkPage({ close }: { close: (isDone?: boolean) => void }) {
   const navigator = useNavigator();
   const entered = useEnteredNetwork();

@@ -8,10 +8,10 @@ const longestWait = 15;
 const secondMs = 1000;
 const firstPause = 500;
 
-/** Gives the network to the controller, under the eyes of a user who sees the seconds go. */
+/** Sends the network to the controller, with a countdown for the user. */
 export class AccessPointRun {
   secondsLeft = 0;
-  /** The phone was in a controller's network when the run began; undefined when it keeps the name to itself. */
+  /** Whether the phone was on a controller's network when the run began; undefined if the phone hides the name. */
   wasJoined: boolean | undefined = undefined;
   readonly handOver: HandOver;
   readonly watch: PhoneWatch;
@@ -41,13 +41,13 @@ export class AccessPointRun {
     this.cancel();
   }
 
-  /** Ends an earlier run. */
+  /** Aborts an earlier run. */
   start(): void {
     this.cancel();
     this.wasJoined = undefined;
     this.secondsLeft = longestWait;
     this.timer = setInterval(() => this.tick(), secondMs);
-    // By then the phone has told its network.
+    // Gives the phone time to report its network.
     this.beginning = setTimeout(() => this.begin(), firstPause);
   }
 
@@ -69,7 +69,7 @@ export class AccessPointRun {
     void this.handOver.start();
   }
 
-  /** A late answer still counts. */
+  /** A late answer still counts, so nothing is aborted at 0. */
   private tick(): void {
     this.secondsLeft--;
     if (!this.secondsLeft) clearInterval(this.timer);

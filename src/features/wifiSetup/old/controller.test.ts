@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { setTexts } from '../../../core/texts/translate';
-import { hearsBroadcasts, networkHelp, passwordHelp } from './controller';
+import { networkHelp, passwordHelp, receivesBroadcasts } from './controller';
 
 setTexts('en', {
   'wifiGuide.network': '{}',
@@ -18,7 +18,7 @@ test.each([
   [undefined, false, '', '', false],
 ])('the own network of %s (sample: %s)', (serial, isSample, network, password, hears) => {
   const controller = { serial, isSample, line: '' as const };
-  expect([networkHelp(controller), passwordHelp(controller), hearsBroadcasts(controller)]).toEqual([
+  expect([networkHelp(controller), passwordHelp(controller), receivesBroadcasts(controller)]).toEqual([
     network,
     password,
     hears,

@@ -2,11 +2,11 @@ import type { ModelLine } from '../../../controls/hardware/ports';
 import { translate } from '../../../core/texts/translate';
 import { buildSettings } from '../../../platform/buildSettings';
 
-/** The controller that is set up, as far as it is known. */
+/** The controller that is being set up, as far as it is known. */
 export interface GuidedController {
-  /** Its serial number, or the IMEI of an older one. */
+  /** The serial number, or the IMEI of an older controller. */
   serial?: string;
-  /** The number only shows what one of that generation looks like. */
+  /** Whether the serial number is only an example for that generation. */
   isSample?: boolean;
   line: ModelLine;
 }
@@ -14,10 +14,10 @@ export interface GuidedController {
 const serialLength = 12;
 const imeiLength = 15;
 
-/** Only controllers with a serial number hear broadcasts. */
-export const hearsBroadcasts = ({ serial }: GuidedController) => serial?.length === serialLength;
+/** Whether the controller has a serial number, which broadcasts require. */
+export const receivesBroadcasts = ({ serial }: GuidedController) => serial?.length === serialLength;
 
-/** The line that names the controller's own network. */
+/** The line with the name of the controller's own network. */
 export function networkHelp({ serial = '', isSample }: GuidedController): string {
   if (serial.length === imeiLength) {
     const end = isSample ? translate('wifiGuide.imeiEnd') : serial.slice(-2);
@@ -29,7 +29,7 @@ export function networkHelp({ serial = '', isSample }: GuidedController): string
   return translate('wifiGuide.network', `qelvoControl_v${version}_${start}`);
 }
 
-/** The line that tells its password. */
+/** The line with the password of the controller's own network. */
 export function passwordHelp({ serial = '', isSample }: GuidedController): string {
   const digits = buildSettings.accessPoint?.passwordDigits;
   const isImei = serial.length === imeiLength;

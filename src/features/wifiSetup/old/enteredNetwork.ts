@@ -3,7 +3,7 @@ import { logLine } from '../../../core/log/logLine';
 import { isNetworkName, isNetworkPassword } from '../../../core/model/wifiCredentials';
 import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
 
-/** A network that the user types in; its name begins as that of the phone's own. */
+/** A network that the user types in. The name is pre-filled with that of the phone's network. */
 export class EnteredNetwork {
   ssid = '';
   password = '';

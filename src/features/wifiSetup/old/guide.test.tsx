@@ -7,7 +7,7 @@ import type { PhoneWifi } from '../../../platform/wifi';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import BroadcastPage from './BroadcastPage';
 
-test('who comes back from the manual way finds it still there, and is told to join the controller', async () => {
+test('the manual set-up is still offered after going back, and asks the user to join the controller’s network', async () => {
   setTexts('en', {});
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   vi.useFakeTimers();

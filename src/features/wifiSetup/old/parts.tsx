@@ -4,14 +4,14 @@ import { Icon } from '../../../ui/icons/Icon';
 import type { GuidedController } from './controller';
 import styles from './guide.module.css';
 
-/** What most pages of the guide are given. They close with true once the controller has the network. */
+/** The props of most pages of the guide. The pages close with true once the controller has the network. */
 export interface GuidePageProps {
   credentials: WifiCredentials;
   controller: GuidedController;
   close: (isDone?: boolean) => void;
 }
 
-/** Each child is a numbered step. */
+/** A numbered list, with a step for each child. */
 export function Steps({ children }: { children: ReactNode }) {
   return (
     <ol className={styles.steps}>
@@ -24,7 +24,7 @@ export function Steps({ children }: { children: ReactNode }) {
 
 const picture = (name: string) => `assets/icons/wifi_setup_${name}.svg`;
 
-/** How the set-up stands: the helper's face, and a sign beside it. */
+/** The state of the set-up, as a face with a sign beside it. */
 export function Face({ sign }: { sign?: 'ok' | 'fail' | 'processing' }) {
   return (
     <div className={styles.face} data-sign={sign}>
@@ -38,7 +38,6 @@ export function Face({ sign }: { sign?: 'ok' | 'fail' | 'processing' }) {
   );
 }
 
-/** The seconds that are left, in large figures. */
 export function Countdown({ before, seconds, after }: { before: string; seconds: number; after: string }) {
   return (
     <div className={styles.countdown} role="timer">

@@ -15,7 +15,7 @@ interface HandOverStepProps {
   step: Step<HandedOver>;
 }
 
-/** Gives the network to the controller through its access point. */
+/** Sends the network to the controller over its access point. */
 export const HandOverStep = observer(function HandOverStep({ wifi, credentials, step }: HandOverStepProps) {
   const [run] = useState(() => new HandOver(wifi, credentials));
   useLayoutEffect(() => {

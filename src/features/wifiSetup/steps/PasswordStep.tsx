@@ -9,7 +9,7 @@ import { byteLimit } from '../../../ui/fields/inputFilters';
 import { TextField } from '../../../ui/fields/TextField';
 import styles from './steps.module.css';
 
-/** The password of a network; '' when it is open. */
+/** Asks for the password of a network; '' if the network is open. */
 export const PasswordStep = observer(function PasswordStep({ step }: { step: Step<string> }) {
   const [password, setPassword] = useState('');
   const [isOpen, setOpen] = useState(false);

@@ -18,7 +18,7 @@ interface PhoneCheckStepProps {
   step: Step<JoinedNetwork>;
 }
 
-/** Makes sure that the phone is in the network that the controller is to join, and that controllers can hear it. */
+/** Checks that the phone is on the network that the controller should join, and that controllers can use it. */
 export const PhoneCheckStep = observer(function PhoneCheckStep({ wifi, lifecycle, step }: PhoneCheckStepProps) {
   const [watch] = useState(() => new PhoneWatch(wifi, lifecycle));
   useEffect(() => watch.start(), [watch]);
@@ -113,7 +113,7 @@ const NetworkLine = observer(function NetworkLine({ watch, wifi }: LineProps) {
   return <CheckLine status="failed" title={title} subtitle={router} action={action} />;
 });
 
-const looksFast = /(^|[^0-9a-z])5[ ._-]?g(hz)?([^a-z0-9]|$)/i;
+const looksLike5GHz = /(^|[^0-9a-z])5[ ._-]?g(hz)?([^a-z0-9]|$)/i;
 
 const BandLine = observer(function BandLine({ watch, wifi, home }: LineProps & { home: JoinedNetwork }) {
   const titleId = useId();
@@ -131,7 +131,7 @@ const BandLine = observer(function BandLine({ watch, wifi, home }: LineProps & {
       status={watch.isBandConfirmed ? 'ok' : 'warning'}
       title={translate('Wi-Fi setup band confirm')}
       titleId={titleId}
-      subtitle={looksFast.test(home.ssid) ? translate('Wi-Fi setup band name looks 5') : hint}
+      subtitle={looksLike5GHz.test(home.ssid) ? translate('Wi-Fi setup band name looks 5') : hint}
       trailing={
         <CheckBox
           labelledBy={titleId}

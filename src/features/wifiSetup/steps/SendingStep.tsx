@@ -10,7 +10,7 @@ import { Broadcast, type ControllerAnswer } from '../broadcast';
 import { CheckLine } from './kit';
 import styles from './steps.module.css';
 
-/** Without an answer the user has heard the controller's beeps. */
+/** Without an answer, the user has heard the controller's beeps. */
 export type SendingOutcome = { answer?: ControllerAnswer } | 'manual';
 
 interface SendingStepProps {
@@ -21,7 +21,7 @@ interface SendingStepProps {
 
 const longestWait = 60;
 
-/** Sends the network through the air for as long as the step is seen; each time it is seen it begins anew. */
+/** Broadcasts the network while the step is visible, anew each time that it is shown. */
 export const SendingStep = observer(function SendingStep({ wifi, credentials, step }: SendingStepProps) {
   const [broadcast] = useState(() => new Broadcast(wifi, credentials, longestWait));
   useLayoutEffect(() => {

@@ -23,7 +23,7 @@ export interface CheckLineProps {
   trailing?: ReactNode;
 }
 
-/** One thing that is looked at, and how it stands. */
+/** One check and its status. */
 export function CheckLine({ status, title, titleId, subtitle, action, trailing }: CheckLineProps) {
   return (
     <div className={styles.check} data-status={status}>
@@ -61,7 +61,7 @@ interface InstructionStepProps {
   onPress: () => void;
 }
 
-/** What to do with the controller's button "УСТ". */
+/** Tells the user what to do with the controller's "УСТ" button. */
 export function InstructionStep({ text, button, onPress }: InstructionStepProps) {
   return (
     <div className={styles.body}>
@@ -75,7 +75,7 @@ export function InstructionStep({ text, button, onPress }: InstructionStepProps)
 interface DoneStepProps {
   title: string;
   subtitle?: string;
-  /** The network that the phone should go back to. */
+  /** The network that the phone should return to. */
   home?: { ssid: string; wifi: PhoneWifi };
   onPress: () => void;
 }
