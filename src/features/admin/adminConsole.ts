@@ -80,8 +80,11 @@ export class AdminConsole {
         this.isLoading = false;
       });
     } catch (failure) {
-      if (!turn.isOver) runInAction(() => (this.isLoading = false));
-      if (!turn.isOver) this.fail(failure);
+      if (turn.isOver) return;
+      runInAction(() => {
+        this.isLoading = false;
+        this.fail(failure);
+      });
     }
   }
 
