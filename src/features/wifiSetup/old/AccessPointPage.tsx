@@ -92,9 +92,9 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
 const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) {
   const { platform } = useApp();
   const { network, joined } = run.watch;
-  const text =
-    (joined && translate('wifiGuide.phoneNetwork', joined.ssid)) ??
-    translate(network === 'hidden' || !network ? 'wifiGuide.phoneHidden' : 'wifiGuide.phoneNowhere');
+  const text = joined
+    ? translate('wifiGuide.phoneNetwork', joined.ssid)
+    : translate(network === 'hidden' || !network ? 'wifiGuide.phoneHidden' : 'wifiGuide.phoneNowhere');
   return <Button kind="text" label={text} onPress={() => platform.wifi!.openSettings('wifi')} id="wifi.settings" />;
 });
 
