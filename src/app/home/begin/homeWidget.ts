@@ -3,12 +3,13 @@ import type { Services } from '../../../ui/services';
 import { WidgetFeed } from '../../widgetFeed';
 
 /** Shows the phone's own user their home on the phone's widget. */
-export default function beginHomeWidget(services: Services): () => void {
+export default function beginHomeWidget(services: Services): void | (() => void) {
   const { platform, session } = services.app;
+  if (!session.isOwn) return undefined;
   let end = () => {};
-  let isOver = !session.isOwn;
+  let isOver = false;
   const begin = async () => {
-    const widget = isOver ? undefined : await platform.homeWidget();
+    const widget = await platform.homeWidget();
     if (!widget || isOver) return;
     const feed = new WidgetFeed(widget, services);
     // An administrator of the old cabinet can act as another user for a while.
