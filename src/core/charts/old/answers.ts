@@ -108,7 +108,9 @@ export async function askSamples(
     objects.map(async (object) => {
       const params = { timestamp_raraz: from, timestamp_end: to, charts: [{ object_id: String(object) }] };
       const answer = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
-      return mapsAt(['charts'], answer[object]).flatMap((line): RecordedLine[] => {
+      // The request names one object, so all charts are its own, whatever the member that holds them is called.
+      const lines = Object.values(answer).flatMap((member) => mapsAt(['charts'], member));
+      return lines.flatMap((line): RecordedLine[] => {
         const index = isSingle ? 1 : integerIn(line, 'index');
         if (index === undefined) return [];
         const readings = inOrder(mapsAt(['values'], line).map(readSample));

@@ -259,7 +259,7 @@ test('a link has one line, whatever its number, up to what the clock of its cont
   for (const [number, clock, end] of cases) {
     const system = { record: parseObjectRecord({ id: 3, system_time: clock }) } as ObjectHolder;
     const charts = [{ ...number, values: [{ timestamp: noon - minute, value: 71 }] }];
-    const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ 7: { charts } }), undefined, system);
+    const { history } = make({ cloud_type: 32774, system_time: null }, () => ({ link: { charts } }), undefined, system);
     await history.load();
     expect([legend(history), history.to]).toEqual([['GSM: 71%'], end]);
   }
