@@ -33,15 +33,17 @@ test('a push appears, and a tap on it opens its event; the widget has its news u
     text: '{OBJECT}: leak',
     payload: { object: { name: 'Hall' } },
   };
-  cloud.pushes.send(cloud.account('ann@home.test', 'new')!, {
-    title: 'Hall',
-    body: 'Leak',
-    data: { event: JSON.stringify(event) },
-  });
+  const ann = cloud.account('ann@home.test', 'new')!;
+  cloud.pushes.send(ann, { title: 'Hall', body: 'Leak', data: { event: JSON.stringify(event) } });
   await page.waitForFunction('shown.length === 1');
   await page.evaluate('shown[0].onclick()');
-  await expect.poll(() => page.getByTestId('journal.record.text').textContent()).toBe('Hall: leak');
-  await page.getByTestId('nav.back').filter({ visible: true }).last().click();
+  const text = page.getByTestId('journal.record.text');
+  await expect.poll(() => text.textContent()).toBe('Hall: leak');
+  // The event's page covers the one that the next push is about.
+  cloud.pushes.send(ann, { title: 'Home', body: 'All is well', data: { route: '/main' } });
+  await page.waitForFunction('shown.length === 2');
+  await page.evaluate('shown[1].onclick()');
+  await text.waitFor({ state: 'detached' });
 
   const names = () => page.evaluate(() => localStorage.getItem('widget.names'));
   await expect.poll(names).toContain('Living room');

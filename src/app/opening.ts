@@ -30,7 +30,7 @@ export class Opening {
 
   constructor(
     private readonly app: Pick<App, 'session' | 'access' | 'login'>,
-    private readonly navigator: Pick<AppNavigator, 'address' | 'go' | 'push'>,
+    private readonly navigator: Pick<AppNavigator, 'address' | 'entries' | 'top' | 'go' | 'push'>,
   ) {}
 
   /** Opens a link. A link to an account may end the session, so this resolves once the cloud has answered it. */
@@ -63,7 +63,9 @@ export class Opening {
   open(address: string, source: string): void {
     if (!openable.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
     const open = () => {
-      if (this.navigator.address === address) return logLine(`EXT_OPEN уже на ${address}`);
+      const { address: current, entries, top } = this.navigator;
+      // If other pages cover this one, `go` closes them.
+      if (current === address && top === entries[0]) return logLine(`EXT_OPEN уже на ${address}`);
       this.navigator.go(address);
     };
     this.whenReady({ name: address, open }, source);

@@ -39,6 +39,8 @@ async function usedPhone(code?: string) {
     const app = new App(device.platform, { apply() {} } as unknown as Theme);
     const navigator = {
       address: '/main',
+      entries: [],
+      top: undefined,
       go: vi.fn<(address: string) => void>(),
       push: vi.fn<(Page: unknown, props: object) => Promise<undefined>>(async () => undefined),
     };
