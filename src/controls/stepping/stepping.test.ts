@@ -96,7 +96,10 @@ test('a typed number replaces pending steps and is sent at once; other texts do 
 
 test('a step needs a value and the right to change it, and a change that can no longer be sent is reported', () => {
   expect(start(undefined).stepping.step(1)).toBe(false);
-  expect(start(20, { mayStep: () => false }).stepping.step(1)).toBe(false);
+  const mayStep = vi.fn(() => false);
+  const busy = start(20, { mayStep });
+  busy.bound.isBusy = true;
+  expect([busy.stepping.step(1), mayStep.mock.calls.length]).toEqual([false, 1]);
   const { stepping, bound, sent, refuse } = start(20);
   stepping.step(1);
   bound.isEnabled = false;

@@ -73,7 +73,8 @@ export class Stepping {
   /** Steps up, or down for a negative number. Returns whether a held button may repeat. */
   step(times: number): boolean {
     const { shown, rule } = this;
-    if (shown === undefined || !this.isFree || rule.mayStep?.() === false) return false;
+    // `mayStep` comes first, since it tells the user why a tap that ends during a command changes nothing.
+    if (shown === undefined || rule.mayStep?.() === false || !this.isFree) return false;
     const next = this.beyond(shown, times);
     if (next !== shown) this.pending = this.reached = next;
     if (this.pending === undefined) return true;
