@@ -62,7 +62,7 @@ test('a hidden controller stands in the panel of all controllers, where it can b
 });
 
 test.each([
-  ['Normal', 5, false, '#0bc40b'],
+  ['Normal', 5, false, '#33792F'],
   ['No connection', 255, false, '#6A6A6A'],
   ['Normal', 5, true, '#0bc40b'],
   ['No connection', 255, true, '#b6b6b7'],

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { degrees } from '../../../controls/old/degrees';
+import { StateName } from '../../../controls/old/StateName';
 import type { HolderProps } from '../../../controls/showRecord';
 import { bind } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { circuitIcon } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { stateTextColour } from '../../../core/model/stateColours';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
-import { useApp, useHub } from '../../../ui/appContext';
+import { useHub } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { ReorderList } from '../../../ui/lists/ReorderList';
 import { CommandOutline } from '../../../ui/motion/CommandOutline';
@@ -17,7 +17,6 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { RowFrame } from '../../../ui/rows/RowFrame';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { readableOnDark, readableOnWhite } from '../../../ui/theme/colours';
 import { useParts } from '../parts/useParts';
 import { AddBoilersPage } from './AddBoilersPage';
 import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, otherBoilers, withBoilers } from './cascade';
@@ -93,18 +92,12 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
 });
 
 const Circuit = observer(function Circuit({ circuit }: { circuit: ObjectRecord }) {
-  const { theme } = useApp();
-  const colour = stateTextColour(circuit, theme.isDark);
   const request = readJsonPath(['state', 'in_heat_request_value'], circuit.json, 'number');
   return (
     <RowFrame
       leading={circuitIcon(circuit)}
       title={circuit.name}
-      value={
-        <span style={{ color: theme.isDark ? readableOnDark(colour) : readableOnWhite(colour) }}>
-          {circuit.stateName.trim()}
-        </span>
-      }
+      value={<StateName record={circuit} />}
       description={`${translate('Входящий запрос:')} ${degrees(request) ?? '--'}`}
       id={`cascade.${circuit.id}`}
     />

@@ -1,15 +1,13 @@
 import { observer } from 'mobx-react-lite';
+import { StateName } from '../../../controls/old/StateName';
 import { readJsonPath } from '../../../core/json/read';
 import { hasModeRules } from '../../../core/model/circuits';
 import { heatingModeOf, heatingModeText } from '../../../core/model/heatingProgramme';
 import { circuitIcon } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { stateTextColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
-import { useApp } from '../../../ui/appContext';
 import { Icon } from '../../../ui/icons/Icon';
 import { Row } from '../../../ui/rows/Row';
-import { readableOnDark, readableOnWhite } from '../../../ui/theme/colours';
 import styles from './CircuitCard.module.css';
 
 interface CircuitCardProps {
@@ -21,9 +19,7 @@ interface CircuitCardProps {
 
 /** A summary of a circuit: its state, mode and temperatures, and the heat that it is asked for and requests. */
 export const CircuitCard = observer(function CircuitCard({ circuit, programme, onPress }: CircuitCardProps) {
-  const { theme } = useApp();
   const mode = heatingModeOf(circuit);
-  const colour = stateTextColour(circuit, theme.isDark);
   const degrees = (key: string) => {
     const value = readJsonPath(['state', key], circuit.json, 'number');
     return value === undefined ? '--' : Number.isInteger(value) ? value.toFixed(1) : String(value);
@@ -50,11 +46,7 @@ export const CircuitCard = observer(function CircuitCard({ circuit, programme, o
             {circuit.name}
           </>
         }
-        value={
-          <span style={{ color: theme.isDark ? readableOnDark(colour) : readableOnWhite(colour) }}>
-            {circuit.stateName.trim()}
-          </span>
-        }
+        value={<StateName record={circuit} />}
         below={
           <dl className={styles.facts}>
             {facts.map(([name, value]) => (

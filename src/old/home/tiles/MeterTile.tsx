@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
+import { textColour } from '../../../controls/old/textColour';
 import type { HolderProps } from '../../../controls/showRecord';
 import { meterPhases, phaseReading, totalPower } from '../../../core/model/meterPhases';
 import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
 import { writeNumber } from '../../../ui/fields/number';
 import { textWidth } from '../../../ui/theme/textWidth';
 import styles from './MeterTile.module.css';
@@ -20,6 +22,7 @@ interface Reading {
 
 /** What fills the tile of an electricity meter: all of its one phase, or the power of each. */
 export const MeterTile = observer(function MeterTile({ holder: { record }, isCovered }: MeterTileProps) {
+  const { theme } = useApp();
   const phases = meterPhases(record);
   const [first] = phases;
   const readings: Reading[] =
@@ -35,7 +38,7 @@ export const MeterTile = observer(function MeterTile({ holder: { record }, isCov
             name: translate(`Фаза ${phase.letter}`),
             value: phaseReading(record, phase, 'power'),
             decimals: 2,
-            colour: phase.colour,
+            colour: textColour(phase.colour, theme.isDark),
           })),
         ];
   const texts = readings.map(({ value, decimals }) => (value === undefined ? '--' : writeNumber(value, decimals)));

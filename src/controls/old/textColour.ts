@@ -1,0 +1,7 @@
+import { luminance, readableOnDark, readableOnWhite } from '../../ui/theme/colours';
+
+/** The colour for text on pages of the old cabinet, adjusted if it would be unreadable. */
+export function textColour(colour: string, isDark: boolean): string {
+  if (isDark) return readableOnDark(colour);
+  return luminance(colour) > 0.3 ? readableOnWhite(colour) : colour;
+}
