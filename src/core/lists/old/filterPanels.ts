@@ -3,6 +3,7 @@ import { readJsonPath } from '../../json/read';
 import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
+import { SystemRecord } from '../../model/records/systems';
 import type { AppSettings } from '../../settings/appSettings';
 import { showingAll, type StoredFilter, withStoredChoices } from '../../settings/listFilters';
 import { translate } from '../../texts/translate';
@@ -116,8 +117,10 @@ const isWiredBy =
 
 const drive = 6944;
 
-function isConnected(row: ObjectRecord): boolean {
-  if (!(row instanceof DeviceRecord)) return false;
+/** Undefined for what has no connection of its own, such as a programme. */
+function isConnected(row: ObjectRecord): boolean | undefined {
+  if (row instanceof SystemRecord) return row.connectionStatus !== 0;
+  if (!(row instanceof DeviceRecord)) return undefined;
   const connection = readJsonPath(['connection'], row.json, 'integer');
   if (connection !== undefined) return connection === 1;
   return kindCodeOf(row) === drive ? row.stateCode !== 1 : row.isConnected;
@@ -148,8 +151,8 @@ const connectionTypes: Readonly<Record<string, Test>> = {
 };
 
 const connectionStates: Readonly<Record<string, Test>> = {
-  Connected: isConnected,
-  Disconnected: (row) => row instanceof DeviceRecord && !isConnected(row),
+  Connected: (row) => isConnected(row) === true,
+  Disconnected: (row) => isConnected(row) === false,
 };
 
 const programmeTypes: Readonly<Record<string, Test>> = {
