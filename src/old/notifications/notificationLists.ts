@@ -64,6 +64,7 @@ export class NotificationLists implements Filters {
   /** For the page that is on show again: a period that ends now has gone on. */
   renew(): void {
     this.history.renew(windowOf(this.time));
+    for (const list of [this.news, this.invitations]) list.renew();
   }
 
   get isFiltered(): boolean {

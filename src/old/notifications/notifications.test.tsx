@@ -38,7 +38,7 @@ test('an invitation goes once it is answered, and stays when the cloud refuses t
   expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
 });
 
-test('whoever comes back to the app in the morning finds the notifications of the night', async () => {
+test('whoever comes back to the app in the morning finds the notifications, news and invitations of the night', async () => {
   const { app, navigator, asked } = await start();
   const reachEnd = holdSight();
   await step(() => void navigator.push(NotificationsPage, {}));
@@ -51,6 +51,7 @@ test('whoever comes back to the app in the morning finds the notifications of th
   onTestFinished(() => void vi.useRealTimers());
   for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
   expect(ends().at(-1)! - evening).toBeGreaterThanOrEqual(9 * 3600);
+  expect(['list_news', 'friend_invites'].map((list) => asked(list).length)).toEqual([2, 2]);
 });
 
 test('further controllers are offered below the controllers, whatever else is filtered by', async () => {
