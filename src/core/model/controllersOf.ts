@@ -1,5 +1,6 @@
 import { namesApart } from '../texts/namesApart';
 import type { ObjectRecord } from './records/objectRecord';
+import type { SystemRecord } from './records/systems';
 
 /** What the controllers of these objects are called, by their ids. */
 export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<number | undefined, string> {
@@ -12,3 +13,11 @@ export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<num
   );
   return new Map(systems.map(({ systemId }, at) => [systemId, names[at]!]));
 }
+
+/** The name of each controller, in the order given. */
+export const controllerTitles = (systems: readonly SystemRecord[]): string[] =>
+  namesApart(
+    systems,
+    ({ name }) => name,
+    ({ ident }) => ident,
+  );

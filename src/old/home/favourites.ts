@@ -4,6 +4,7 @@ import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
+import { controllerTitles } from '../../core/model/controllersOf';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -98,12 +99,12 @@ export class Favourites {
     const all: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
     const hasForeign = this.itemsOn('foreign').length > 0;
     if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...all, hasTab: false }];
-    const pages = systems
-      .filter(({ isHidden }) => !isHidden)
-      .map((system): BoardPage => {
-        const key = systemOf(system);
-        return { key, title: system.name, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
-      });
+    const seen = systems.filter(({ isHidden }) => !isHidden);
+    const titles = controllerTitles(seen);
+    const pages = seen.map((system, at): BoardPage => {
+      const key = systemOf(system);
+      return { key, title: titles[at]!, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
+    });
     const foreign: BoardPage = { key: 'foreign', title: translate('Foreign systems'), hasTab: true };
     return [all, ...pages, ...(hasForeign ? [foreign] : [])];
   }

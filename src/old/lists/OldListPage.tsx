@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { rowKey } from '../../core/lists/old/oldObjectList';
+import { controllerTitles } from '../../core/model/controllersOf';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -126,6 +127,7 @@ const Systems = observer(function Systems({ view }: PartProps) {
   const { systemChoices, system, systems } = view;
   if (!systemChoices.length) return null;
   const titles = { all: translate('All systems'), foreign: translate('Foreign systems') };
+  const names = controllerTitles(systems);
   return (
     <Chips
       chips={systemChoices.map((choice) => ({
@@ -133,7 +135,7 @@ const Systems = observer(function Systems({ view }: PartProps) {
         label:
           typeof choice === 'string'
             ? titles[choice]
-            : (systems.find(({ systemId }) => systemId === choice)?.name ?? String(choice)),
+            : (names[systems.findIndex(({ systemId }) => systemId === choice)] ?? String(choice)),
         isSelected: choice === system,
         onPress: () => view.showSystem(choice),
       }))}

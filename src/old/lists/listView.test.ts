@@ -77,6 +77,7 @@ test('controllers of the same name are chosen each by itself', async () => {
   home.set(3013, 'config.name', 'Cottage');
   const view = await start();
   const systems = view.groups.at(-1)!;
+  expect(systems.cases.slice(0, 2).map(({ title }) => title)).toEqual(['Cottage 000030125VR0', 'Cottage 000030135VR0']);
   const onlySecond = systems.cases.map((one, at) => ({ ...one, isOn: at === 1 }));
   view.filter(view.groups.with(-1, { ...systems, isEnabled: true, cases: onlySecond }));
   const next = await start();

@@ -4,6 +4,7 @@ import filterTexts from '../../../../assets/translations/source/core.lists.old.j
 import { memoryPreferences } from '../../../platform/preferences';
 import type { JsonMap } from '../../json/json';
 import { parseObjectRecord } from '../../model/records/parse';
+import { SystemRecord } from '../../model/records/systems';
 import { ListFilters } from '../../settings/listFilters';
 import { setTexts } from '../../texts/translate';
 import { deviceFilters, deviceSort, FilterPanel, programmeFilters } from './filterPanels';
@@ -11,7 +12,7 @@ import { deviceFilters, deviceSort, FilterPanel, programmeFilters } from './filt
 afterEach(() => setTexts('ru', {}));
 
 const row = (cloud_type: number, more: JsonMap = {}) => parseObjectRecord({ id: 1, cloud_type, id_system: 5, ...more });
-const systems = [parseObjectRecord({ id: 5, id_system: 5, cloud_type: 14727, name: 'Cottage' })];
+const systems = [new SystemRecord({ id: 5, id_system: 5, cloud_type: 14727, name: 'Cottage' })];
 const block = (system_type: number | null) => row(1891, { info: { type: { system_type } } });
 
 /** The names of the cases of a group that fit a device. */

@@ -1,5 +1,6 @@
 import { action, makeObservable, observableRef } from 'mobx';
 import { readJsonPath } from '../../json/read';
+import { controllerTitles } from '../../model/controllersOf';
 import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
@@ -169,9 +170,10 @@ const group = (name: string, rule: Rule, tests: Readonly<Record<string, Test>>):
   cases: Object.entries(tests).map(([key, accepts]) => ({ name: translate(key), accepts })),
 });
 
-function bySystem(systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord> {
-  const own = systems.map(({ name, systemId }) => ({
-    name,
+function bySystem(systems: readonly SystemRecord[]): FilterGroup<ObjectRecord> {
+  const titles = controllerTitles(systems);
+  const own = systems.map(({ systemId }, at) => ({
+    name: titles[at]!,
     accepts: (row: ObjectRecord) => row.systemId === systemId,
   }));
   const foreign = {
@@ -182,7 +184,7 @@ function bySystem(systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord> {
 }
 
 /** What the old cabinet's devices can be filtered by; the user's controllers may come later. */
-export const deviceFilters = (systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord>[] => [
+export const deviceFilters = (systems: readonly SystemRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By device type', 'chosenOrAll', deviceTypes),
   group('Connection type', 'chosenOrAll', connectionTypes),
   group('Connection state', 'chosen', connectionStates),
@@ -193,12 +195,12 @@ export const deviceFilters = (systems: readonly ObjectRecord[]): FilterGroup<Obj
 const notifyingTypes = Object.fromEntries(Object.entries(deviceTypes).slice(0, 8));
 
 /** What the old cabinet's notifications can be filtered by, as the objects that they tell of. */
-export const notificationFilters = (systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord>[] => [
+export const notificationFilters = (systems: readonly SystemRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By device type', 'chosenOrAll', notifyingTypes),
   ...deviceFilters(systems).slice(1),
 ];
 
-export const programmeFilters = (systems: readonly ObjectRecord[]): FilterGroup<ObjectRecord>[] => [
+export const programmeFilters = (systems: readonly SystemRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By programm type', 'notRefused', programmeTypes),
   bySystem(systems),
 ];
