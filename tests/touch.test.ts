@@ -146,23 +146,29 @@ test('the second tap on the cross of a tile leaves the next one, which has moved
   await expect.poll(() => tiles.count()).toBe(all - 1);
 });
 
-test('a tap counts also if another phone takes a tile away while the finger is down', async () => {
-  const page = await open('/main');
-  const tiles = page.getByRole('article');
-  const { x, y } = (await page.getByTestId('tabs.devices').boundingBox())!;
-  await tiles.first().waitFor();
-  const all = await tiles.count();
-  const finger = await page.context().newCDPSession(page);
-  await finger.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 20 }] });
-  const token = road.cloud.signIn('ann@home.test', 'new');
-  const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
-  const request = { method: 'DELETE', headers, body: JSON.stringify({ ids: [5] }) };
-  await road.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
-  await expect.poll(() => tiles.count()).toBe(all - 1);
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await page.waitForURL('**/devices');
-});
+test.each(['finger', 'mouse'])(
+  'a tap counts also if another phone takes a tile away while the %s is down',
+  async (pointer) => {
+    const page = await open('/main');
+    const tiles = page.getByRole('article');
+    const { x, y } = (await page.getByTestId('tabs.devices').boundingBox())!;
+    await tiles.first().waitFor();
+    const all = await tiles.count();
+    const hand = await page.context().newCDPSession(page);
+    await hand.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
+    const touch = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
+      hand.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await page.mouse.move(x + 20, y + 20);
+    await (pointer === 'mouse' ? page.mouse.down() : touch('touchStart', [{ x: x + 20, y: y + 20 }]));
+    const token = road.cloud.signIn('ann@home.test', 'new');
+    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
+    const request = { method: 'DELETE', headers, body: JSON.stringify({ ids: [pointer === 'mouse' ? 4 : 5] }) };
+    await road.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
+    await expect.poll(() => tiles.count()).toBe(all - 1);
+    await (pointer === 'mouse' ? page.mouse.up() : touch('touchEnd'));
+    await page.waitForURL('**/devices');
+  },
+);
 
 test('a hint closes under a tap, which counts all the same', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;

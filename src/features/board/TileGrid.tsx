@@ -32,7 +32,7 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const frame = useRef<HTMLDivElement>(null);
   useNewest(frame, newest !== undefined, () => dashboard.point());
   // After a removal the next tile moves up, and a double tap must not remove it too.
-  useStep(tiles.length);
+  useStep(isEditing && tiles.length);
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 
