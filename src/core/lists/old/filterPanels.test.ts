@@ -42,9 +42,7 @@ test.each([
   [2, row(385, { connection: 0 }), ['Disconnected']],
   [2, row(385, { state: { state: { val: 255 } } }), ['Disconnected']],
   [2, row(6944, { state: { state: { val: 1 } } }), ['Disconnected']],
-  [2, row(14727, { system_connection_status: 1 }), ['Connected']],
-  [2, row(14727, { system_connection_status: 0 }), ['Disconnected']],
-  [2, row(32770), []],
+  [2, systems[0]!, []],
   [3, row(385), ['Cottage']],
   [3, row(385, { id_system: 6 }), ['Foreign systems']],
 ])('group %i of the filters of devices fits %o as %j', (group, record, names) => {

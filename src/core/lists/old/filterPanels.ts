@@ -4,7 +4,6 @@ import { controllerTitles } from '../../model/controllersOf';
 import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
-import { SystemRecord } from '../../model/records/systems';
 import type { AppSettings } from '../../settings/appSettings';
 import { showingAll, type StoredFilter, withStoredChoices } from '../../settings/listFilters';
 import { translate } from '../../texts/translate';
@@ -118,10 +117,8 @@ const isWiredBy =
 
 const drive = 6944;
 
-/** Undefined for what has no connection of its own, such as a programme. */
-function isConnected(row: ObjectRecord): boolean | undefined {
-  if (row instanceof SystemRecord) return row.connectionStatus !== 0;
-  if (!(row instanceof DeviceRecord)) return undefined;
+function isConnected(row: ObjectRecord): boolean {
+  if (!(row instanceof DeviceRecord)) return false;
   const connection = readJsonPath(['connection'], row.json, 'integer');
   if (connection !== undefined) return connection === 1;
   return kindCodeOf(row) === drive ? row.stateCode !== 1 : row.isConnected;
@@ -152,8 +149,8 @@ const connectionTypes: Readonly<Record<string, Test>> = {
 };
 
 const connectionStates: Readonly<Record<string, Test>> = {
-  Connected: (row) => isConnected(row) === true,
-  Disconnected: (row) => isConnected(row) === false,
+  Connected: isConnected,
+  Disconnected: (row) => row instanceof DeviceRecord && !isConnected(row),
 };
 
 const programmeTypes: Readonly<Record<string, Test>> = {
