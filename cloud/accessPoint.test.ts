@@ -18,7 +18,7 @@ const ask = (method: string, path: string, body: unknown) =>
   cloud.fetch(new Request(`http://ap.home.localhost${path}`, { method, body: JSON.stringify(body) }));
 beforeEach(async () => void (await ask('POST', '/phone', { ssid: 'qelvoControl_v4.0_AB' })));
 
-/** "Home" without a password, byte by byte. */
+/** The frame that sets the open network "Home". */
 const setHome = Buffer.from(
   '71656c766f2d7365747570' +
     '0101000300' +
@@ -34,7 +34,7 @@ const withSum = (bytes: Buffer) => {
   return Buffer.concat([bytes, Buffer.from([sum >> 8, sum & 0xff])]);
 };
 
-/** Speaks to the controller as a phone does, over a bare socket. */
+/** Sends a frame over a raw socket, as a phone does. */
 function send(path: string, body: Buffer): Promise<{ head: string; body: Buffer }> {
   return new Promise((resolve, reject) => {
     const socket = connect((server.address() as AddressInfo).port, 'localhost');

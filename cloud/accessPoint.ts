@@ -4,12 +4,12 @@ import page from './phone.html?raw';
 import { Unreachable } from './troubles';
 import { wifiPasswords } from './wifi';
 
-/** What the controller does wrong, on order. */
+/** Faults of the controller that a test can order. */
 export interface AccessPointFaults {
-  /** The network name that it keeps, whatever it is told. */
+  /** The network name that the controller always stores. */
   keeps?: string;
   breaksChecksum?: boolean;
-  /** It understands broadcasts of the second protocol only. */
+  /** Whether the controller ignores broadcasts of the first protocol. */
   isV2Only?: boolean;
 }
 
@@ -21,7 +21,7 @@ interface Register {
 
 const ownNetwork = 'qelvoControl_v4.0_AB';
 const serialNumber = 'AB1234567QC4';
-/** By name, with the frequency in MHz. */
+/** The networks that the phone can join, by name. */
 const networks: Readonly<Record<string, { bssid: string; megahertz: number }>> = {
   Home: { bssid: '2c:4d:54:9a:1e:70', megahertz: 2437 },
   Home_5G: { bssid: '2c:4d:54:9a:1e:74', megahertz: 5180 },
@@ -38,9 +38,9 @@ const headerLength = magic.length + 5;
 const answerTime = 3000;
 
 /**
- * A controller that waits for its Wi-Fi settings, and the Wi-Fi of the phone that brings them.
- * GET "/phone" tells the phone's {location, network}, and shows people its settings; POST "/phone" changes them.
- * POST "/set" and "/get" reach the controller while the phone is in its network, POST "/broadcast" through the air.
+ * A controller that waits for its Wi-Fi settings, and the Wi-Fi of the phone that sends them. GET "/phone" returns the
+ * phone's {location, network}, or a settings page; POST "/phone" changes them. POST "/set" and "/get" work while the
+ * phone is in the controller's network, POST "/broadcast" in any other.
  */
 export class AccessPoint {
   faults: AccessPointFaults = {};
@@ -49,7 +49,7 @@ export class AccessPoint {
   private ssid = '';
   private password = '';
 
-  /** A text says what is wrong with the request. */
+  /** Returns a string if something is wrong with the request. */
   async answer(request: Request): Promise<Response | string> {
     const { pathname } = new URL(request.url);
     switch (`${request.method} ${pathname}`) {
@@ -75,7 +75,7 @@ export class AccessPoint {
     }
   }
 
-  /** Whoever may not know where the phone is doesn't learn the network's name either. */
+  /** Android and iOS reveal the network's name only with the location permission. */
   private network() {
     if (this.joined === null) return null;
     const { bssid, megahertz } = networks[this.joined]!;
@@ -96,7 +96,7 @@ export class AccessPoint {
     return this.settings();
   }
 
-  /** Controllers hear 2.4 GHz only, and join only a network that lets them in. */
+  /** Controllers hear only 2.4 GHz, and join a network only with the right password. */
   private async hear(request: Request, { protocol, ssid, password, ...others }: JsonMap) {
     const isGood = (protocol === 'v1' || protocol === 'v2') && typeof ssid === 'string' && typeof password === 'string';
     if (!isGood || Object.keys(others).length) return 'A broadcast has a protocol, an ssid and a password';
@@ -144,7 +144,7 @@ export class AccessPoint {
   }
 }
 
-/** As of a controller out of reach: nothing comes until the phone gives up. */
+/** Never answers, like a controller that is out of reach, until the phone gives up. */
 function silence({ signal }: Request): Promise<never> {
   return new Promise((_, reject) => {
     const end = () => reject(new Unreachable('Nobody answers'));
@@ -153,7 +153,7 @@ function silence({ signal }: Request): Promise<never> {
   });
 }
 
-/** CRC-16 as MODBUS has it. */
+/** The CRC-16 checksum of MODBUS. */
 export function checksumOf(bytes: Uint8Array): number {
   let sum = 0xffff;
   for (const byte of bytes) {
@@ -172,7 +172,7 @@ function writeFrame(registers: Register[]): Uint8Array<ArrayBuffer> {
   return new Uint8Array([...bytes, ...pair(checksumOf(new Uint8Array(bytes)))]);
 }
 
-/** The registers before the last one, or what is wrong with the frame. */
+/** Returns the registers before the last one, or what is wrong with the frame. */
 function readFrame(bytes: Uint8Array): Register[] | string {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
   if (bytes.length < headerLength + 9) return 'The frame is too short';

@@ -7,21 +7,20 @@ export interface Account {
   readonly id: number;
   email: string;
   password: string;
-  /** Where this e-mail and password sign in. */
+  /** The cabinets in which this e-mail and password are valid. */
   cabinets: readonly Cabinet[];
   readonly home: Home;
-  /** What the account has in the old cabinet. */
   readonly oldHome: OldHome;
   isConfirmed: boolean;
-  /** Has registered here, and begins with nothing. */
+  /** Whether the account was registered here, and so begins empty. */
   isNewcomer?: boolean;
-  /** Whoever signs in to the old cabinet is offered the new one. */
+  /** Whether the old cabinet offers this account the new one. */
   isOfferedMove?: boolean;
-  /** The new cabinet's address, once the old one's account has moved there. */
+  /** The address of the new cabinet, once the account has moved there. */
   movedTo?: string;
 }
 
-/** One sign-in: a token, for one cabinet. */
+/** A sign-in to one cabinet, with its token. */
 export interface Session {
   readonly id: number;
   readonly token: string;
@@ -30,8 +29,8 @@ export interface Session {
 }
 
 /**
- * What an area keeps for each account, made when it is first asked for.
- * @param makeFirst what a newcomer begins with, if that is something else
+ * Data that an area keeps for each account, created on first access.
+ * @param makeFirst creates the data of accounts that were registered here; by default `make`
  */
 export function perAccount<T>(make: (account: Account) => T, makeFirst = make): (account: Account) => T {
   const kept = new WeakMap<Account, T>();

@@ -1,6 +1,6 @@
 import type { Json, JsonMap } from '../src/core/json/json';
 
-/** What a handler answers: JSON, with a `Map` wherever the order of members counts, since number-like keys of an object get sorted. */
+/** The JSON answer of a handler; a `Map` keeps the order of number-like keys, which objects don't. */
 export type Answer = null | undefined | boolean | number | string | Answer[] | AnswerMap | Map<string | number, Answer>;
 export interface AnswerMap {
   [key: string]: Answer;
@@ -14,7 +14,7 @@ export function toJsonText(value: Answer): string {
   return `{${written.map(([key, member]) => `${JSON.stringify(String(key))}:${toJsonText(member)}`).join()}}`;
 }
 
-/** A handler returns or throws it. */
+/** An error answer, returned or thrown by a handler. */
 export class Refusal extends Error {
   constructor(
     readonly body: JsonMap,
@@ -23,7 +23,7 @@ export class Refusal extends Error {
     super(JSON.stringify(body));
   }
 
-  /** The request brings something else than it should. */
+  /** Whether the request had wrong parameters, a fault of the app. */
   get blamesApp(): boolean {
     const [exception] = Array.isArray(this.body.exceptions) ? this.body.exceptions : [];
     const code = this.body.error ?? (exception as JsonMap | undefined)?.code;
@@ -58,11 +58,11 @@ const messages: Record<number, string> = {
 };
 const statuses: Record<number, number> = { 1002: 403, 3002: 410, 3009: 401, 5011: 404 };
 
-/** The new cabinet's and the admin service's way to say no. */
+/** An error answer of the new cabinet or the admin service. */
 export const refuse = (code: number, status = statuses[code] ?? 400) =>
   new Refusal({ success: false, error: code, message: messages[code] ?? `Error ${code}` }, status);
 
-/** The old cabinet's way. */
+/** An error answer of the old cabinet. */
 export const refuseOld = (code: number, parameters: JsonMap = {}) =>
   new Refusal({ success: false, exceptions: [{ code, parameters }] }, 200);
 
@@ -76,12 +76,12 @@ export function idsIn(value: Json | undefined): number[] {
   return value as number[];
 }
 
-/** Refuses a request of the new cabinet that brings anything else. */
+/** Refuses a request of the new cabinet that has any other parameters. */
 export function checkNames(params: JsonMap, ...names: string[]) {
   if (Object.keys(params).some((name) => !names.includes(name))) throw refuse(1001);
 }
 
-/** One page of a list, with what the cloud says of the others. */
+/** One page of a list, with its number and the number of pages. */
 export function pageOf<T>(items: T[], params: JsonMap, usualSize = 25): { shown: T[]; pagination: AnswerMap } {
   const size = Number(params.per_page ?? usualSize);
   const page = Number(params.page ?? 1);

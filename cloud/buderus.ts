@@ -158,7 +158,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
   ],
 ];
 
-/** What swings, by how much. */
+/** Readings that fluctuate, and by how much. */
 const moving: readonly [id: number, path: string, about: number, by: number][] = [
   [boiler, 'supply.actual', 58, 1],
   [adapter, 'outside.raw', -4, 0.5],
@@ -187,7 +187,7 @@ const installation: JsonMap = {
   available_stages: 3,
 };
 
-/** The devices that an older controller has for such a control unit. */
+/** The devices of the control unit on an older controller. */
 const devices: readonly [id: number, type: number, name: string, state: JsonMap][] = [
   [
     13_040,

@@ -14,7 +14,7 @@ const listed: readonly Camera[] = [
   { uid: 'QV-GATE-01', camera_name: 'Gate', camera_pass: 'gate-4711', type: 'zaridi', online: 1 },
   { uid: 'QV-YARD-02', camera_name: 'Yard', camera_pass: 'yard-4712', type: 'zaridi', online: 0 },
 ];
-/** It belongs to nobody's list yet: people add it by hand. */
+/** A camera that is in no list yet; the user adds it by hand. */
 const spare: Camera = {
   uid: 'QV-PORCH-03',
   camera_name: 'Porch',
@@ -26,14 +26,14 @@ const spare: Camera = {
 const namesOf = (body: JsonMap) => Object.keys(body).toSorted().join();
 
 /**
- * The native code of a phone that knows a maker's cameras. POST "/zaridiLogin", "/zaridiRefreshNew" and "/vovidud" take
- * what that code takes; the last one answers {window}, the address at which a camera's picture moves for a minute.
+ * A phone's native code for one maker's cameras. POST "/zaridiLogin", "/zaridiRefreshNew" and "/vovidud" take its
+ * parameters; the last one returns {window}, an address that shows a camera's moving picture for a minute.
  */
 export class Cameras {
   private readonly signedIn = new Set<string>();
   private readonly windows = new Set<string>();
 
-  /** A text says what is wrong with the request. */
+  /** Returns a string if something is wrong with the request. */
   async answer(request: Request): Promise<Response | string> {
     const { origin, pathname } = new URL(request.url);
     if (request.method === 'GET') return this.show(pathname);

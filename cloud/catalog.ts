@@ -7,7 +7,7 @@ import { kindOf } from '../src/core/model/kinds';
 /** The built-in catalog: what devices of each type hold and how they react. */
 export const catalog = parseCatalog(text);
 
-/** What the cloud calls a new object of this type. */
+/** The new cabinet's name for a new object of this type. */
 export function nameFor(type: number, language: string): string {
   const names = catalog.texts.get(String(catalog.config(type)?.name));
   return String(names?.[language] ?? names?.ru);
@@ -15,7 +15,7 @@ export function nameFor(type: number, language: string): string {
 
 const translations = { en: JSON.parse(english), ru: JSON.parse(russian) } as Record<string, Record<string, string>>;
 
-/** The same in the old cabinet. */
+/** The old cabinet's name for a new object of this type. */
 export function oldNameFor(type: number, language: string): string {
   const { name } = kindOf({ json: { cloud_type: type } });
   return (translations[language] ?? translations.en)![name] ?? name;

@@ -14,7 +14,7 @@ const post = (body: JsonMap, headers = {}) => ({
   body: JSON.stringify(body),
 });
 
-/** One call of a signed-in user. In the addresses and bodies, TOKEN stands for the token. */
+/** Sends one call as a signed-in user. In address, headers and body, TOKEN stands for the token. */
 async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'new' = 'new') {
   const cloud = createCloud([]);
   const missed: string[] = [];

@@ -28,14 +28,14 @@ export interface Exchange extends OpenExchange {
   session: Session;
 }
 
-/** Whose homes the files of the furniture know. */
+/** By e-mail, the furniture function for the account's home. */
 const owners: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
   'ann@home.test': 'ann',
   'vera@home.test': 'vera',
   'mila@home.test': 'mila',
 };
 
-/** What each user has of his own on an object that is shared. */
+/** Members that each user of a shared object has for themselves. */
 const ownMembers = new Set(['access', 'favorite', 'hidden', 'order']);
 
 type Handled = Answer | Refusal | Response;
@@ -45,12 +45,12 @@ export interface RouteOptions {
   open?: boolean;
   /** Takes a file. */
   file?: boolean;
-  /** The one version that has it, else both. */
+  /** The only version that has it; by default both. */
   version?: 'v3' | 'v4';
 }
 interface Route extends RouteOptions {
   handler: Handler<Exchange>;
-  /** The names of its parameters, where the handler doesn't check them itself. */
+  /** The allowed parameters; without it the handler checks them. */
   takes?: readonly string[];
 }
 
@@ -58,7 +58,7 @@ export interface Mail {
   to: string;
   about: 'confirmation' | 'password' | 'address';
   code: string;
-  /** Whose account it is about: the new cabinet's, unless it says so. */
+  /** The account's cabinet; by default the new one. */
   cabinet?: Cabinet;
 }
 
@@ -75,15 +75,14 @@ export interface Missed extends Call {
 }
 
 /**
- * The cloud that the app talks to while no real one is meant: both cabinets, the admin service and the files,
- * told apart by the host's first labels. It wants every request in the right form.
+ * The stand-in cloud of development and tests: both cabinets, the admin service and the files, told apart by the first
+ * labels of the host name. It refuses malformed requests.
  */
 export class Cloud {
-  /** What came in, oldest first. */
+  /** The latest calls, oldest first. */
   readonly calls: Call[] = [];
-  /** Calls that no route took or that came in a wrong form or with wrong parameters: each is a fault of the app. */
+  /** Calls without a route, malformed ones, and ones with wrong parameters: each is a fault of the app. */
   readonly missed: Missed[] = [];
-  /** Hears of each of them. */
   onMissed?: (missed: Missed) => void;
   readonly accounts: Account[] = [];
   readonly sessions = new Map<string, Session>();
@@ -91,13 +90,12 @@ export class Cloud {
   readonly pushes = new Pushes();
   readonly accessPoint = new AccessPoint();
   readonly cameras = new Cameras();
-  /** E-mails that the cloud has sent, with the code that each asks to give back. */
+  /** The e-mails that the cloud has sent, each with its confirmation code. */
   readonly mails: Mail[] = [];
-  /** Hears of each of them. */
   onMail?: (mail: Mail) => void;
   /** Milliseconds before each answer. */
   delay = 0;
-  /** The maintenance file, while there is one. */
+  /** The maintenance file, if there is one. */
   announcement: (() => Response | Promise<Response>) | undefined;
 
   /** The newest version of the app that its maker offers. */
@@ -106,11 +104,11 @@ export class Cloud {
   private readonly routes = { new: new Routes<Route>(), old: new Routes<Route>(), admin: new Routes<Route>() };
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
-  /** Calls without an answer yet: only of a request that somebody holds does Node.js tell that the client has given up. */
+  /** Requests in flight. Node.js doesn't fire the abort signal of a request that nobody references. */
   private readonly waiting = new Set<Request>();
   private count = 0;
 
-  /** @param furniture what stands in the homes beside the usual */
+  /** @param furniture files that add objects and commands to the homes */
   constructor(private readonly furniture: readonly Furniture[] = []) {}
 
   newCabinet(
@@ -126,8 +124,8 @@ export class Cloud {
   }
 
   /**
-   * "objects/get_object" is a POST with a form; "GET v1/notifications/history" has its parameters in the query.
-   * @param takes the names of its parameters; a request with any other is refused
+   * Adds a route of the old cabinet, such as "GET v1/notifications/history"; without a method it is a POST.
+   * @param takes the names of the allowed parameters; a request with any other is refused
    */
   oldCabinet(route: string, takes: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
   oldCabinet(route: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
@@ -145,17 +143,17 @@ export class Cloud {
     this.routes.admin.add(method, `v3/${path}`, { ...options, handler });
   }
 
-  /** A file that anyone may read, or ask about by HEAD. */
+  /** Adds a public file, which also answers HEAD requests. */
   file(path: string, handler: Handler<OpenExchange>) {
     this.files.add('GET', path, handler);
   }
 
-  /** An event stream of the new cabinet. */
+  /** Adds an event stream of the new cabinet. */
   stream(path: string, handler: StreamHandler, options: RouteOptions = {}) {
     this.newCabinet('GET', path, (exchange) => this.streams.start(exchange, handler), options);
   }
 
-  /** @param objects what the home holds, unless it is the usual */
+  /** @param objects the new cabinet's objects, if not the usual ones */
   addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new'], objects?: JsonMap[]): Account {
     const id = 100 + this.accounts.length;
     const commands = this.furniture.flatMap(({ commands: own }) => (own ? [own] : []));
@@ -174,7 +172,7 @@ export class Cloud {
     return account;
   }
 
-  /** What somebody shares stands in his home: commands work there, and all see what becomes of it. */
+  /** Runs commands to a shared object in its owner's home, and passes changes on to all who have it. */
   private joinHomes(home: Home) {
     home.placeOf = (object) => {
       const owner = this.accounts.find(({ id }) => id === home.ownerOf(object));
@@ -190,7 +188,7 @@ export class Cloud {
     };
   }
 
-  /** Whoever registers finds both homes empty, and has to confirm the e-mail first. */
+  /** Adds an account with empty homes and an unconfirmed e-mail. */
   register(email: string, password: string, cabinet: Cabinet) {
     const account = this.addAccount(email, password, [cabinet], []);
     account.oldHome.clear();
@@ -202,7 +200,7 @@ export class Cloud {
     return this.accounts.find((account) => account.email === email && account.cabinets.includes(cabinet));
   }
 
-  /** A token that the checks accept. */
+  /** Starts a session and returns its token. */
   signIn(email: string, cabinet: Cabinet, token = `${cabinet}-${Math.random().toString(36).slice(2)}`): string {
     const account = this.account(email, cabinet);
     if (!account) throw new Error(`${email} has no account in the ${cabinet} cabinet`);
@@ -217,7 +215,7 @@ export class Cloud {
     if (session) this.streams.endSession(session);
   }
 
-  /** The next call of this route, such as "devices/:id/command" or "PUT users/email", goes wrong. */
+  /** Orders a fault for the next call of a route, such as "devices/:id/command" or "PUT users/email". */
   fail(route: string, trouble: Trouble) {
     this.troubles.add(route, trouble);
   }
@@ -329,7 +327,7 @@ export class Cloud {
   }
 }
 
-/** A v4 server still takes the removal of an account the old way. */
+/** Whether a server handles a path. v4 still deletes accounts by a v3 route. */
 function speaks(role: Role, method: string, path: string): boolean {
   if (role === 'old') return true;
   return path.startsWith(role === 'v4' ? 'v4/' : 'v3/') || (role === 'v4' && `${method} ${path}` === 'DELETE v3/users');

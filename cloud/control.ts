@@ -14,7 +14,7 @@ export type Control =
   | { do: 'offerNewCabinet'; to: string }
   | { do: 'push'; to: string; push: Push };
 
-/** What a browser test asks of the cloud by POST /control. */
+/** Carries out an order that a browser test sends by POST /control. */
 export function control(cloud: Cloud, order: Control): unknown {
   switch (order.do) {
     case 'fail':

@@ -64,7 +64,7 @@ test('a controller comes by its number, once, and works after its update', async
   expect([home.objects.size, cloud.missed.length]).toEqual([count + 1, 1]);
 });
 
-/** The old cabinet, with its two forms of requests. */
+/** A client of the old cabinet, with both forms of requests. */
 function makeOldClient(cloud = createCloud(['oldControllers']), email = 'otto@home.test') {
   const token = cloud.signIn(email, 'old');
   const ask = async (route: string, params: JsonMap) => {

@@ -3,12 +3,12 @@ import { furnitureOf } from './furniture';
 
 type Area = (cloud: Cloud) => void;
 
-// Each file adds requests, by the function of its name.
+// Each file adds the routes of one area, by a function of its own name.
 const files = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!**/*.test.ts'], { eager: true });
 
 /**
- * A cloud with its homes and accounts; the first one is for whoever starts the app.
- * @param furniture the files of that folder which furnish the homes; all of them unless named, with [] none
+ * Creates a stand-in cloud with its sample accounts.
+ * @param furniture the files of the folder "furniture" that furnish the homes; by default all, with [] none
  */
 export function createCloud(furniture?: readonly string[]): Cloud {
   const chosen = furnitureOf(furniture);
@@ -18,7 +18,7 @@ export function createCloud(furniture?: readonly string[]): Cloud {
   cloud.addAccount('otto@home.test', 'warm-house-2', ['old']);
   cloud.addAccount('ada@home.test', 'warm-house-3', ['admin', 'old']);
   if (chosen.length) {
-    // Their homes hold what the files bring, and nothing else.
+    // Their homes hold only what the furniture files add.
     cloud.addAccount('vera@home.test', 'warm-house-4', ['new'], []);
     cloud.addAccount('mila@home.test', 'warm-house-5', ['new'], []);
   }

@@ -7,7 +7,7 @@ export const isEmail = (email: unknown): email is string =>
 export const isGoodPassword = (password: unknown): password is string =>
   typeof password === 'string' && /^[\x21-\x7e]{8,25}$/.test(password);
 
-/** Sends an e-mail with a code to give back. */
+/** Sends an e-mail with a confirmation code, and returns the code. */
 export function mailCode(cloud: Cloud, to: string, about: Mail['about'], cabinet?: Cabinet): string {
   const code = String(100_000 + Math.floor(900_000 * Math.random()));
   const mail = { to, about, code, cabinet };

@@ -1,7 +1,7 @@
-/** How far a reading stands from its usual value at a time (in milliseconds); each object keeps its own rhythm. */
+/** How far a reading deviates from its usual value at a time (in milliseconds); the id shifts the curve. */
 export type Curve = (time: number, id: number) => number;
 
-/** The clocks of the houses are three hours ahead. */
+/** The time zone of the homes, in hours ahead of UTC. */
 const zone = 3;
 export const hourOf = (time: number) => (time / 3_600_000 + zone) % 24;
 export const dayOf = (time: number) => Math.floor((time / 3_600_000 + zone) / 24);
@@ -10,7 +10,7 @@ const wave = (time: number, minutes: number, id = 0) => Math.sin((2 * Math.PI * 
 const warmestAt = (time: number, hour: number) => Math.cos((2 * Math.PI * (hourOf(time) - hour)) / 24);
 const around = (time: number, hour: number, width: number) => Math.exp(-(((hourOf(time) - hour) / width) ** 2));
 const isNight = (time: number) => hourOf(time) < 6 || hourOf(time) >= 23;
-/** From 0 by day to 1 at night; getting there takes an hour. */
+/** 0 by day and 1 at night, with a transition of one hour. */
 const nightly = (time: number) => {
   const hour = hourOf(time);
   return Math.min(1, Math.max(0, hour > 12 ? hour - 23 : 7 - hour));
@@ -19,13 +19,13 @@ const nightly = (time: number) => {
 const burnerPart = 0.35;
 const cycleOf = (time: number, minutes: number, id: number) => (time / (60_000 * minutes) + id / 7) % 1;
 
-/** Up while a burner works, then slowly down: from −1 to 1. */
+/** Rises from −1 to 1 while a burner works, then slowly falls. */
 function burning(time: number, minutes: number, id: number) {
   const part = cycleOf(time, minutes, id);
   return part < burnerPart ? (2 * part) / burnerPart - 1 : 1 - (2 * (part - burnerPart)) / (1 - burnerPart);
 }
 
-/** Never the same twice. */
+/** An irregular wave. */
 const restless = (time: number, minutes: number, id: number) =>
   (wave(time, minutes, id) + wave(time, 2.37 * minutes, 3 * id) + wave(time, 0.41 * minutes, 5 * id)) / 3;
 
@@ -47,5 +47,5 @@ export const wholeLoad: Curve = (time, id) => load(time, id) + load(time, id + 1
 export const voltage: Curve = (time, id) => 1.2 * wave(time, 17, id) - 2.5 * around(time, 19.5, 2);
 export const set: Curve = (time) => (isNight(time) ? -5 : 0);
 export const steady: Curve = (time, id) => 0.6 * restless(time, 140, id);
-/** 1 while a burner works, else 0. */
+/** 1 while a burner works, otherwise 0. */
 export const flame: Curve = (time, id) => (cycleOf(time, 95, id) < burnerPart ? 1 : 0);

@@ -12,7 +12,7 @@ export interface DeviceFile {
 
 const all = new WeakMap<Home, Map<string, DeviceFile[]>>();
 
-/** The backups or photos that the cloud keeps of an object. */
+/** The backups or photos that the cloud keeps for an object. */
 export const filesOf = (home: Home, kind: FileKind, id: number): DeviceFile[] =>
   kept(
     kept(all, home, () => new Map<string, DeviceFile[]>()),

@@ -8,7 +8,7 @@ import { catalog } from './catalog';
 const contactSlots = 5;
 const hour = 3600;
 
-/** Gives an object what devices hold for settings that nobody has touched yet. */
+/** Adds the factory value of each setting that the object has no value for. */
 export function addFactorySettings(object: JsonMap): void {
   const sections = catalog.view(Number(object.type), settingsSections);
   for (const { control } of sections.flatMap(({ groups }) => groups.flat()))

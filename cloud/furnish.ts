@@ -8,8 +8,8 @@ import { addFactorySettings } from './factorySettings';
 const alarmBelowAndAbove = (min: number, max: number): JsonMap => ({ 'settings.notifications': { min, max } });
 
 /**
- * An object as a home holds it.
- * @param more what differs from the usual, by dotted paths
+ * Creates an object from the catalog's sample.
+ * @param more values that differ from it, by dotted path
  */
 export function makeObject(id: number, type: number, name: string, system: number, more: JsonMap = {}): JsonMap {
   const made: JsonMap = {
@@ -30,7 +30,7 @@ export function makeObject(id: number, type: number, name: string, system: numbe
   return made;
 }
 
-/** What a new home holds: three controllers, the devices on them, and a heating programme with its circuits. */
+/** The objects of a new home: three controllers, the devices on them, and a heating programme with its circuits. */
 export function furnish(): JsonMap[] {
   let order = 0;
   const object = (id: number, type: number, name: string, system: number, more?: JsonMap): JsonMap => ({
@@ -104,7 +104,7 @@ export function furnish(): JsonMap[] {
     }),
     object(660, 0x2003001, 'Evening lights', 412, { 'settings.devices': [602] }),
 
-    // Out of reach: its devices stand as they were last heard of.
+    // Offline: its devices keep the last values that they reported.
     controller(97, 'Greenhouse', { state: { status: 0 } }),
     object(91, 0x100c001, 'Beds', 97, { state: { status: 8, value: 4.2 }, ...alarmBelowAndAbove(5, 35) }),
     object(92, 0x1017001, 'Watering', 97, { state: { status: 12 } }),

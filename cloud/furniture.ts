@@ -2,7 +2,7 @@ import type { Json, JsonMap } from '../src/core/json/json';
 import type { Home } from './home';
 import type { OldHome } from './oldHome';
 
-/** What a controller answers to a command, once it has carried it out. */
+/** The result that a controller reports once it has carried out a command. */
 export interface CommandResult {
   code: number;
   payload?: JsonMap;
@@ -15,12 +15,12 @@ export type Command = (
   payload: JsonMap,
 ) => CommandResult | undefined | Promise<CommandResult>;
 
-/** By the codes of commands, whether a payload is in order; others are refused before the controller hears of them. */
+/** Checks of payloads by command code. A wrong payload is refused before it reaches the controller. */
 export type Payloads = Readonly<Record<number, (payload: JsonMap) => boolean>>;
 
 /**
- * What becomes of a parameter: the path at which later copies of the object show it, or a function that gives what they
- * show, by paths. It may throw a refusal.
+ * The effect of a command's parameter on the object's record: the path that gets its value, or a function that returns
+ * new values by path. It may throw a refusal.
  */
 export type OldEffect =
   | string
@@ -32,12 +32,11 @@ export interface Furniture {
   ann?(home: Home): void;
   vera?(home: Home): void;
   mila?(home: Home): void;
-  /** Everyone's home in the old cabinet. */
+  /** Furnishes every account's home in the old cabinet. */
   otto?(home: OldHome): void;
-  /** By their codes. */
+  /** The new cabinet's commands by code. */
   commands?: Readonly<Record<number, Command>>;
   payloads?: Payloads;
-  /** By their names, each with its parameters. */
   oldCommands?: OldCommands;
 }
 
@@ -45,7 +44,7 @@ const files = import.meta.glob<Furniture>(['./furniture/*.ts', '!**/*.test.ts'],
 const first = 'shared';
 const all = Object.keys(files).map((path) => path.slice('./furniture/'.length, -3));
 
-/** The files with these names, else all; what they share comes first. */
+/** The files with these names, by default all; "shared" comes first. */
 export function furnitureOf(names: readonly string[] = all): Furniture[] {
   if (names.length === 0) return [];
   return [...new Set([first, ...names])].map((name) => {
@@ -55,11 +54,11 @@ export function furnitureOf(names: readonly string[] = all): Furniture[] {
   });
 }
 
-/** These old commands also rename the object. */
+/** Old-cabinet commands that can also rename the object. */
 const renaming =
   /^(set_prog_therm|set_thermostat.*|send_system_name|change_name_3x_device|send_(?!opentherm).*_program_3x_system)$/;
 
-/** All that the files say of a command counts. */
+/** Merges the commands of all files, parameter by parameter. */
 export function oldCommandsOf(furniture: readonly Furniture[]): OldCommands {
   const joined: Record<string, Record<string, OldEffect>> = {};
   for (const { oldCommands = {} } of furniture)

@@ -18,13 +18,13 @@ import {
   wholeLoad,
 } from './curves';
 
-/** A line of a type's chart: what it shows of the moment, and how that came about. */
+/** A line of a type's chart: its current value, and the curve of its history. */
 export interface Line {
   path: string;
-  /** Where the object doesn't tell. */
+  /** The value if the object has none. */
   usual: number;
   curve: Curve;
-  /** Set, not measured: it holds until somebody changes it. */
+  /** A setting, not a reading: it holds until somebody changes it. */
   isSet?: boolean;
   most?: number;
   least?: number;
@@ -52,7 +52,7 @@ const phase = (name: string, at: number): Line[] => [
 ];
 const [a, b, c] = [phase('a', 0), phase('b', 1), phase('c', 2)];
 
-/** By the families of the types, then by the lines' numbers; line 1 is always the state. */
+/** Chart lines by family of types, then by number. Line 1 is always the state. */
 const lines: Readonly<Record<number, Readonly<Record<number, Line>>>> = {
   0x1002: { 2: measured(steady, 90, percent) },
   0x100b: { 2: measured(pressure, 2, { least: 0 }) },
@@ -103,13 +103,13 @@ const familyOf = (object: JsonMap) => Number(object.type) >> 12;
 
 export function lineOf(object: JsonMap, line: number): Line | undefined {
   const family = familyOf(object);
-  // It stands outdoors if it may freeze there
+  // A sensor whose alarm limit is below zero is outdoors
   if (family === 0x100c && Number(valueIn(object, 'settings.notifications.min')) < 0) return { 2: street }[line];
   const known = lines[family];
   return known ? known[line] : line === 2 && valueIn(object, 'state.value') != null ? anyValue : undefined;
 }
 
-/** The numbers of the lines that the history of an object has. */
+/** The numbers of the chart lines that an object has. */
 export const linesOf = (object: JsonMap): number[] => [
   1,
   ...(familyOf(object) in lines ? Object.keys(lines[familyOf(object)]!).map(Number) : lineOf(object, 2) ? [2] : []),
@@ -118,11 +118,11 @@ export const linesOf = (object: JsonMap): number[] => [
 export const hasReading = (object: JsonMap, line: number) =>
   valueIn(object, lineOf(object, line)?.path ?? 'none') != null;
 
-/** The lines of this type that show what somebody sets. */
+/** The lines of an object's chart that show settings. */
 export const setLinesOf = (object: JsonMap): Line[] =>
   Object.values(lines[familyOf(object)] ?? {}).filter(({ isSet }) => isSet);
 
-/** A state in which an object is from one hour of the day to another. */
+/** A state that an object has from one hour of the day to another. */
 type Episode = readonly [state: number, from: number, to: number];
 
 /** Stands for many changes within a minute. */
@@ -132,7 +132,7 @@ const lost = 0;
 const families = (numbers: readonly number[], day: readonly Episode[]) =>
   numbers.map((family): [number, readonly Episode[]] => [family, day]);
 
-/** What differs in the course of a usual day from how an object stands else. */
+/** How states differ from the usual one in the course of a day, by family. */
 const days: ReadonlyMap<number, readonly Episode[]> = new Map([
   // Each night a controller is out of reach for an hour, and all of its devices with it
   ...families([0x1001], [[lost, 3, 4]]),
@@ -173,10 +173,10 @@ const days: ReadonlyMap<number, readonly Episode[]> = new Map([
   ),
 ]);
 
-/** Any other object is out of reach for some minutes now and then. */
+/** Objects of other families are out of reach for some minutes, twice a day. */
 const usualDay: readonly Episode[] = [[lost, 10.1, 10.3], [lost, 16.6, 16.7]]; // prettier-ignore
 
-/** The state that the day's course brings, or undefined while it leaves the object alone. No two days are quite alike. */
+/** The state of an object by its daily schedule, or undefined for the usual one. Hours vary from day to day. */
 export function habitAt(object: JsonMap, time: number): number | undefined {
   const hour = hourOf(time);
   const shift = 0.4 * Math.sin(dayOf(time) * 7 + Number(object.id));

@@ -22,11 +22,11 @@ const setMode = 34;
 const familyOf = ({ type }: JsonMap) => Number(type) >> 12;
 const isConsumer = (object: JsonMap) => [hotWater, ...houseCircuits].includes(familyOf(object));
 const followsWeek = (object: JsonMap) => valueIn(object, 'dashboard.mode.global') === bySchedule;
-/** The mode that counts now: the week has one for each of its cells. */
+/** The mode in force; for circuits that follow their week, that of its current cell. */
 const modeOf = (circuit: JsonMap) =>
   followsWeek(circuit) ? cellOf(valueIn(circuit, 'settings.schedule')) : valueIn(circuit, 'dashboard.mode.global');
 
-/** What follows in a house once a command has changed its heating: circuits obey their mode, boilers burn if asked. */
+/** Updates a home's heating after a change: circuits follow their mode, boilers burn while a circuit needs heat. */
 export function settleHeating(home: Home, changed: JsonMap, updates: readonly PatchOperation[]) {
   const family = familyOf(changed);
   if (family === programmeOfCircuits) return passOnMode(home, changed, updates);
@@ -41,7 +41,7 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
   const forHouse = consumers.some((object) => familyOf(object) !== hotWater && heats(object));
   for (const object of neighbours) {
     if (familyOf(object) === boilerCircuit) serve(home, object, forHouse || forWater);
-    // Without circuits it heats the house by itself.
+    // Without circuits a boiler heats the house by itself.
     if (familyOf(object) === boiler) burn(home, object, forHouse || !consumers.length, forWater);
   }
   const programme = home.objects.get(Number(changed.parent_id));
@@ -49,12 +49,12 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
   if (programme && family !== boiler) sumUp(home, programme, circuits.filter(heats).length);
 }
 
-/** The next cell of a week can bring another mode. */
+/** Updates circuits whose week has reached another cell. */
 export function followWeeks(home: Home) {
   for (const object of home.objects.values()) if (followsWeek(object)) settleHeating(home, object, []);
 }
 
-/** The mode of the programme is that of all its circuits. */
+/** Passes a new mode of the programme on to all its circuits. */
 function passOnMode(home: Home, programme: JsonMap, updates: readonly PatchOperation[]) {
   const mode = updates.find(({ jsonpath }) => jsonpath === 'dashboard.mode.global')?.value;
   if (mode === undefined) return;
@@ -66,7 +66,7 @@ function passOnMode(home: Home, programme: JsonMap, updates: readonly PatchOpera
   }
 }
 
-/** What the programme of the circuits shows of them. */
+/** Updates the circuits' programme: its count of active ones, its cascade. */
 function sumUp(home: Home, programme: JsonMap, active: number) {
   const { cascade, waits } = states;
   if (valueIn(programme, 'dashboard.statistic') !== undefined)
@@ -90,7 +90,7 @@ function obeyMode(home: Home, circuit: JsonMap) {
   });
 }
 
-/** The temperature of the mode in force moves the target, with the user's shift on top. */
+/** Sets the target to the temperature of the mode in force, plus the user's temporary shift. */
 function followPreset(home: Home, circuit: JsonMap, updates: readonly PatchOperation[]) {
   const path = `settings.${modes[Number(modeOf(circuit))]}.setpoint.value`;
   const preset = valueIn(circuit, path);
@@ -100,7 +100,7 @@ function followPreset(home: Home, circuit: JsonMap, updates: readonly PatchOpera
   show(home, circuit, { 'dashboard.setpoint.value': preset + shift });
 }
 
-/** A boiler's own circuit works for the others. */
+/** Runs a boiler's own circuit while others need heat. */
 function serve(home: Home, circuit: JsonMap, isAsked: boolean) {
   const isOn = modeOf(circuit) !== 0;
   show(home, circuit, {
@@ -133,7 +133,7 @@ function burn(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean)
   });
 }
 
-/** Reports the values that are new. */
+/** Updates those values that have changed. */
 function show(home: Home, object: JsonMap, values: Readonly<Record<string, Json>>) {
   const updates = Object.entries(values)
     .filter(([path, value]) => valueIn(object, path) !== value)

@@ -1,7 +1,7 @@
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
-/** A state or a setting: it holds until something changes it. What lies before the first change is usual. */
+/** The history of a state or a setting, which holds until it changes. Earlier values come from `usual`. */
 export class Held {
   private readonly made = Date.now();
   private readonly changes: { time: number; value: number | undefined }[] = [];
@@ -26,7 +26,7 @@ export class Held {
     return this.changes.map(({ time }) => time).filter((time) => time > from && time < to);
   }
 
-  /** The first value has held for as long as the day's course left it alone. */
+  /** When the first value began: at the latest change of `usual` before this history was created. */
   private since(): number {
     if (this.begin !== undefined) return this.begin;
     const last = this.usual(this.made);
@@ -42,7 +42,7 @@ interface Keeper<K, V> {
   set(key: K, value: V): unknown;
 }
 
-/** What stands under the key, made when it is first asked for. */
+/** The value of a key, created on first access. */
 export function kept<K, V>(all: Keeper<K, V>, key: K, make: () => V): V {
   let found = all.get(key);
   if (found === undefined) all.set(key, (found = make()));

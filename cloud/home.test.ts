@@ -9,7 +9,7 @@ import { OldHome } from './oldHome';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Sends commands one after another, each carried out before the next. */
+/** A home, with a function that sends a command and waits until it is carried out. */
 function houseWith(home = new Home()) {
   const results: Json[] = [];
   home.watch((event) => event.type === 'finished' && results.push(event.code));

@@ -26,19 +26,19 @@ export type HomeEvent =
   | { type: 'working'; process: string; id: number }
   | { type: 'worked'; process: string; id: number; code: number; kind: number };
 
-/** What goes wrong with the next command, on order. */
+/** A fault that a test orders for the next command. */
 export interface CommandTrouble {
-  /** The controller's answer instead of 0. */
+  /** The controller's result code instead of 0. */
   code?: number;
-  /** No result at all, or one that overtakes the answer to the command. */
+  /** No result at all, or one that arrives before the response to the command. */
   result?: 'none' | 'early';
-  /** The answer doesn't name the command. */
+  /** Whether the response lacks the command's id. */
   isNameless?: boolean;
 }
 
 const offline = 0x20006;
 
-/** Where the families whose readings move hold them. */
+/** The paths of readings that fluctuate, by family. */
 const readings: Readonly<Record<number, string>> = {
   0x100b: 'state.value',
   0x100c: 'state.value',
@@ -52,7 +52,7 @@ const readings: Readonly<Record<number, string>> = {
   0x200a: 'dashboard.actual',
 };
 
-/** Changes of one object, addressed to it as event streams do. */
+/** Changes of one object, as event streams send them. */
 export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =>
   updates.map(({ jsonpath, operation = 'update', key, value }) => ({
     instance: { root: 'objects', id },
@@ -62,7 +62,7 @@ export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =
     value,
   }));
 
-/** What objects are busy with, as an event of the streams. */
+/** The stream event for a change of a running command or process. */
 export function runningEvent(home: Home, event: HomeEvent): [type: string, body: AnswerMap] | undefined {
   switch (event.type) {
     case 'started':
@@ -80,7 +80,7 @@ export function runningEvent(home: Home, event: HomeEvent): [type: string, body:
   }
 }
 
-/** The object's member that a change lies in. */
+/** The top-level member that a change belongs to. */
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
 
 /** Whether an event can change which objects a list has, or their order, if the list depends on these members. */
@@ -92,38 +92,37 @@ export const changesLists = (event: HomeEvent, members: ReadonlySet<string>) =>
       (update) => members.has(memberOf(update)) && !/(^|\.)state\.value$/.test(String(update.jsonpath)),
     ));
 
-/** At once, unless it takes its time. */
+/** Calls `next` with the value, at once unless it is a promise. */
 function whenReady<T>(value: T | Promise<T>, next: (value: T) => void) {
   if (value instanceof Promise) void value.then(next);
   else next(value);
 }
 
-/** The controllers and devices of one account. It carries out commands, and its readings move while someone watches. */
+/** One account's objects in the new cabinet. Its readings change while somebody watches. */
 export class Home {
   readonly objects = new Map<number, JsonMap>();
-  /** Commands on their way, as event streams tell of them. */
+  /** Commands in flight, as event streams send them. */
   readonly commands = new Map<string, AnswerMap>();
-  /** What objects are busy with, as event streams tell of it. */
+  /** Running processes, as event streams send them. */
   readonly processes = new Map<string, AnswerMap>();
-  /** Who shares a system with this home's user. */
+  /** By system, the account that shares it with this user. */
   readonly owners = new Map<number, number>();
-  /** By object, the people who may use it, with their permission. */
+  /** The people who may use each object, with their permission. */
   readonly shares = new Map<number, Map<number, number>>();
-  /** Controllers that come from the old cabinet, and whose tiles, plans and the like may still lie there. */
+  /** Controllers from the old cabinet, whose tiles, projects and the like can still be moved. */
   readonly fromOldCabinet = new Set<number>();
-  /** What the objects have shown until now. */
   readonly past = new Past((object) => this.systemOf(object));
-  /** The language in which its user has asked last: new objects are named in it. */
+  /** The language of the user's last request, in which new objects are named. */
   language = 'ru';
   /** Milliseconds that a controller takes for each step of a command. */
   pace = 250;
 
-  /** Where an object stands: in the home of whoever shares it. */
+  /** The home that runs an object's commands: its owner's, if it is shared. */
   placeOf = (_object: JsonMap): Home => this;
-  /** Hears of each change, for those who share in it. */
+  /** Called with each change, to pass it on to other homes with the object. */
   onUpdate = (_id: number, _updates: PatchOperation[]) => {};
 
-  /** What changes by itself, every 3 seconds while someone watches. */
+  /** Functions that simulate changes, called every 3 seconds while somebody watches. */
   readonly moves: (() => void)[] = [];
 
   private readonly carriedOut: readonly Readonly<Record<number, Command>>[];
@@ -136,9 +135,8 @@ export class Home {
 
   constructor(
     objects = furnish(),
-    /** What some commands do, by their codes; the first that answers counts. */
+    /** Handlers of commands, by code; the first one that returns a result counts. */
     commands: readonly Readonly<Record<number, Command>>[] = [],
-    /** What some commands bring. */
     private readonly payloads: readonly Payloads[] = [],
   ) {
     this.carriedOut = [wifiCommands, ...commands];
@@ -161,7 +159,7 @@ export class Home {
     this.onUpdate(id, updates);
   }
 
-  /** The same for what has changed elsewhere. */
+  /** Applies changes from another home, without passing them on. */
   take(id: number, updates: PatchOperation[]) {
     const object = this.objects.get(id);
     if (!object) return;
@@ -171,7 +169,7 @@ export class Home {
     this.tell({ type: 'update', id, updates });
   }
 
-  /** Where the maps on the way are missing, the change brings them. */
+  /** Sets a value. Maps that are missing on its path are created. */
   set(id: number, path: string, value: Json) {
     const keys = path.split('.');
     const object = this.objects.get(id);
@@ -180,9 +178,9 @@ export class Home {
   }
 
   /**
-   * Brings an object into the home.
-   * @param parentId its controller, or the programme that it is a circuit of; a controller names itself
-   * @param more what differs from the usual, by dotted paths
+   * Adds an object to the home.
+   * @param parentId its controller, or the programme of a circuit; for a controller, its own id
+   * @param more values that differ from the usual, by dotted path
    */
   put(id: number, type: number, name: string, parentId: number, more?: JsonMap) {
     if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
@@ -201,7 +199,7 @@ export class Home {
     this.tell({ type: 'add', object });
   }
 
-  /** The object and all below it, save what stays. */
+  /** Removes an object and all below it, except what `stays`. */
   remove(id: number, stays = (_object: JsonMap) => false) {
     for (const object of this.objects.values())
       if (object.parent_id === id && object.id !== id) this.remove(Number(object.id), stays);
@@ -215,7 +213,7 @@ export class Home {
     return this.objects.get(Number(object.system_id));
   }
 
-  /** The user who shares an object with this home's; undefined for the home's own. */
+  /** The account that shares an object with this user; undefined for own objects. */
   ownerOf(object: JsonMap): number | undefined {
     return this.owners.get(Number(object.system_id));
   }
@@ -224,7 +222,7 @@ export class Home {
     return this.shares.get(Number(object.id))?.has(person) === true;
   }
 
-  /** Permission 0 takes the object away from the person. */
+  /** Shares an object with a person. Permission 0 ends the sharing. */
   share(id: number, person: number, permission: number) {
     if (!this.objects.has(id)) return;
     const people = this.shares.get(id) ?? new Map<number, number>();
@@ -238,12 +236,12 @@ export class Home {
     this.troubles.push(trouble);
   }
 
-  /** Whether a command brings what belongs to it. */
+  /** Whether the payload fits the command. */
   understands(code: number, payload: JsonMap): boolean {
     return this.payloads.every((checks) => checks[code]?.(payload) ?? true);
   }
 
-  /** Takes a command of any client; what it does shows in the next events. */
+  /** Runs a command. Its effects follow as events. */
   order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
@@ -253,7 +251,7 @@ export class Home {
     const refusal = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
 
     const start = () => {
-      // What a command of its own kind brings are no values of the object, save settings.
+      // Commands with their own handler have no values of the object in their payload, except settings.
       const data = own.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
       this.commands.set(command, { object_id: id, type: code, data: entriesFor(id, data) });
       this.tell({ type: 'started', command, id });
@@ -266,7 +264,7 @@ export class Home {
       }
       const place = this.placeOf(object);
       place.update(id, updates);
-      // It can be gone by now.
+      // The object can have been removed by now.
       settleHeating(place, place.objects.get(id) ?? object, updates);
       return { code: 0 };
     };
@@ -283,7 +281,7 @@ export class Home {
     return trouble.isNameless ? {} : { command_id: command };
   }
 
-  /** The object is busy for a while: `tell` says with what and how far it is, `end` that it is over. */
+  /** Starts a process: `tell` reports its kind and progress, `end` finishes it. */
   work(id: number) {
     const process = `process-${++this.processCount}`;
     let kind = 0;
@@ -304,7 +302,7 @@ export class Home {
     for (const watcher of this.watchers) watcher(event);
   }
 
-  /** Each reading goes up a little, then down again. */
+  /** Moves each reading a little up, then down again. */
   private breathe() {
     for (const move of this.moves) move();
     followWeeks(this);

@@ -1,4 +1,4 @@
-/** What a server of ours speaks: the new cabinet's two versions, the old cabinet, the admin service, plain files, the push services, a controller's access point, a maker's cameras. */
+/** The role of a server: the new cabinet's v3 or v4, the old cabinet, or one of the services around them. */
 export type Role = 'v3' | 'v4' | 'old' | 'admin' | 'files' | 'push' | 'accessPoint' | 'cameras';
 
 const names: [RegExp, Role][] = [
@@ -12,7 +12,7 @@ const names: [RegExp, Role][] = [
   [/^cameras\./, 'cameras'],
 ];
 
-/** A name's first labels tell its role, whatever follows. "s1." before them is the same server, for event streams only. */
+/** The server with this name, by its first labels. "s1." before them is the same server, for event streams only. */
 export function serverOf(host: string): { role: Role; isForStreams: boolean } | undefined {
   const name = host.replace(/^s\d+\./, '');
   const role = names.find(([pattern]) => pattern.test(name))?.[1];

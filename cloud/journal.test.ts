@@ -43,7 +43,7 @@ test('a phone that is registered gets a push, and none of an account that it has
   await first.close();
   await vi.advanceTimersByTimeAsync(10_000);
 
-  // It has waited for the phone
+  // The push has waited for the phone
   const second = await connect(`?id=${id}`);
   expect((await second.next())?.body).toEqual({ id });
   const { data } = (await second.next())!.body as { data: { event: string } };

@@ -5,10 +5,10 @@ import { hasReading, linesOf } from './habits';
 import { isSystem } from './selection';
 
 const hour = 3600;
-/** Each object has something to tell so often. */
+/** The time between two events of an object, in seconds. */
 const rhythm = 3 * hour;
 
-/** An event of the journal; its text has places for what stands in "payload". */
+/** An event of the journal. Its text has placeholders for the values in "payload". */
 export interface JournalEvent {
   [key: string]: Json;
   /** In seconds. */
@@ -27,7 +27,7 @@ const valveOpen = 11;
 const units: Readonly<Record<number, string>> = { 0x100b: 'bar', 0x100c: '°C', 0x100d: '%', 0x1018: 'kW' };
 const admin: JsonMap = { admin: { email: 'support@home.test', name: 'Support' } };
 
-/** What a few settings were changed to, each line with places of its own. */
+/** Sample changes of settings. Each line has placeholders of its own. */
 const changedSettings: JsonMap[] = [
   { text: 'Name: {name}', payload: { name: 'Ann &amp; Otto’s room' } },
   { text: 'Colour: {color}', payload: { color: '0B7a4c', is_color: true } },
@@ -40,7 +40,7 @@ const ownerOf = ({ id, email }: Account): JsonMap => ({
   user: { id, email, name: email.split('@')[0]!, alias: '' },
 });
 
-/** What an object tells by itself, or whoever has changed its settings. */
+/** A sample event, caused by the object itself, a person or the support. */
 function tell(user: Account, object: JsonMap, count: number, time: number): Told {
   const own = ownerOf(user);
   const system = user.home.systemOf(object);
@@ -72,7 +72,7 @@ function tell(user: Account, object: JsonMap, count: number, time: number): Told
   return event(51, '{object}: {level} {unit}', itself, { level, unit: units[Number(object.type) >> 12] ?? '°C' });
 }
 
-/** Each time a lamp, a socket or a valve was switched, as its chart shows it. */
+/** An event for each time that a lamp, a socket or a valve was switched, as in its chart. */
 function switchings(user: Account, object: JsonMap, from: number, to: number): (Told & { created_at: number })[] {
   const { past } = user.home;
   const friend = personOf(user, 'friends', 501);
@@ -92,7 +92,7 @@ function switchings(user: Account, object: JsonMap, from: number, to: number): (
   });
 }
 
-/** All that has happened to these objects in a time (in seconds), newest first. */
+/** The events of these objects within a time (in seconds), newest first. */
 export function journalOf(user: Account, objects: readonly JsonMap[], from: number, to: number): JournalEvent[] {
   const events = objects.flatMap((object) => {
     const id = Number(object.id);
@@ -109,6 +109,6 @@ export function journalOf(user: Account, objects: readonly JsonMap[], from: numb
   return events.toSorted((one, other) => other.created_at - one.created_at);
 }
 
-/** Who has done it: the id of a person, or of what connects them with the user. */
+/** Whether a friend or technician caused an event, by their user id or membership id. */
 export const isBy = ({ initiator }: JournalEvent, kind: 'user' | 'technician', id: number) =>
   [(initiator[kind] as JsonMap | undefined)?.id, (initiator[kind] as JsonMap | undefined)?.member_id].includes(id);

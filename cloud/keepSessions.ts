@@ -4,7 +4,7 @@ import type { Cloud } from './cloud';
 
 type Kept = [token: string, email: string, cabinet: Cabinet];
 
-/** Whoever is signed in stays so when the cloud is started anew, as with a real one. */
+/** Keeps sessions in a file, so that users stay signed in when the stand-in cloud restarts. */
 export function keepSessions(cloud: Cloud, file: string): void {
   const kept: Kept[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : [];
   for (const [token, email, cabinet] of kept) if (cloud.account(email, cabinet)) cloud.signIn(email, cabinet, token);
@@ -14,7 +14,7 @@ export function keepSessions(cloud: Cloud, file: string): void {
     const text = JSON.stringify(sessions);
     if (text === written) return;
     writeFileSync(file, (written = text), { mode: 0o600 });
-    // A file that was there already has kept its own mode
+    // The mode above applies only to new files
     chmodSync(file, 0o600);
   }, 500).unref();
 }

@@ -5,7 +5,7 @@ import water from './media/water.mp4?inline';
 
 const bytesOf = (address: string) => new Uint8Array(Buffer.from(address.slice(address.indexOf(',') + 1), 'base64'));
 
-/** What a camera at a gate sees in the course of a day. */
+/** Photos of a gate in the morning, in the evening and at night. */
 export const gatePhotos = [morning, evening, night].map(bytesOf);
-/** Three seconds of falling water. */
+/** A video clip: three seconds of falling water. */
 export const clip = bytesOf(water);

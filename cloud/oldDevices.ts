@@ -1,6 +1,6 @@
 import type { JsonMap } from '../src/core/json/json';
 
-/** Where a device of the old cabinet is connected, by dotted paths as `put` takes them. */
+/** The connection of an old-cabinet device, by dotted paths as `put` takes them. */
 const at = (group: number, port: number, address?: number, channel?: number): JsonMap => ({
   'info.iface': { group, port },
   ...(address !== undefined && { 'info.addr': address, 'info.ident': `00A7${String(address).padStart(4, '0')}C1` }),
@@ -23,7 +23,7 @@ const overAir = (port: number, address: number, battery = 4): JsonMap => ({
 export const radio = (address: number, battery?: number) => overAir(10, address, battery);
 export const lora = (address: number, battery?: number) => overAir(11, address, battery);
 
-/** What is measured at the moment: it swings about a value within ten minutes, each device at its own time. */
+/** The current reading of a device, which fluctuates around a value with a period of ten minutes. */
 export function swinging(id: number, about: number, by: number, digits = 1): number {
   return Number((about + by * Math.sin(Date.now() / 95_000 + id)).toFixed(digits));
 }
@@ -38,7 +38,7 @@ const stateNames: Readonly<Record<number, string>> = {
   255: 'No connection',
 };
 
-/** A device's state as its record tells it, by dotted paths. */
+/** The members of a record that hold a device's state, by dotted path. */
 export const stateOf = (code: number, name = stateNames[code] ?? ''): JsonMap => ({
   'state.state.val': code,
   'lk.state': code,

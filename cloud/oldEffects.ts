@@ -6,10 +6,10 @@ import { linkTo } from './oldHome';
 
 export const malformed = 5000010013;
 
-/** Parameters of old commands: each takes one type of value, which later copies of the object show at a path. */
+/** A parameter that takes one type of value, and stores it at a path of the object's record. */
 const taking = (fits: (value: Json) => boolean) => (path: string) => checked(fits, (value) => ({ [path]: value }));
 
-/** What a parameter does, once its value is one that the controller understands. */
+/** A parameter that refuses invalid values. */
 export const checked =
   (fits: (value: Json) => boolean, effect: Exclude<OldEffect, string>): OldEffect =>
   (value, to) => {
@@ -25,7 +25,7 @@ export const integer = taking(isInteger);
 export const number = taking(isNumber);
 export const text = taking(isText);
 export const boolean = taking((value) => typeof value === 'boolean');
-/** Off or on, as 0 or 1. */
+/** A flag, as 0 or 1. */
 export const flag = taking((value) => value === 0 || value === 1);
 export const oneOf = (path: string, ...values: Json[]) => taking((value) => values.includes(value))(path);
 export const week = (path: string, cells: number, highest: number) =>
@@ -36,7 +36,7 @@ export const week = (path: string, cells: number, highest: number) =>
       value.every((cell) => Number.isInteger(cell) && Number(cell) >= 0 && Number(cell) <= highest),
   )(path);
 
-/** A map of parameters, of which a command may name some. */
+/** A map of parameters, all of them optional. */
 export const group = (members: Readonly<Record<string, OldEffect>>): OldEffect =>
   checked(isJsonMap, (value, to) => {
     const shown: JsonMap = {};
@@ -48,11 +48,11 @@ export const group = (members: Readonly<Record<string, OldEffect>>): OldEffect =
     return shown;
   });
 
-/** The same name under one path each, such as the limits of a phase. */
+/** A group whose members have their own names below one path, such as a phase's limits. */
 export const groupAt = (path: string, members: Readonly<Record<string, (path: string) => OldEffect>>): OldEffect =>
   group(Object.fromEntries(Object.entries(members).map(([name, make]) => [name, make(`${path}.${name}`)])));
 
-/** The id of another object, of one of these kinds; later copies hold its whole record. Some numbers mean something else. */
+/** The id of an object of these kinds, whose record becomes part of this one. `others` are special ids. */
 export const linked = (
   path: string,
   kinds: readonly KindName[],
@@ -66,7 +66,7 @@ export const linked = (
     return { [path]: linkTo(Number(id)) };
   });
 
-/** A parameter that only some kinds of object have. */
+/** Parameters that only some kinds of object have. */
 export const onlyFor = (kinds: readonly KindName[], effects: Readonly<Record<string, OldEffect>>) =>
   Object.fromEntries(
     Object.entries(effects).map(([name, effect]): [string, OldEffect] => [
@@ -78,7 +78,7 @@ export const onlyFor = (kinds: readonly KindName[], effects: Readonly<Record<str
     ]),
   );
 
-/** The controller picks the adapter that serves a device, or the user does. */
+/** The radio adapter that serves a device, chosen by the controller or by the user. */
 export const deviceMaster = checked(
   (value) =>
     isJsonMap(value) &&

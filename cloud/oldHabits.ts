@@ -18,30 +18,30 @@ import {
   wholeLoad,
 } from './curves';
 
-/** How the old cabinet draws a chart. */
+/** The old cabinet's styles of charts. */
 export const styles = { line: 1, level: 2, states: 4 } as const;
 
-/** A chart of an object, by the number that the cloud gives it. */
+/** A chart line of an object, with the number that the cloud gives it. */
 export interface OldLine {
   index: number;
   style: (typeof styles)[keyof typeof styles];
-  /** Where the record holds what it shows now. */
+  /** The path of the current value in the object's record. */
   path?: string;
   usual: number;
-  /** How far a value stands from the usual; of states, the state itself. */
+  /** How far a value deviates from `usual`; for states, the state itself. */
   curve: Curve;
   unit: string;
-  /** The state that counts as on, of what is on or off. */
+  /** The state code for "on", of objects that are on or off. */
   on?: number;
 }
 
 const classicProgramme = 32770;
-/** An output that is open or closed. */
+/** A wireless socket, whose states have codes of their own. */
 const opening = 6944;
-/** From this type on an input knows two states, no values. */
+/** From this type on, inputs have two states instead of readings. */
 const contacts = 3000;
 
-/** Each morning a sensor fails for ten minutes. */
+/** 1 while a sensor fails: ten minutes each morning. */
 export const fails: Curve = (time, id) => (Math.abs(hourOf(time) - 10 - (id % 5) / 5) < 1 / 12 ? 1 : 0);
 
 const line = (index: number, path: string, usual: number, curve: Curve, unit = '°'): OldLine => ({
@@ -74,7 +74,7 @@ const atNight =
   (time) =>
     hourOf(time) < 6 || hourOf(time) >= 23 ? night : day;
 
-/** The house is guarded while everybody is away. */
+/** 1 while the house is armed, during working hours. */
 const atWork: Curve = (time) => (hourOf(time) >= 8.2 && hourOf(time) < 17.6 ? 1 : 0);
 
 const heating = [
@@ -90,7 +90,7 @@ const heating = [
   states(17, undefined, 1, atNight(0, 1)),
 ];
 
-/** Where a sensor's record holds its reading. */
+/** The path of the reading in a sensor's record. */
 export const readingPath = 'state.value.val';
 const sensor = (curve: Curve, unit = '°') => [{ ...line(1, '', 20, curve, unit), path: readingPath }];
 
@@ -188,7 +188,6 @@ const openings = (closed: number, open: number): OldLine => ({
 });
 const signal = line(1, 'level', 70, (time, id) => 12 * steady(time, id), '%');
 
-/** All charts of a record. */
 export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   const object = { json: record };
   const at = (path: string) => Number(valueIn(record, path));
@@ -198,7 +197,7 @@ export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   if (isKind(object, 'discreteSensor')) return [openings(5, 10)];
   if (isKind(object, 'measuringBlock') && at('info.type.system_type') >= contacts) return [openings(10, 9)];
   if (isKind(object, 'link')) return [signal];
-  // Where it freezes is outdoors
+  // A sensor that measures frost is outdoors
   if (isKind(object, 'temperatureSensor') && at('state.value.val') < 0) return sensor(outdoors);
   const found = charts.find(([kind]) => isKind(object, kind))?.[1] ?? [];
   const hasPhases = valueIn(record, 'state.phase_b') !== undefined;

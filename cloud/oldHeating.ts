@@ -13,7 +13,7 @@ const presets: Readonly<Record<number, string>> = {
   3: 'conf_comfort',
   4: 'conf_temporary',
 };
-/** The modes that the cells of a week stand for. */
+/** The modes that the values of a week's cells stand for. */
 const cellModes = [1, 2, 3, summer, disabled];
 
 const coolant = 0;
@@ -21,7 +21,7 @@ const air = 1;
 const hotWater = 32781;
 const boilerCircuit = 32777;
 
-/** Off at night and by day on workdays, warm else: half hours from Monday on, by the codes of their modes. */
+/** A week from Monday on: `low` at night and in working hours, otherwise `high`. */
 export function usualWeek(low: number, high: number, slots: 24 | 48): number[] {
   return Array.from({ length: 7 * slots }, (_, cell) => {
     const hour = ((cell % slots) * 24) / slots;
@@ -30,7 +30,7 @@ export function usualWeek(low: number, high: number, slots: 24 | 48): number[] {
   });
 }
 
-/** The cell of a week that counts now. */
+/** The value of a week's current cell. */
 export function cellOf(week: Json | undefined): number {
   const cells = Array.isArray(week) ? week : [];
   const now = new Date();
@@ -38,7 +38,7 @@ export function cellOf(week: Json | undefined): number {
   return Number(cells[Math.floor((hours * cells.length) / 168)] ?? 0);
 }
 
-/** What a new circuit or newer programme is set to, below "config". */
+/** The initial "config" of a circuit or of a newer programme. */
 export function usualSettings(type: number): JsonMap {
   const isWater = type === hotWater;
   const ofAir = !isWater && type !== boilerCircuit;
@@ -149,7 +149,7 @@ export function usualSettings(type: number): JsonMap {
   };
 }
 
-/** A step from what is measured towards what is wanted, and past it, so that a reading never stands still. */
+/** The next reading on the way to a target, and past it, so that readings never stand still. */
 export function approach(now: number, target: number): number {
   const gap = target - now;
   const step = Math.sign(gap) * Math.max(0.1, Math.min(2, 0.15 * Math.abs(gap)));
@@ -165,7 +165,7 @@ const classic = 32770;
 
 const running = new WeakSet<OldHome>();
 
-/** From now on the newer programmes of the home work; one that is new gets its first settings. */
+/** Simulates the home's newer programmes from now on; new ones get initial settings. */
 export function keepHeating(home: OldHome) {
   if (!running.has(home)) home.moves.push(() => runProgrammes(home));
   running.add(home);
@@ -262,7 +262,7 @@ function regulate(home: OldHome, id: number, json: JsonMap, parent: number | und
   });
 }
 
-/** The programme that switches all circuits of a controller counts them. */
+/** Updates the programme of all circuits: its counts and its state. */
 function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]) {
   const count = (path: string, value: Json) => circuits.filter(({ json }) => valueIn(json, path) === value).length;
   const heating = count('state.status.heating', true);
@@ -290,7 +290,7 @@ function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]
   });
 }
 
-/** What a new mixer, or the adapter of a mixing unit, is set to. */
+/** The initial settings of a mixer, or of the adapter of a mixing unit. */
 export const mixerSettings = (setpoint: number): JsonMap => ({
   'config.value': setpoint,
   'config.min': 20,
@@ -305,10 +305,10 @@ export const mixerSettings = (setpoint: number): JsonMap => ({
   'info.fw_version': '3.2',
   firmware_info: { need_upd: false, version: '3.2', version_date: '02.09.2026', description: 'Calmer regulation' },
 });
-/** A copy for each, since commands change it in place. */
+/** Creates a copy for each mixer, since commands change it in place. */
 export const factoryPid = (): JsonMap => ({ xp: 25, ti: 30, td: 5 });
 
-/** A mixer keeps the coolant at its setpoint. */
+/** Simulates a mixer, which keeps the coolant at its setpoint. */
 export function mix(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   const regulates = valueIn(json, 'config.control.regulation') === true;

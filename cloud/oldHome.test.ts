@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers());
 function makeHome(...furniture: string[]) {
   const home = createCloud(furniture).account('otto@home.test', 'old')!.oldHome;
   const read = (id: number, path: string) => valueIn(home.get(id), path);
-  /** The command, until copies show what it has done. */
+  /** Sends a command, and waits until records show its effect. */
   const take = (command: string, id: number, params: JsonMap) => {
     home.take(command, id, params);
     vi.advanceTimersByTime(3000);

@@ -10,31 +10,31 @@ import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
 import { sayInRussian } from './oldWords';
 
-/** What the old cabinet files an object under: a controller, a device, what a controller has built in, a programme. */
+/** The groups of objects: controllers, devices, built-in parts of controllers, their links, and programmes. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
 
 interface Entry {
   group: number;
   json: JsonMap;
-  /** The programme that it is a circuit of. */
+  /** The id of the programme that a circuit belongs to. */
   parent?: number;
-  /** Only who knows its local id finds it. */
+  /** Whether only lists filtered by local id contain the object. */
   isUnlisted?: boolean;
 }
 
-/** For so long the copies that it hands out still hold what a controller had before a command. */
+/** How long records still show the former values after a command, in milliseconds. */
 const reportTime = 3000;
 const breath = 3000;
 const malformed = 5000010013;
 const viewOnly = 5000010034;
 
-/** Stands in a record for another one: copies hold that one's record, as it is at the moment. */
+/** A reference to another object. Copies of the record contain that object's current record in its place. */
 export const linkTo = (id: number): JsonMap => ({ '->': id });
 
 /** How far a controller's clock is ahead of UTC, in milliseconds. */
 export const ahead = 3 * 3_600_000;
 
-/** What a controller tells of itself also stands on each of its objects. */
+/** Members of a controller's record that the records of its objects contain, too. */
 const toldByController = [
   'system_name',
   'system_ident',
@@ -44,7 +44,7 @@ const toldByController = [
   'system_connection_status',
 ];
 
-/** Each list of the old cabinet can be narrowed by these; a list of values means any of them. */
+/** The filters of all lists. One with several values accepts any of them. */
 const filters: Record<string, (entry: Entry) => Json | undefined> = {
   id_object: ({ json }) => json.id,
   id_system: ({ json }) => json.id_system,
@@ -52,19 +52,19 @@ const filters: Record<string, (entry: Entry) => Json | undefined> = {
   local_id_object_group: ({ group }) => group,
   local_id_object_type: ({ group }) => (group === groups.device ? 2 : 0),
   object_type: ({ json }) => json.cloud_type,
-  // What is measured, in thousands: only inputs can measure anything but a temperature.
+  // The kind of measured value, in thousands. Only inputs can measure anything but a temperature.
   system_type: ({ json }) => 1000 * Math.floor(Number(valueIn(json, 'info.type.system_type') ?? 2000) / 1000),
   iface_type: ({ json }) => valueIn(json, 'info.iface.group'),
   iface_port: ({ json }) => valueIn(json, 'info.iface.port'),
   is_hidden: ({ json }) => json.is_hidden,
 };
 
-/** What else a request for a list may bring. "branch" narrows nothing here. */
+/** Other parameters of lists. "branch" has no effect here. */
 const listParams = ['token', 'list_raraz', 'list_amount', 'search_text', 'sort', 'branch'];
 
-/** What a list can be sorted by: the smaller value comes first. */
+/** The sort orders of lists; smaller values come first. */
 const sorts: Record<string, (json: JsonMap) => number> = {
-  // The controllers themselves stand above all devices.
+  // Controllers come before all devices.
   system: ({ id, id_system }) => (id === id_system ? 0 : Number(id_system)),
   system_first: ({ id, id_system }) => (id === id_system ? 0 : 1),
   no_connection_first: (json) => Number(json.system_connection_status !== 0 && !isIn(json, 255)),
@@ -73,21 +73,20 @@ const sorts: Record<string, (json: JsonMap) => number> = {
   alarm_first: (json) => Number(!isIn(json, 1, 2, 3, 4, 10, 254)),
 };
 
-/** Whether a device's state is one of these; wireless sockets have codes of their own. */
+/** Whether a device has one of these states, in the codes that all outputs but wireless sockets use. */
 const isIn = (json: JsonMap, ...states: number[]) => states.includes(outputCode(new ObjectRecord(json)) ?? 0);
 
-/** The old cabinet's objects. They report nothing by themselves: whoever wants to know asks again. */
+/** The objects of one account in the old cabinet, which doesn't push changes: clients have to poll. */
 export class OldHome {
   readonly objects = new Map<number, Entry>();
   readonly projects: JsonMap[] = [];
-  /** Ids of favourites, in the order that the user gave them; others follow. */
+  /** Ids of favourites in the user's order. Missing ones come last. */
   favouriteOrder: number[] = [];
-  /** What changes by itself, every 3 seconds. */
+  /** Functions that simulate changes, called when a client reads, at most every 3 seconds. */
   readonly moves: (() => void)[] = [];
-  /** What the objects have shown until now. */
   readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
   readonly journal = new OldJournal(this.past);
-  /** That of the browser which has asked last: states are told in it, and new objects named. */
+  /** The language of the last request, for the texts of states and the names of new objects. */
   language = 'en';
   private lastBreath = Date.now();
   private lastId = 0;
@@ -115,7 +114,7 @@ export class OldHome {
       state: measured(62),
       config: { log: 0, flags: { enabled: 1 } },
     });
-    // A thermostat with two channels comes as two entries
+    // A thermostat with two channels has two records
     for (const channel of [2, 1])
       this.add(groups.device, 3103 + channel, 1892, channel === 1 ? 'Bath, air' : 'Bath, floor', system, {
         info: { addr: 12, channel_index: channel },
@@ -136,9 +135,9 @@ export class OldHome {
   }
 
   /**
-   * Brings an object into the home.
-   * @param parentId its controller, or the programme that it is a circuit of; a controller names itself
-   * @param more what differs from the usual, by dotted paths
+   * Adds an object to the home.
+   * @param parentId its controller, or the programme of a circuit; for a controller, its own id
+   * @param more values that differ from the usual, by dotted path
    */
   put(id: number, type: number, name: string, parentId: number, more: JsonMap = {}) {
     if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
@@ -163,13 +162,13 @@ export class OldHome {
     for (const [path, value] of Object.entries(more)) this.set(id, path, value);
   }
 
-  /** Given only once: what moved an object that was removed would move the next one with its id. */
+  /** A new id, never a used one: functions in `moves` still refer to removed objects by id. */
   newId(): number {
     this.lastId = Math.max(this.lastId, ...this.objects.keys()) + 1;
     return this.lastId;
   }
 
-  /** From now on no list has the object, unless it asks for its local id. */
+  /** Hides an object from lists, except those filtered by its local id. */
   unlist(id: number) {
     const found = this.objects.get(id);
     if (found) found.isUnlisted = true;
@@ -180,14 +179,14 @@ export class OldHome {
     if (found) setJsonAtPath(found.json, path.split('.'), value);
   }
 
-  /** All that stands in it goes; what is brought in later lives as in any other home. */
+  /** Removes all objects and projects. The home still works for objects that are added later. */
   clear() {
     this.objects.clear();
     this.projects.length = 0;
     this.favouriteOrder = [];
   }
 
-  /** The object with all that belongs to it. */
+  /** Removes an object with its circuits, or a controller with its objects. */
   remove(id: number) {
     const gone = this.objects.get(id);
     this.objects.delete(id);
@@ -195,7 +194,7 @@ export class OldHome {
       if (parent === id || (gone?.group === groups.system && json.id_system === id)) this.objects.delete(other);
   }
 
-  /** A copy of the object as the cloud hands it out, with its circuits. */
+  /** An object's record as clients get it, with those of its circuits. */
   get(id: Json | undefined): JsonMap | undefined {
     const found = this.objects.get(Number(id));
     if (!found) return undefined;
@@ -212,7 +211,7 @@ export class OldHome {
     return copy;
   }
 
-  /** Within a record that another one holds, links lead nowhere. */
+  /** Copies a record and resolves its references, one level deep. */
   private copyOf(entry: Entry, isLinked = false): JsonMap {
     const copy = deepCopyJson(entry.json);
     // The controller's clock, written as if it were UTC
@@ -234,9 +233,9 @@ export class OldHome {
   }
 
   /**
-   * Answers any request for a list.
-   * @param accepts what can stand in it at all
-   * @param placeOf its order, unless the request asks for another
+   * Answers a request for a list.
+   * @param accepts whether an object can be in it at all
+   * @param placeOf its position, unless the request names a sort order
    */
   list(
     params: JsonMap,
@@ -261,7 +260,7 @@ export class OldHome {
     );
     const list = found.map(({ json }) => this.get(json.id)!);
     if (placeOf) list.sort((one, other) => placeOf(one) - placeOf(other));
-    // The first sort counts most.
+    // The first sort order has priority, so it is applied last.
     for (const name of [params.sort ?? []].flat().toReversed()) {
       const keyOf = sorts[String(name)];
       if (!keyOf) throw refuseOld(malformed, { name });
@@ -271,7 +270,7 @@ export class OldHome {
     return { list: list.slice(from, from + Number(params.list_amount ?? list.length)) };
   }
 
-  /** The controller carries out a command; the next copies show it a little later. */
+  /** Runs a command. Records show its effect after `reportTime`. */
   take(command: string, id: number, params: JsonMap) {
     const known = this.commands[command];
     const found = this.objects.get(id)!;
@@ -291,7 +290,7 @@ export class OldHome {
     }, reportTime);
   }
 
-  /** The controller writes a value into an object's settings, or takes it out. */
+  /** Sets a value of an object after `reportTime`, or removes it if the value is undefined. */
   alter(id: number, path: string, value: Json | undefined) {
     const found = this.objects.get(id)!;
     if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
@@ -302,7 +301,7 @@ export class OldHome {
     }, reportTime);
   }
 
-  /** Nobody is told of it, so it is enough to move when someone looks. */
+  /** Runs `moves`. No client is told of changes, so it is enough to do this on reads. */
   private breathe() {
     if (Date.now() - this.lastBreath < breath) return;
     this.lastBreath = Date.now();
@@ -310,14 +309,14 @@ export class OldHome {
   }
 }
 
-/** A map changes what it names and leaves the rest. */
+/** Sets a value. A map is merged into an existing one. */
 function setValue(json: JsonMap, path: string, value: Json) {
   if (isJsonMap(value) && isJsonMap(valueIn(json, path)))
     for (const [key, member] of Object.entries(value)) setValue(json, `${path}.${key}`, member);
   else setJsonAtPath(json, path.split('.'), value);
 }
 
-/** Commands name a value by its last key only: the place in the object's settings where it stands, or will stand. */
+/** The path of a setting, of which commands name only the last key. */
 function pathOf({ config }: JsonMap, key: string): string {
   const below = (map: Json | undefined, path: string): string | undefined => {
     if (!isJsonMap(map)) return undefined;

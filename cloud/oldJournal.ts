@@ -7,7 +7,7 @@ import { noValue, type OldPast } from './oldPast';
 const minute = 60_000;
 const hour = 60 * minute;
 
-/** What a controller tells of itself, by the filters of its journal. */
+/** The category of a controller's event, as the journal filters it. */
 export interface Category {
   filter: 'call_sms' | 'mail' | 'system_event';
   code: number;
@@ -16,10 +16,10 @@ export interface Category {
 export interface OldEvent {
   time: number;
   text: string;
-  /** The device or programme that it tells of; without one, the controller. */
+  /** The device or programme that the event is about; by default the controller. */
   objectId?: number;
   category?: Category;
-  /** Phones are told of it, too. */
+  /** Whether the event is also sent to phones. */
   isNotice?: boolean;
 }
 
@@ -28,7 +28,7 @@ const other: Category = { filter: 'system_event', code: 2 };
 const sms = (code: number): Category => ({ filter: 'call_sms', code });
 const mail: Category = { filter: 'mail', code: 1 };
 
-/** What a controller does in turn. */
+/** Sample events, which controllers report in rotation. */
 const routine: readonly (readonly [Category, string])[] = [
   [other, 'The clock was set by the network'],
   [sms(2), 'SMS to +79001234567: all is well at home'],
@@ -44,18 +44,18 @@ const routine: readonly (readonly [Category, string])[] = [
 const routineTime = 13 * minute;
 
 const modes = ['summer', 'economy', 'standard', 'comfort'];
-/** The line on which a boiler shows its errors. */
+/** The chart line with a boiler's errors. */
 const errorLine = 9;
 
 const noticed = ['system', 'climateSensor', 'discreteSensor'] as const;
 const connection = ['no connection', 'online again'];
 const alarm = ['alarm', 'normal again'];
 
-/** What has happened in an old-cabinet home: what was told while the cloud runs, and the usual. */
+/** The events of an old-cabinet home: reported ones, and sample ones for its past. */
 export class OldJournal {
   private readonly told: (OldEvent & { system: number })[] = [];
 
-  /** Hears of notices as they come. */
+  /** Called with each event that is sent to phones. */
   onNotice?: (event: OldEvent) => void;
 
   constructor(private readonly past: OldPast) {}
@@ -66,7 +66,7 @@ export class OldJournal {
     if (event.isNotice) this.onNotice?.(told);
   }
 
-  /** What the cloud has sent. */
+  /** The events sent to phones, newest first. */
   notices(records: readonly JsonMap[], from: number, to: number): OldEvent[] {
     const events: OldEvent[] = this.told.filter((event) => event.isNotice && isIn(event, from, to));
     const about = records.filter((json) => noticed.some((kind) => isKind({ json }, kind)));
@@ -88,7 +88,7 @@ export class OldJournal {
     return newestFirst(events);
   }
 
-  /** States as the object's charts show them, and readings now and then. */
+  /** An object's events: states as in its charts, and some readings. */
   ofObject(record: JsonMap, from: number, to: number): OldEvent[] {
     const id = Number(record.id);
     if (isKind({ json: record }, 'notification'))
@@ -117,7 +117,7 @@ export class OldJournal {
     return newestFirst(events);
   }
 
-  /** A burner goes on and off too often to tell. */
+  /** Whether the journal lists the states of a chart line. A burner changes too often for that. */
   private tellsStates(record: JsonMap, line: number): boolean {
     return line === (isKind({ json: record }, 'boilerAdapter') ? errorLine : 1);
   }

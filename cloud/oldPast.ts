@@ -15,19 +15,19 @@ const ranges: Readonly<Record<string, { least: number; most?: number }>> = {
   bar: { least: 0 },
 };
 
-/** Stands for a value that there isn't. */
+/** Stands for a missing value. */
 export const noValue = 32767;
 const noFlow = 255;
 
 export interface OldReading {
   time: number;
   value: number;
-  /** The sensor has failed, and tells why by a code. */
+  /** Whether the sensor has failed; the value is then an error code. */
   isFault?: boolean;
 }
 const sensorFault = 17;
 
-/** What the objects of an old-cabinet home have shown, as "past.ts" has it for the new one. */
+/** The history of the objects of an old-cabinet home, like that of the new cabinet in "past.ts". */
 export class OldPast {
   private readonly held = new WeakMap<JsonMap, Map<OldLine['index'], Held>>();
   private readonly levels = new WeakMap<JsonMap, Map<OldLine['index'], number>>();
@@ -35,13 +35,13 @@ export class OldPast {
 
   constructor(private readonly systemOf: (record: JsonMap) => JsonMap | undefined) {}
 
-  /** To be called whenever somebody looks at a record. */
+  /** Records states and settings. Must be called on every read. */
   note(record: JsonMap) {
     for (const line of oldLinesOf(record))
       if (line.style !== styles.line) this.heldBy(record, line).note(shownBy(record, line));
   }
 
-  /** Readings every so often, and of what holds also when it changed. */
+  /** Readings at each step; of states and settings also at each change. */
   readings(record: JsonMap, line: OldLine, from: number, to: number, step: number): OldReading[] {
     const times = line.style === styles.line ? [] : this.heldBy(record, line).changesIn(from, to);
     const end = Math.min(to, this.lastHeard(record));
@@ -56,7 +56,7 @@ export class OldPast {
     const id = Number(record.id);
     const current = shownBy(record, line);
     if (current === noValue || current === noFlow) return { time, value: current };
-    // Each night, nothing comes for an hour
+    // There are no data for an hour each night
     if (Math.floor(hourOf(time)) === 3 && now - time > hour) return { time, value: noValue };
     if (fails(time, id) && now - time > hour) return { time, value: sensorFault, isFault: true };
     const shown = current - line.curve(now, id);
@@ -84,7 +84,7 @@ export class OldPast {
     );
   }
 
-  /** A controller that is out of reach has told nothing since. */
+  /** The time of an object's last reading, if its controller is offline. */
   private lastHeard(record: JsonMap): number {
     const system = this.systemOf(record);
     if (system?.system_connection_status !== 0) return Infinity;

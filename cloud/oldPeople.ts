@@ -8,9 +8,8 @@ export interface OldPerson {
 }
 
 interface OldPeople {
-  /** Whom the account trusts. */
   trusted: OldPerson[];
-  /** Who would like to be trusted. */
+  /** People who have asked the user for access. */
   inviting: (OldPerson & { message: string; since: number })[];
 }
 
@@ -37,7 +36,7 @@ export const oldPeopleOf: (account: Account) => OldPeople = perAccount(
   () => ({ trusted: [], inviting: [] }),
 );
 
-/** The invitation goes; whoever is accepted is trusted from then on. */
+/** Removes an invitation, and trusts the person if it is accepted. */
 export function answerInvitation(account: Account, id: number, isAccepted: boolean): boolean {
   const { trusted, inviting } = oldPeopleOf(account);
   const at = inviting.findIndex((person) => person.id === id);

@@ -1,6 +1,6 @@
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 
-/** What the old cabinet says of objects by itself. Names that people gave, also those of a sensor's states, stay. */
+/** Russian translations of the old cabinet's own texts. Names given by users, also those of a sensor's states, stay. */
 const russian: Readonly<Record<string, string>> = {
   '2 hours 30 minutes ago': '2 часа 30 минут назад',
   '40 seconds ago': '40 секунд назад',
@@ -31,7 +31,7 @@ const russian: Readonly<Record<string, string>> = {
   Works: 'Работает',
 };
 
-/** Says in a record that is handed out what somebody who reads Russian is to read. */
+/** Translates the texts of a record into Russian, in place. */
 export function sayInRussian(record: JsonMap) {
   for (const map of [record, record.lk].filter(isJsonMap))
     for (const name of ['state_name', 'cascade_state_name', 'system_connection_delta'])

@@ -9,17 +9,17 @@ const states = { lost: 0, notConnected: 1, connected: 3, normal: 7, alarm: 8 };
 
 const read = (object: JsonMap, path: string) => readJsonPath(path.split('.'), object, 'number');
 
-/** From this time on a value held, or nothing is known. */
+/** A value from a time on; without a value nothing is known. */
 export interface Span {
   from: number;
   value?: number;
-  /** It changed too often to tell. */
+  /** Whether it changed too often to list. */
   isFrequent?: boolean;
 }
 
 /**
- * What the objects of a home have shown. Changes of states and settings are kept as they happen; what lies before
- * them, and all readings, follow the habits of a house and lead to what an object shows now.
+ * The history of a home's objects. Changes of states and settings are recorded as they happen. Earlier ones, and all
+ * readings, are generated from the habits of a house, so that they lead to the current values.
  */
 export class Past {
   private held = new WeakMap<JsonMap, Map<string, Held>>();
@@ -27,12 +27,12 @@ export class Past {
 
   constructor(private readonly systemOf: (object: JsonMap) => JsonMap | undefined) {}
 
-  /** What an object shows now, it has shown for hours. */
+  /** Forgets recorded changes, as if the current values had held for hours. */
   settle() {
     this.held = new WeakMap();
   }
 
-  /** To be called before and after each change of an object. */
+  /** Records changes. Must be called before and after each change of an object. */
   note(object: JsonMap) {
     this.stateOf(object).note(read(object, statePath));
     for (const line of setLinesOf(object)) this.settingOf(object, line).note(read(object, line.path));
@@ -54,12 +54,12 @@ export class Past {
     return spans;
   }
 
-  /** When states have come since the home was made. */
+  /** The times of the changes of state that were recorded. */
   newStates(object: JsonMap, from: number, to: number): number[] {
     return this.stateOf(object).changesIn(from, to);
   }
 
-  /** What a line of numbers showed, if anything. */
+  /** The value of a chart line at a time, if it is known. */
   valueAt(object: JsonMap, line: number, time: number): number | undefined {
     const known = lineOf(object, line);
     if (!known || this.systemStateOf(object)?.at(time) === states.lost) return undefined;
@@ -73,12 +73,12 @@ export class Past {
       line,
       () => shown,
     );
-    // What has moved it lately fades away into the past
+    // Recent changes of the value fade away towards the past
     const value = level + curve(time, id) + (shown - level) * Math.exp((time - now) / (20 * minute));
     return Number(Math.min(most, Math.max(least, value)).toFixed(2));
   }
 
-  /** Whether a line shows what somebody sets. */
+  /** Whether a chart line shows a setting. */
   isSet(object: JsonMap, line: number): boolean {
     return lineOf(object, line)?.isSet === true;
   }
@@ -104,7 +104,7 @@ export class Past {
     );
   }
 
-  /** While a controller was out of reach, nobody heard of its devices. */
+  /** The states of an object's controller. While it is offline, nothing is known of the object. */
   private systemStateOf(object: JsonMap): Held | undefined {
     const system = this.systemOf(object);
     return system && system !== object ? this.stateOf(system) : undefined;

@@ -42,14 +42,14 @@ export class Picture {
     this.tell('add', { [section]: new Map(records.map((record) => [Number(record.id), record])) });
   }
 
-  /** Several records change in one event. */
+  /** Changes several records in one event. */
   change(section: string, changes: JsonMap[]) {
     const updates = changes.flatMap(({ id, ...members }) => {
       const record = this.records(section).get(Number(id));
       if (!record) return [];
       Object.assign(record, members);
       const instance = { root: section, id };
-      // The last of several members is named by its key, the others by their paths.
+      // The last of several changed members is named by its key, the others by their paths.
       return Object.entries(members).map(([name, value], at) =>
         at > 0 && at === Object.keys(members).length - 1
           ? { instance, jsonpath: '', operation: 'add', key: name, value }
@@ -59,7 +59,7 @@ export class Picture {
     if (updates.length) this.tell('update', { updates });
   }
 
-  /** Takes records out by their ids, of several sections in one event. */
+  /** Removes records by their ids, from several sections in one event. */
   remove(ids: Record<string, Json | undefined>) {
     const gone = Object.entries(ids).flatMap(([section, named]) => {
       const found = (Array.isArray(named) ? named.map(Number) : []).filter((id) => this.records(section).delete(id));
@@ -132,7 +132,7 @@ export function servePicture(
 
 const documents = (home: Home, ids: number[]): Answer => new Map(ids.map((id) => [id, home.objects.get(id)]));
 
-/** The objects of the records, their systems, and what lies below them. */
+/** The ids of the records' objects, of their systems and of their children. */
 function relatedTo(home: Home, picture: Picture): number[] {
   const ids = picture.objectIds.flatMap((id) => {
     const object = home.objects.get(id);
@@ -150,5 +150,4 @@ function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEven
   if (running) send(...running);
 }
 
-/** The next free id of a section. */
 export const nextId = (records: Iterable<number>) => Math.max(0, ...records) + 1;

@@ -6,23 +6,23 @@ import { Stream } from './streams';
 export interface Push {
   title?: string;
   body?: string;
-  /** Where a tap leads: a "route", an "object_id", or an "event". */
+  /** The target of a tap: a "route", an "object_id", or an "event". */
   data?: JsonMap;
 }
 
 interface Phone {
   account?: Account;
   stream?: Stream;
-  /** What has come while nobody listened. */
+  /** Pushes that arrived while the phone was disconnected. */
   waiting: Push[];
 }
 
 const most = 20;
 
 /**
- * The push services, as a browser can reach them. GET "/firebase" and "/onesignal" open an event stream: first "id",
- * {"id"}, tells what the phone is called there, then each "push" brings one, {"title", "body", "data"}. With "?id=" a phone goes on under its
- * old name, and gets what it has missed. DELETE "/firebase/ID" gives the name up.
+ * The push services, in a form that browsers can use. GET "/firebase" and "/onesignal" open an event stream: first "id"
+ * with {"id"}, the phone's id there, then "push" with {"title", "body", "data"} for each push. With "?id=" a phone
+ * keeps its former id, and gets the pushes that it has missed. DELETE "/firebase/ID" removes the phone.
  */
 export class Pushes {
   private readonly phones = new Map<string, Phone>();
@@ -50,7 +50,7 @@ export class Pushes {
     return stream.response;
   }
 
-  /** From now on the phone gets the pushes of this account, and of no other. */
+  /** Sends a phone the pushes of this account from now on, and of no other. */
   register(id: string, account: Account) {
     const phone = this.phones.get(id) ?? { waiting: [] };
     this.phones.set(id, phone);

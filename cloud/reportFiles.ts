@@ -11,7 +11,7 @@ const xml = (text: string) => `<?xml version="1.0" encoding="UTF-8" standalone="
 const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 const schemas = 'http://schemas.openxmlformats.org';
 
-/** An office document of one main part, with what leads there. */
+/** An office document with one main part. */
 function office(main: string, type: string, content: string, more: Record<string, string> = {}, parts = '') {
   const overrides = `<Override PartName="/${main}" ContentType="application/vnd.openxmlformats-officedocument.${type}.main+xml"/>${parts}`;
   return smallZip({
@@ -60,7 +60,6 @@ const pdf = (tables: readonly ReportTable[]) =>
   smallPdf(tables.map(({ title, rows }) => [title, ...rows.map((row) => row.join('   '))]));
 
 const vendor = 'application/vnd.openxmlformats-officedocument';
-/** How reports are written in each format. */
 export const reportFormats: Readonly<
   Record<string, { type: string; write(tables: readonly ReportTable[]): Uint8Array<ArrayBuffer> }>
 > = {

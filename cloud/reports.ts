@@ -21,7 +21,7 @@ export interface Template {
   bindings: Binding[];
 }
 
-/** Which families of devices a type of zone is for, and their states, if it is about these. */
+/** The device families of each type of zone, and its states if it has no range. */
 const zoneTypes: Readonly<Record<number, { families: number[]; states?: number[] }>> = {
   1: { families: [12, 18] },
   2: { families: [13] },
@@ -60,7 +60,7 @@ export function isZone({ zone_type: type, settings, color, name }: JsonMap): boo
 export const accepts = ({ zone_type: type }: Zone, object: JsonMap | undefined) =>
   Number(object?.type) >> 24 === 1 && zoneTypes[type]!.families.includes((Number(object?.type) >> 12) & 0xfff);
 
-/** The refusal that two zones of one object bring on, if they say different things of the same reading. */
+/** The error code if an object has two overlapping zones. */
 export function overlapIn({ zones, bindings }: Template): number | undefined {
   for (const { zone_id: id, object_id: object } of bindings) {
     const zone = zones.find((one) => one.id === id)!;
@@ -82,7 +82,7 @@ export function overlapIn({ zones, bindings }: Template): number | undefined {
   return undefined;
 }
 
-/** How long each object stood in each of its zones, by what the charts show of it. */
+/** How long each object was in each of its zones, according to its charts. */
 export function timesInZones(home: Home, template: Template, begin: number, end: number): AnswerMap[] {
   return template.objects.flatMap((id) => {
     const object = home.objects.get(id);

@@ -1,13 +1,13 @@
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 
-/** What a request brings, once it has the form that its cabinet wants. */
+/** The content of a request, once its form has been checked. */
 export interface Brought {
   params: JsonMap;
   token: string;
   file?: Blob;
 }
 
-/** A request that the real cloud would not understand. It says what is wrong with it. */
+/** Thrown for requests that the real cloud wouldn't understand, with the reason. */
 export class Malformed extends Error {}
 
 const typeOf = (request: Request) => request.headers.get('content-type')?.split(';')[0]?.trim() ?? '';
@@ -32,7 +32,7 @@ async function form(request: Request, fileAllowed: boolean): Promise<{ fields: [
   return { fields, file: files[0]?.[1] as Blob | undefined };
 }
 
-/** The token only in its header; parameters in the query of a GET, else in a JSON object. */
+/** Reads a request to the new cabinet: the token in the header, parameters in the query or in JSON. */
 export async function readNewRequest(request: Request, fileAllowed: boolean): Promise<Brought> {
   const url = new URL(request.url);
   const authorization = request.headers.get('authorization');
@@ -56,10 +56,10 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
   return brought;
 }
 
-/** Their form comes in parts, as with a file, though they bring none. */
+/** Calls that are sent as "multipart/form-data" although they have no file. */
 const comesInParts = /\/projects\/(set_project|change_project_data|change_main_project)$/;
 
-/** The old cabinet's first form: a POST with the one field "j" that holds JSON with the token. */
+/** Reads the old cabinet's first form of request: a form field "j" with JSON that contains the token. */
 export async function readOldRequest(request: Request, fileAllowed: boolean): Promise<Brought> {
   const isInParts = fileAllowed || comesInParts.test(new URL(request.url).pathname);
   const type = isInParts ? 'multipart/form-data' : 'application/x-www-form-urlencoded';
@@ -71,7 +71,7 @@ export async function readOldRequest(request: Request, fileAllowed: boolean): Pr
   return { params, token: typeof params.token === 'string' ? params.token : '', file };
 }
 
-/** Numbers come back as such: texts alone would hide a parameter of the wrong type. */
+/** A query's parameters, with numbers as numbers, so that a wrong type is noticed. */
 function queryOf(url: URL): JsonMap {
   const isNumber = /^-?\d+(\.\d+)?$/;
   return Object.fromEntries(
@@ -80,15 +80,15 @@ function queryOf(url: URL): JsonMap {
 }
 
 /**
- * Its second form: the bare token in the header; the parameters in the query of a GET, else in JSON that holds the token
- * too, or with a file in a form. Calls for the key of other programs have no token in their JSON.
+ * Reads the old cabinet's second form of request: the bare token in the header; parameters in the query of a GET,
+ * otherwise in JSON with the token, or in a form with a file. Calls for the API key have no token in their JSON.
  */
 export async function readOldV1Request(request: Request, fileAllowed: boolean): Promise<Brought> {
   const url = new URL(request.url);
   const token = request.headers.get('authorization') ?? '';
   const brought: Brought = { params: {}, token };
   if (request.method === 'GET') {
-    // A `Request` can't hold such a body, but its length tells of it
+    // A `Request` can't have such a body, but the header still tells its length
     if (Number(request.headers.get('content-length'))) throw new Malformed('A GET has no body');
     brought.params = queryOf(url);
   } else if (typeOf(request) === 'multipart/form-data') {

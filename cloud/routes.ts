@@ -2,7 +2,7 @@
 export class Routes<T> {
   private readonly entries = new Map<string, { method: string; pattern: RegExp; handler: T }>();
 
-  /** A route named again gets the new handler: so a test scripts an answer. */
+  /** Adds a route, or replaces its handler, so that tests can script an answer. */
   add(method: string, path: string, handler: T) {
     const source = trimmed(path)
       .replaceAll('.', '\\.')

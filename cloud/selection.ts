@@ -51,14 +51,14 @@ const inV4 = ['parent_ids', 'ports', 'statuses', 'search', 'own', 'used_in_progr
 const inV3 = ['state_statuses', 'connection_ports', 'text', 'is_owner', 'only_unblocked', 'friend_id', 'owner_id'];
 const pages = ['order_by', 'order', 'page', 'per_page'];
 
-/** Refuses what v4 can't narrow a list by. */
+/** Refuses filters that v4 doesn't know. */
 export const checkFilter = (filter: JsonMap = {}, ...more: string[]) =>
   checkNames(filter, ...inBoth, ...inV4, 'candidates_for_id', 'candidates_for_field', ...more);
-/** Refuses what a v3 stream of objects can't be asked for. */
+/** Refuses parameters that v3 streams of objects don't know. */
 export const checkQuery = (query: JsonMap) =>
   checkNames(query, ...inBoth, ...inV3, 'preset_object_id', 'preset_object_field', ...pages);
 
-/** Turns the query of a v3 stream into the filter that v4 requests bring. */
+/** Converts the query of a v3 stream to the filter of a v4 request. */
 export function filterOf(query: JsonMap): JsonMap {
   const { state_statuses, connection_ports, text, is_owner, only_unblocked, friend_id, owner_id } = query;
   const filter: JsonMap = {};
@@ -87,14 +87,14 @@ const readBy: Record<string, string | string[]> = {
   statuses: 'state',
   used_in_program: 'used_in_program',
 };
-/** The members of objects that decide what such a list holds, and in which order. */
+/** The members of objects that decide what a list contains, and in which order. */
 export const membersRead = (filter: JsonMap, { order_by }: JsonMap = {}): ReadonlySet<string> =>
   new Set([...always, ...Object.keys(filter).flatMap((name) => readBy[name] ?? []), String(order_by ?? 'order')]);
 
-/** The members that the counts of `filtersOf` come from, and that of what needs attention. */
+/** The members that decide the counts of `filtersOf` and of objects that need attention. */
 export const countedMembers: ReadonlySet<string> = new Set([...always, 'state', 'power', 'connection']);
 
-/** The objects that a list asks for, in its order. */
+/** The objects that match the filter of a list, in its order. */
 export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {
   const tests: ((object: JsonMap) => boolean)[] = [];
   const among = (name: string, valueOf: (object: JsonMap) => unknown) => {
@@ -130,7 +130,7 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
   if (filter.friend_id !== undefined) tests.push((object) => home.isSharedWith(object, Number(filter.friend_id)));
   if (filter.hidden !== undefined) flag('hidden', (object) => object.hidden === true);
-  // What is hidden leaves the ordinary lists, save systems and what is asked for by id
+  // Ordinary lists have no hidden objects, except systems and those requested by id
   else if (!filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));
 
   const found = [...home.objects.values()].filter(
@@ -139,7 +139,7 @@ export function select(home: Home, domain: Domain, filter: JsonMap, sorting: Jso
   return sort(found, sorting);
 }
 
-/** By name or by connection, else as the user has put them. */
+/** Sorts by name or by connection, by default in the user's order. */
 function sort(objects: JsonMap[], { order_by, order }: JsonMap): JsonMap[] {
   const keyOf = (object: JsonMap) => {
     if (order_by === 'name') return [String(object.name).toLowerCase()];
@@ -160,7 +160,7 @@ function sort(objects: JsonMap[], { order_by, order }: JsonMap): JsonMap[] {
     .map(({ object }) => object);
 }
 
-/** How many objects of a kind there are for each value that a list can be filtered by. */
+/** The number of objects for each value that a list can be filtered by. */
 export function filtersOf(home: Home, kind: 'devices' | 'programs') {
   const objects = select(home, kind, {});
   const count = (valueOf: (object: JsonMap) => number | undefined) => {
@@ -181,8 +181,8 @@ export function filtersOf(home: Home, kind: 'devices' | 'programs') {
 }
 
 /**
- * The systems of a list with what lies below each object, by the id of the parent. Whatever matches comes with all that
- * it lies below; what is hidden takes along what lies below it.
+ * The matching objects as a tree: the systems, and the children of each object by its id. The parent of a match is
+ * included, too, unless it is hidden: then its children don't appear either.
  */
 export function treeOf(home: Home, domain: Domain, filter: JsonMap): { top: JsonMap[]; below: Map<Json, JsonMap[]> } {
   const below = new Map<Json, JsonMap[]>();

@@ -35,11 +35,11 @@ const appHeaders = ['authorization', 'content-type', 'language', 'last-event-id'
 export interface ServeOptions {
   folder: string;
   port: number;
-  /** Whose calls it takes: this machine's alone, unless given. */
+  /** The host name to listen on; by default only this machine can connect. */
   host?: string;
 }
 
-/** The built page on localhost and the cloud's servers under other names, on one port. Fails with EADDRINUSE if it is taken. */
+/** Serves the page on localhost and the cloud under other names. Fails with EADDRINUSE if the port is taken. */
 export function serve({ cloud, folder, port, host = 'localhost' }: ServeOptions & { cloud: Cloud }): Promise<Server> {
   const cloudServers = standInServers(cloud);
   const page = pageFrom(folder);
@@ -50,7 +50,7 @@ export function serve({ cloud, folder, port, host = 'localhost' }: ServeOptions 
   });
 }
 
-/** Answers for the cloud's names, `/control` and `/widget`; whatever else comes is handed on. */
+/** Answers requests to the cloud's host names, to `/control` and to `/widget`; passes all others to `next`. */
 export function standInServers(cloud: Cloud) {
   return (request: IncomingMessage, response: ServerResponse, next: Next) => {
     handle(cloud, request, response, next).catch((error: unknown) => {
@@ -77,7 +77,7 @@ async function handle(cloud: Cloud, request: IncomingMessage, response: ServerRe
     response.setHeader('access-control-max-age', '600');
     return void response.writeHead(204).end();
   }
-  // A server that is there tells so at once, however long its answers take.
+  // The app's check whether a server is reachable must not wait for delayed answers.
   if (request.method === 'HEAD' && request.url === '/') return void response.writeHead(204).end();
   const gone = new AbortController();
   response.on('close', () => gone.abort());
@@ -109,7 +109,7 @@ async function toRequest(request: IncomingMessage, host: string, signal: AbortSi
   });
 }
 
-/** Files of a build: those with a hash in their name may be kept for ever. */
+/** Serves the files of a build. Those with a hash in their name may be cached for ever. */
 function pageFrom(folder: string) {
   const packed = new Map<string, { changed: number; bytes: Buffer }>();
   return (request: IncomingMessage, response: ServerResponse) => {

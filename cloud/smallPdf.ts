@@ -1,7 +1,7 @@
 const size = [595, 842] as const;
 const escaped = (text: string) => text.replaceAll(/[\\()]/g, String.raw`\$&`);
 
-/** A PDF with a page for each list of lines, the first of which is its heading. It knows plain Latin letters only. */
+/** Creates a PDF with a page for each list of lines, the first of which is the heading. Only ASCII text works. */
 export function smallPdf(pages: readonly (readonly string[])[]): Uint8Array<ArrayBuffer> {
   const pageIds = pages.map((_, at) => 4 + 2 * at);
   const objects = [

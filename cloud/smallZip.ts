@@ -3,7 +3,7 @@ import { crc32 } from 'node:zlib';
 const words = (...values: number[]) => values.flatMap((value) => [value & 255, (value >> 8) & 255]);
 const longs = (...values: number[]) => values.flatMap((value) => words(value & 0xffff, value >>> 16));
 
-/** A ZIP archive of texts, not packed. */
+/** Creates a ZIP archive of text files, without compression. */
 export function smallZip(files: Readonly<Record<string, string>>): Uint8Array<ArrayBuffer> {
   const encoder = new TextEncoder();
   const chunks: Uint8Array[] = [];

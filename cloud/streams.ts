@@ -3,7 +3,7 @@ import { type AnswerMap, refuse, toJsonText } from './answers';
 import type { Exchange } from './cloud';
 import { Subscription } from './subscriptions';
 
-/** Runs when a stream opens; what it returns runs when the connection has gone. */
+/** Called when a stream opens; the returned function, when it closes. */
 export type StreamHandler = (stream: Stream) => (() => void) | void;
 
 /** Where a connection breaks: within the next event, within a character of it, or between CR and LF. */
@@ -16,9 +16,9 @@ const newHash = () => Math.random().toString(36).slice(2, 14);
 export class Stream {
   readonly hash = newHash();
   readonly response: Response;
-  /** The objects that the client has got here. */
+  /** The objects that the client has received on this connection. */
   readonly shown = new Set<number>();
-  /** The objects of a tree that it has unfolded. */
+  /** The objects of a tree that the user has unfolded. */
   readonly unfolded = new Set<number>();
   cutAt?: Cut;
 
@@ -79,7 +79,7 @@ export class Stream {
     try {
       this.out.close();
     } catch {
-      // The reader has gone first
+      // The client has closed the stream first
     }
   }
 }
@@ -94,16 +94,16 @@ function partOf(event: string, cut: Cut): Uint8Array {
   return bytes.slice(0, cut === 'character' && wide >= 0 ? wide + 1 : bytes.length / 2);
 }
 
-/** The event streams that are open now, what v4 clients are subscribed to, and faults on order. */
+/** Open event streams, the subscriptions of v4 clients, and faults that tests order. */
 export class Streams {
   readonly open = new Set<Stream>();
   /** While this is set, every stream is refused; requests still work. */
   isStopped = false;
-  /** The next subscription learns its hash after the first event. */
+  /** Whether the next subscription gets its hash only after the first event. */
   hashLast = false;
   private readonly subscriptions = new Map<string, Subscription>();
 
-  /** One connection, one subscription: its hash, then what the handler sends. */
+  /** Opens a stream whose subscription ends with the connection. */
   start(exchange: Exchange, handler: StreamHandler): Response {
     const stream = this.connect(exchange);
     try {
@@ -121,7 +121,7 @@ export class Streams {
     return stream.response;
   }
 
-  /** A subscription that outlives its connection: with its hash the client goes on where it stopped. */
+  /** Opens a stream whose subscription outlives the connection, so that a client can resume it by its hash. */
   resume(exchange: Exchange, begin: (subscription: Subscription) => void): Response {
     const { headers } = exchange.request;
     const hash = headers.get('subscription-hash');
@@ -159,7 +159,7 @@ export class Streams {
     if (isLast) sendHash();
   }
 
-  /** The subscription that a request is meant for, or a refusal with 410. */
+  /** The subscription that a request names by its hash; refuses with 410 if there is none. */
   subscriptionOf({ request, session }: Exchange): Subscription {
     const subscription = this.subscriptions.get(request.headers.get('subscription-hash') ?? '');
     if (subscription?.session !== session) throw refuse(5021, 410);
@@ -171,13 +171,13 @@ export class Streams {
     return [...this.open].find((stream) => stream.hash === hash);
   }
 
-  /** News of the account itself, for all its v4 clients. */
+  /** Sends an update of the account to all its v4 clients. */
   tellAccount(user: Account, news: AnswerMap) {
     for (const subscription of this.subscriptions.values())
       if (subscription.user === user && subscription.isForAccount) subscription.send('update', news);
   }
 
-  /** Tells the streams of a session that it has ended. */
+  /** Tells a session's streams that it has ended, and closes them. */
   endSession(session: Session) {
     for (const stream of this.open) {
       if (stream.session !== session) continue;
@@ -192,17 +192,17 @@ export class Streams {
     for (const stream of this.open) stream.close();
   }
 
-  /** The next event of these streams breaks off, and with it the connection. */
+  /** Breaks the connections of these streams within their next event. */
   cut(path: string, at: Cut = 'event') {
     for (const stream of this.of(path)) stream.cutAt = at;
   }
 
-  /** The last event comes again. */
+  /** Sends the last event again. */
   repeat(path: string) {
     for (const stream of this.of(path)) stream.repeat();
   }
 
-  /** As after a restart of the cloud: no subscription is known any more. */
+  /** Forgets all subscriptions, as a restart of the cloud does. */
   forget() {
     for (const subscription of this.subscriptions.values()) subscription.close();
   }

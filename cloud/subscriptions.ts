@@ -8,11 +8,11 @@ import type { Stream } from './streams';
 
 const lifeWithoutConnection = 60_000;
 
-/** What a client has asked for over one v4 stream. Its events are numbered, so that none gets lost with a connection. */
+/** What a client follows on a v4 stream. Events are numbered, so that none is lost with a connection. */
 export class Subscription {
   readonly user: Account;
   readonly session: Session;
-  /** Brings the state of the account, not that of a page. */
+  /** Whether it has the state of the account, not that of a page. */
   readonly isForAccount: boolean;
 
   private readonly log: { type: string; data: string }[] = [];
@@ -63,13 +63,13 @@ export class Subscription {
     this.closed();
   }
 
-  /** Runs when the subscription ends, or when the same thing is followed anew. */
+  /** Calls `end` when the subscription ends, or when another `end` is kept under this name. */
   keep(name: string, end: () => void) {
     this.endings.get(name)?.();
     this.endings.set(name, end);
   }
 
-  /** Answers with the ids that the user doesn't have. */
+  /** Sends and follows fields of objects. Returns the ids that the user doesn't have. */
   addObjects(ids: number[], fields: string[]): number[] {
     const found = ids.filter((id) => this.user.home.objects.has(id));
     for (const id of found) this.fields.set(id, new Set([...(this.fields.get(id) ?? []), ...fields]));
@@ -119,7 +119,7 @@ export interface ListRequest {
   isTree: boolean;
 }
 
-/** The ids of a named list, or of a tree of systems, as the client knows them. */
+/** The ids of a named list, or of a tree of systems, as last sent to the client. */
 class IdList {
   readonly members: ReadonlySet<string>;
   private version = 1;
@@ -157,7 +157,7 @@ class IdList {
     ];
   }
 
-  /** Ids that keep their order stay, all others leave and come in again. */
+  /** The difference from the last list. Ids whose order changes are removed and inserted again. */
   private listChange(): AnswerMap | undefined {
     const places = new Map(this.ids.map((id, index) => [id, index]));
     const ids = this.found().map((object) => Number(object.id));
@@ -184,7 +184,7 @@ class IdList {
     return changed.size ? { systems: changed } : undefined;
   }
 
-  /** Each system as text, so that it can be compared. */
+  /** Each system's tree as text, for comparisons. */
   private tree(): Map<number, string> {
     if (!this.request.isTree) return new Map();
     const { top, below } = treeOf(this.user.home, this.request.domain, this.request.filter ?? {});

@@ -2,7 +2,7 @@ import type { JsonMap } from '../src/core/json/json';
 import { parseCloudJson } from '../src/core/json/order';
 import { createCloud } from './createCloud';
 
-/** For tests: a cloud, and a client that is signed in to the server with this name. */
+/** A cloud for tests, with a client that is signed in to one of its servers. */
 export function makeClient(server: 'my' | 'box', furniture: readonly string[] = []) {
   const cloud = createCloud(furniture);
   const token = cloud.signIn('ann@home.test', 'new');
@@ -35,7 +35,7 @@ export class EventReader {
     this.reader = response.body!.pipeThrough(new TextDecoderStream()).getReader();
   }
 
-  /** Undefined at the end of the stream. */
+  /** Returns undefined at the end of the stream. */
   async next(): Promise<ReadEvent | undefined> {
     for (;;) {
       const match = /^(?:id: (.*)\n)?event: (.*)\ndata: (.*)\n\n/.exec(this.text);

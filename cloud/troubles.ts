@@ -1,10 +1,10 @@
 import { type Refusal, refuse, refuseOld } from './answers';
 import { Routes } from './routes';
 
-/** By so many milliseconds, or until something has happened. */
+/** The delay in milliseconds, or a promise to wait for. */
 type Late = number | Promise<unknown>;
 
-/** What becomes of the next call of a route: another answer, one that is late, or none. */
+/** The fault of a call: another answer, one that is late, or none. */
 export type Trouble =
   | { status: number }
   | { error: number; late?: Late }
@@ -13,14 +13,14 @@ export type Trouble =
   | 'hang'
   | 'drop';
 
-/** What `fetch` throws when no answer comes. */
+/** Thrown by `fetch` when no answer comes. */
 export class Unreachable extends TypeError {}
 
-/** Troubles on order, each for one call. */
+/** Faults that tests have ordered, each for one call. */
 export class Troubles {
   private readonly waiting: { method?: string; routes: Routes<true>; trouble: Trouble }[] = [];
 
-  /** The route is a path as areas name it, after its method if that counts. */
+  /** Orders a fault for a route: a path as in the areas, optionally after a method. */
   add(route: string, trouble: Trouble) {
     const [path = '', method] = route.split(' ').toReversed();
     const routes = new Routes<true>();
@@ -38,7 +38,7 @@ export class Troubles {
   }
 }
 
-/** The answer that a trouble leaves, or undefined when the call goes on. */
+/** Applies a fault. Returns undefined if the call is to be handled as usual. */
 export async function troubled(
   trouble: Trouble,
   { signal }: Request,

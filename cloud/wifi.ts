@@ -1,6 +1,6 @@
 import type { Command } from './furniture';
 
-/** The networks around every controller; an open one has no password. */
+/** The passwords of the networks around every controller; an open network has none. */
 export const wifiPasswords: Readonly<Record<string, string>> = {
   Home: 'warm-house-1',
   'Guest house': 'cold-guest-2',
@@ -9,7 +9,7 @@ export const wifiPasswords: Readonly<Record<string, string>> = {
 
 export const networksSeen = Object.keys(wifiPasswords).map((ssid, at) => ({ ssid, bars: 4 - at }));
 
-/** A controller looks for networks, and joins one. */
+/** The commands by which a controller looks for networks, and joins one. */
 export const wifiCommands: Readonly<Record<number, Command>> = {
   12: () => ({ code: 0, payload: { list: networksSeen } }),
   31: (_, __, { ssid, password }) => {

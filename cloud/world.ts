@@ -57,7 +57,7 @@ const continents: readonly (readonly [at: Point, ru: string, en: string, coast: 
   [[138, 37], 'Япония', 'Japan', [[131, 32], [135, 34], [140, 36], [142, 43], [145, 44], [141, 45], [139, 38], [132, 35]]], // prettier-ignore
 ];
 
-/** The quarter around a house, on a grid that is a little askew. */
+/** The centre of the neighbourhood, whose grid of streets is slightly rotated. */
 const centre: Point = [37.6173, 55.7558];
 const at = (east: number, north: number): Point => [
   Number((centre[0] + (east + north * 0.15) / 62_700).toFixed(6)),
@@ -77,7 +77,7 @@ const streets: readonly (readonly [kind: string, points: Point[], ru: string, en
 const park = [at(-380, 190), at(40, 190), at(40, 460), at(-380, 460)];
 const river = [at(-900, -520), at(-500, -460), at(-100, -560), at(300, -470), at(900, -540)];
 
-/** All that the maps show. "name" is in the language of the place. */
+/** The world that all maps show. "name" is in the local language. */
 export const world: JsonMap = {
   type: 'FeatureCollection',
   features: [

@@ -5,12 +5,12 @@ import type { Cloud } from '../cloud';
 import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
 
-/** A sign-in code is good for so long. */
+/** How long a sign-in code is valid. */
 const keyLifetime = 120_000;
 
 const wrongOldPassword = 5000010003;
 
-/** Where an account is signed in besides the sessions of this cloud. */
+/** Sample sessions on other devices, listed beside the real ones. */
 const elsewhere = perAccount(
   (): JsonMap[] => [
     {
@@ -27,7 +27,7 @@ const elsewhere = perAccount(
   () => [],
 );
 
-/** E-mail, password, sessions and the end of an account, in both cabinets. */
+/** E-mail, password, sessions and deletion of an account, in both cabinets. */
 export function accountSecurity(cloud: Cloud) {
   changeEmail(cloud);
   listSessions(cloud);
@@ -116,7 +116,7 @@ function listSessions(cloud: Cloud) {
   });
 }
 
-/** A device that nobody has signed in to shows a key; one that is signed in sends it back. */
+/** Sign-in by QR code: a signed-out device shows a key, which a signed-in one sends back. */
 function signInByCode(cloud: Cloud) {
   const waiting = new Map<string, { since: number; stream?: Stream }>();
   const isGood = (key: string) => Date.now() - (waiting.get(key)?.since ?? 0) < keyLifetime;

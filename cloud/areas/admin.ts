@@ -15,7 +15,7 @@ const noAccess = 5000010034;
 const names = ['Anna', 'Boris', 'Vera', 'Gleb', 'Daria', 'Egor', 'Zoya', 'Ivan', 'Kira'];
 const surnames = ['Orlenko', 'Belykh', 'Sokol', 'Lis', 'Moroz'];
 
-/** More users than one page of the console holds. */
+/** Sample users, more than fit on one page of the console. */
 const neighbours: Person[] = surnames.flatMap((surname, row) =>
   names.map((name, column) => {
     const number = row * names.length + column;
@@ -29,7 +29,7 @@ const neighbours: Person[] = surnames.flatMap((surname, row) =>
   }),
 );
 
-/** The admin service, and the old cabinet's way into a user's account. */
+/** The admin service, and the old cabinet's sign-in as a user. */
 export function admin(cloud: Cloud) {
   const confirmed = new Set<number>();
   const people = (): Person[] => [
@@ -90,7 +90,7 @@ export function admin(cloud: Cloud) {
     if (!isAdmin(user)) return refuseOld(noAccess);
     const text = String(params.search_text ?? '').toLowerCase();
     const others = usersOfOld().filter(({ email }) => !neighbours.some((one) => one.email === email));
-    // One of them has signed up by phone
+    // One user signed up by phone, and has no e-mail
     const users = [...others, ...neighbours].map(({ id, email }) => ({
       id_user: id,
       email: id === neighbours.at(-1)!.id ? undefined : email,

@@ -25,7 +25,7 @@ const alertFields: Readonly<Record<string, (value: Json) => boolean>> = {
 const pageParams = ['timestamp_raraz', 'timestamp_end', 'list_raraz', 'list_amount'];
 const eventParams = ['system_id', 'device_ids', 'call_sms', 'mail', 'system_event', ...pageParams];
 
-/** Whom the old cabinet tells of what, and what it has told. */
+/** The old cabinet's alerts, push settings, journals and notifications. */
 export function alarms(cloud: Cloud) {
   pushSettings(cloud);
   journals(cloud);
@@ -46,7 +46,7 @@ export function alarms(cloud: Cloud) {
   });
 }
 
-/** By the phone's name at its push service. Who asks for them makes the phone known. */
+/** Push settings, by the phone's id at its push service. Reading them also registers the phone. */
 function pushSettings(cloud: Cloud) {
   const settingsOf = perAccount(() => new Map<string, JsonMap>());
   const usual = () => Object.fromEntries(pushKinds.map((name) => [name, Number(name !== 'normal_events')]));
@@ -72,7 +72,7 @@ function pushSettings(cloud: Cloud) {
   });
 }
 
-/** Times are what the controller's clock showed, in milliseconds, written as if that were UTC. */
+/** Event journals. Times are the controller's local time in milliseconds, written as if it were UTC. */
 function journals(cloud: Cloud) {
   const windowIn = ({ timestamp_raraz: from, timestamp_end: to }: JsonMap) => {
     if (!Number.isInteger(from) || !Number.isInteger(to)) throw refuseOld(malformed);
@@ -88,7 +88,7 @@ function journals(cloud: Cloud) {
     return value ?? [];
   };
 
-  // Without devices, all that the controller tells in the wanted categories
+  // Without devices, all events of the controller; with filters, those of the wanted categories
   cloud.oldCabinet('history/events_history', eventParams, ({ user: { oldHome }, params }) => {
     const [from, to] = windowIn(params);
     const { system_id: system, device_ids: devices } = params;
@@ -112,7 +112,7 @@ function journals(cloud: Cloud) {
   });
 }
 
-/** What the cloud has sent, its news, and who would like to be trusted. */
+/** Sent notifications, news, and people who have asked the user for access. */
 function notifications(cloud: Cloud) {
   cloud.oldCabinet('GET v1/notifications/history', pageParams, ({ user: { oldHome }, params }) => {
     const { timestamp_raraz: from, timestamp_end: to, list_raraz: first = 0, list_amount: amount = 40 } = params;

@@ -17,11 +17,11 @@ interface Report extends AnswerMap {
 }
 
 const day = 24 * 3_600_000;
-/** So long the cloud counts. */
+/** How long a report takes. */
 const workTime = 2000;
 const longestName = 64;
 
-/** Templates say in which zones objects should be; reports, how long they were. */
+/** Templates assign zones to objects; reports tell how long each object was in them. */
 export function analytics(cloud: Cloud) {
   const kept = perAccount(({ home }) => {
     const templates = new Map<number, Template>();
@@ -96,7 +96,7 @@ export function analytics(cloud: Cloud) {
     return {};
   });
 
-  /** The template as it will be, unless its zones contradict each other then. */
+  /** Changes a template, unless its zones would then overlap. */
   const change = (template: Template, changes: Partial<Template>) => {
     const code = overlapIn({ ...template, ...changes });
     if (code) throw refuse(code);
@@ -192,7 +192,7 @@ export function analytics(cloud: Cloud) {
 const byId = <T extends { id: number }>(records: readonly T[]) =>
   new Map(records.map((record) => [record.id, record as unknown as JsonMap]));
 
-/** The objects, and the controllers that they belong to. */
+/** The records of these objects and of their controllers. */
 function recordsOf(home: Home, ids: readonly number[]) {
   const found = ids.map((id) => home.objects.get(id)).filter((object) => object !== undefined);
   const systems = found.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
@@ -226,7 +226,7 @@ function bindingsIn({ bindings, ...others }: JsonMap): Binding[] {
 const isAmong = (list: readonly Binding[], one: Binding) =>
   list.some((other) => other.zone_id === one.zone_id && other.object_id === one.object_id);
 
-/** It keeps names, zones and times as they were when it was made. */
+/** Creates a report, with a snapshot of names, zones and times. */
 function makeReport(home: Home, id: number, template: Template, begin: number, end: number): Report {
   return {
     id,
@@ -251,7 +251,7 @@ function tableOf({ name, period, objects, zones, values }: Report): ReportTable 
   return { title: `${name}, ${dateOf(period.raraz)} - ${dateOf(period.end)}`, rows };
 }
 
-/** Whether it is warm enough, in a house that has the sensors for it. */
+/** A sample template for temperatures, if the home has the sensors for it. */
 function usualTemplate(home: Home): Template | undefined {
   const objects = [33, 518, 27];
   if (!objects.every((id) => home.objects.has(id))) return undefined;

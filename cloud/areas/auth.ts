@@ -11,7 +11,7 @@ const guest = 'guest@home.test';
 
 const mailIsOut = () => new Refusal({ success: false, mail: true }, 200);
 
-/** Ways into an account: password, guest, registration, a forgotten password. */
+/** Sign-in, demo sign-in, registration and password reset. */
 export function auth(cloud: Cloud) {
   const guestIn = (cabinet: Cabinet) => {
     if (!cloud.account(guest, cabinet)) cloud.addAccount(guest, crypto.randomUUID(), ['new', 'old']);
@@ -142,7 +142,7 @@ export function auth(cloud: Cloud) {
     return new Response(page, { headers: { 'content-type': 'text/html' } });
   });
 
-  // Whoever has just signed out brings no token any more
+  // The app calls this after the sign-out, without a token
   cloud.oldCabinet(
     'user/delete_push_settings',
     ({ params: { player_id: id } }) => {
@@ -155,7 +155,7 @@ export function auth(cloud: Cloud) {
   cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
 }
 
-/** Whether the new cabinet is open to an account of the old one, or its only home by now. */
+/** Whether the old cabinet offers the new one to an account; refuses if the account has moved there. */
 function offerTo({ isOfferedMove = false, movedTo }: Account, { request }: OpenExchange) {
   if (movedTo) return refuseOld(5000010118, { va3_url: movedTo });
   const address = new URL(request.url).origin.replace('//api.', '//my.');

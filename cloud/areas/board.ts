@@ -8,7 +8,7 @@ import type { Cloud } from '../cloud';
 import type { Home } from '../home';
 import { nextId, Picture, servePicture } from '../pictures';
 
-/** What a new account finds: its workspaces, and of each tile the object and the preset. */
+/** The workspaces of a new account, with the object and the preset of each tile. */
 const furniture: [name: string, tiles: [object: number, preset: number][]][] = [
   [
     'Home',
@@ -40,7 +40,7 @@ const largestSize = 25;
 
 const boards = perAccount(({ home }) => furnishedBoard(home));
 
-/** The tiles that a system had in the old cabinet come over, on a workspace of their own. */
+/** Adds the tiles that a system had in the old cabinet, on a workspace of their own. */
 export function moveTiles(user: Account, system: number) {
   const picture = boards(user);
   const id = nextId(picture.records('workspaces').keys());
@@ -60,7 +60,7 @@ export function moveTiles(user: Account, system: number) {
   );
 }
 
-/** The board of tiles, on one or more workspaces. */
+/** The board's workspaces and tiles. */
 export function board(cloud: Cloud) {
   servePicture(cloud, 'widgets', ({ user }) => boards(user));
 
@@ -140,7 +140,7 @@ const placeOf = ({ column, row, size }: JsonMap): Placement => ({
   ...tileSpan(Number(size)),
 });
 
-/** Whether one of the tiles would lie on another of them or on one of those that stay. */
+/** Whether any of the tiles would overlap another one, or one of those that stay in place. */
 function collides(tiles: JsonMap[], staying: JsonMap[]): boolean {
   const taken = staying.map(placeOf);
   return tiles.map(placeOf).some((place) => {
@@ -155,7 +155,7 @@ function furnishedBoard(home: Home): Picture {
   furniture.forEach(([name, usual], at) => {
     const id = at + 1;
     const wanted = usual.filter(([objectId]) => home.objects.has(objectId));
-    // An empty home has one workspace to begin with.
+    // An empty home begins with one workspace.
     if (at > 0 && !wanted.length) return;
     picture.add('workspaces', [{ id, name, order: at }]);
     picture.add('widgets', placeTiles(home, id, nextId(picture.records('widgets').keys()), wanted));
@@ -163,7 +163,7 @@ function furnishedBoard(home: Home): Picture {
   return picture;
 }
 
-/** Each tile where the app itself would put it. */
+/** Places tiles where the app itself would. */
 function placeTiles(home: Home, workspace: number, first: number, wanted: [object: number, preset: number][]) {
   const tiles = wanted.map(([objectId, preset], place) => {
     const presets = catalog.widgetOf(Number(home.objects.get(objectId)?.type))?.presets ?? [];

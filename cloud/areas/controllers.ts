@@ -5,10 +5,10 @@ import { type FileKind, filesOf } from '../deviceFiles';
 import { offeredUpdate, uploaded } from '../furniture/controllers';
 
 const newController = 0x1001006;
-/** As on the sticker: letters that look like others don't occur; older controllers have an IMEI. */
+/** Serial numbers on the sticker have no letters that look like others; older controllers have an IMEI. */
 const onSticker = /^([\dA-HJ-NP-TW-Z]{4}-){2}[\dA-HJ-NP-TW-Z]{4}$|^\d{15}$/;
 
-/** Controllers come into an account by their serial numbers; the cloud keeps their backups, and photos of cameras. */
+/** Adds controllers by serial number, and serves their backups and the photos of cameras. */
 export function controllers(cloud: Cloud) {
   cloud.newCabinet('POST', 'devices/add_system', ({ user, params: { serial_number: serial, ...others } }) => {
     if (Object.keys(others).length) return refuse(1001);
@@ -18,7 +18,7 @@ export function controllers(cloud: Cloud) {
     );
     if (owner) return refuse(owner === user ? 5005 : 5006);
     const { home } = user;
-    // What is shared keeps its id in the other home: no home has this one yet, nor those of the devices to come.
+    // Shared objects keep their ids in other homes, so new ids must be free in all homes.
     const last = Math.max(0, ...cloud.accounts.flatMap((account) => [...account.home.objects.keys()]));
     const id = 1000 * (Math.floor(last / 1000) + 1);
     home.put(id, newController, `${nameFor(newController, home.language)} 4.0`, id, {

@@ -9,7 +9,7 @@ const malformed = 5000010013;
 
 const isFavourite = (record: JsonMap) => valueIn(record, 'lk.favorite') === 1;
 
-/** The tiles of the old cabinet's first page. */
+/** The old cabinet's favourites, the tiles of its first page. */
 export function favourites(cloud: Cloud) {
   cloud.oldCabinet('objects/list_favorite_objects', ({ user: { oldHome }, params }) => {
     const places = new Map(oldHome.favouriteOrder.map((id, place) => [id, place]));

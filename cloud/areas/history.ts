@@ -12,7 +12,7 @@ const newsTime = 3000;
 const now = () => Math.floor(Date.now() / 1000);
 const hundredths = (value: number) => Math.round(100 * value);
 
-/** What is known of a moment. */
+/** Types of points. "Frequent" means too many changes to list. */
 const marks = { nothing: 0, value: 1, frequent: 2 };
 const markOf = ({ value, isFrequent }: Span) =>
   isFrequent ? marks.frequent : value === undefined ? marks.nothing : marks.value;
@@ -23,7 +23,7 @@ interface Wanted {
   lines: number[];
 }
 
-/** "graphs" names objects, each with the numbers of its lines as texts. What there is no history of is left out. */
+/** Parses "graphs": objects, each with its chart lines as strings. Unknown ones are left out. */
 function wantedIn(home: Home, text: Json | undefined): Wanted[] {
   const isGood = (entry: Json): entry is { object_id: number; index: string[] } =>
     isJsonMap(entry) &&
@@ -46,7 +46,7 @@ function wantedIn(home: Home, text: Json | undefined): Wanted[] {
   });
 }
 
-/** Each of these is a text with a whole number, and nothing else comes along. */
+/** Parses parameters that are integers as strings. Only "graphs" may come along. */
 function numbersIn(params: JsonMap, names: readonly string[]): number[] {
   const { graphs: _, ...others } = params;
   const isGood = names.every((name) => /^-?\d{1,11}$/.test(String(others[name])));
@@ -62,7 +62,7 @@ const linesByObject = (wanted: readonly Wanted[], tell: (object: JsonMap, line: 
     ]),
   );
 
-/** The readings of each step, with the lowest and highest in it. */
+/** The average, lowest and highest reading of each step. */
 function readings(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
   const block = { types: [] as number[], avg: [] as number[], min: [] as number[], max: [] as number[] };
   for (let time = begin; time < end; time += step) {
@@ -77,13 +77,13 @@ function readings(past: Past, object: JsonMap, line: number, begin: number, end:
   return block;
 }
 
-/** Where the states begin, each counted in steps from the one before; several within a step are too frequent to tell. */
+/** When states begin, each in steps since the one before. Several in one step count as frequent changes. */
 function states(past: Past, object: JsonMap, begin: number, end: number): AnswerMap {
   const byStep = new Map<number, Span>();
   for (const span of past.spans(object, 1000 * begin, 1000 * end)) {
     const at = Math.floor((span.from / 1000 - begin) / step);
     byStep.set(at, byStep.has(at) ? { from: span.from, isFrequent: true } : span);
-    // It lasts for this step only
+    // "Frequent" covers this step only
     if (byStep.get(at)!.isFrequent && !span.isFrequent) byStep.set(at + 1, span);
   }
   return changesAt(byStep);
@@ -98,7 +98,7 @@ function changesAt(spans: ReadonlyMap<number, Span>): AnswerMap {
   };
 }
 
-/** All until now, as a live chart begins; times in seconds, each counted from the one before. */
+/** The history that a live chart begins with. Times are in seconds, each since the one before. */
 function soFar(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
   if (line === stateLine) {
     const spans = past.spans(object, 1000 * begin, 1000 * end);
@@ -118,7 +118,7 @@ function soFar(past: Past, object: JsonMap, line: number, begin: number, end: nu
   }
 }
 
-/** All until now, then every few seconds what is new. */
+/** Sends the history until now, then new points every few seconds. */
 function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: number): () => void {
   const told = new Map<string, string>();
   const news = (object: JsonMap, line: number): AnswerMap | undefined => {
@@ -144,7 +144,7 @@ function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: nu
     const changed = graphs.filter(([, lines]) => Object.values(lines).some(Boolean));
     if (changed.length) stream.send('update', { graphs: Object.fromEntries(changed) });
   }, newsTime);
-  // Readings move while someone watches
+  // Readings change only while the home is watched
   const leave = home.watch(() => {});
   return () => {
     clearInterval(timer);
@@ -152,7 +152,7 @@ function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: nu
   };
 }
 
-/** What objects have measured. */
+/** Routes for charts and telemetry. */
 export function history(cloud: Cloud) {
   cloud.newCabinet('GET', 'graphs', ({ user: { home }, params }) => {
     const [begin = 0, end = 0] = numbersIn(params, ['raraz', 'end', 'timezone']);

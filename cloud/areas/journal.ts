@@ -18,7 +18,7 @@ const journalParams = [
   'technician_id',
 ];
 
-/** What has happened, who has done it, and what phones are told of it. */
+/** The journal and pushes. */
 export function journal(cloud: Cloud) {
   cloud.newCabinet('GET', 'journal', ({ user, params }) => {
     if (Object.keys(params).some((name) => !journalParams.includes(name))) return refuse(1001);
@@ -40,7 +40,7 @@ export function journal(cloud: Cloud) {
     return { content: { journal: shown, time_range: { begin, end }, pagination } };
   });
 
-  // A phone that is new here soon gets its first push
+  // A newly registered phone soon gets its first push
   cloud.newCabinet('POST', 'mobile/token', ({ user, params: { platform, token, ...others } }) => {
     const isGood = ['android', 'ios'].includes(String(platform)) && typeof token === 'string' && token !== '';
     if (!isGood || Object.keys(others).length) return refuse(1001);
@@ -59,10 +59,10 @@ export function journal(cloud: Cloud) {
   }));
 }
 
-/** The codes of the events that phones are told of. */
+/** The events that the list of pushes contains. */
 const told = [11, 12, 31, 52];
 
-/** An event as its push shows it; its data hold the whole, with its time in milliseconds. */
+/** The push for an event. Its data contain the whole event, with the time in milliseconds. */
 const pushOf = (event: JournalEvent) => ({
   title: String(event.object.name),
   body: textOf(event),

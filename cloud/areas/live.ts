@@ -9,7 +9,7 @@ import { settingsOf } from './userSettings';
 const domains: Json[] = ['devices', 'programs', 'all'];
 const v4 = { version: 'v4' } as const;
 
-/** The v4 streams of an account and of its pages, and the requests that say what they carry. */
+/** The v4 streams of an account and of its pages, and the requests that add objects and lists to them. */
 export function live(cloud: Cloud) {
   cloud.newCabinet(
     'GET',

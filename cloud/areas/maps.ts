@@ -2,7 +2,6 @@ import type { Json, JsonMap } from '../../src/core/json/json';
 import type { Cloud } from '../cloud';
 import { world } from '../world';
 
-/** The colours of a style. */
 interface Palette {
   water: string;
   land: string;
@@ -21,7 +20,7 @@ const palettes: Readonly<Record<string, Palette>> = {
 };
 
 const kindIs = (...kinds: string[]): Json => ['in', ['get', 'kind'], ['literal', kinds]];
-/** Wider from level to level. */
+/** Grows with the zoom level. */
 const width = (from: number, to: number): Json => ['interpolate', ['exponential', 1.6], ['zoom'], 12, from, 18, to];
 
 function styleOf({ water, land, park, road, edge, text }: Palette, name: string): JsonMap {
@@ -77,7 +76,7 @@ function styleOf({ water, land, park, road, edge, text }: Palette, name: string)
   };
 }
 
-/** Styles for maps by their names, and the one small world that they all draw. */
+/** Map styles by name, and the small sample world that all of them draw. */
 export function maps(cloud: Cloud) {
   for (const [name, palette] of Object.entries(palettes))
     cloud.file(`map/styles/${name}.json`, () => Response.json(styleOf(palette, name)));

@@ -16,7 +16,7 @@ type Kind = keyof typeof moves;
 const kinds = Object.keys(moves) as Kind[];
 const veraAsFriend = 502;
 
-/** So long a task waits, and so long it works. */
+/** How long a task is pending, and then processed. */
 const stepTime = 4000;
 const minute = 60_000;
 
@@ -34,7 +34,7 @@ interface Move {
 const isActive = ({ status }: Task) => status === 'pending' || status === 'processing';
 const hasNothing = (params: JsonMap) => !Object.keys(params).length;
 
-/** What people had in the old cabinet comes over system by system, each kind by itself. */
+/** Routes that move data from the old cabinet, system by system and separately for each kind. */
 export function migration(cloud: Cloud) {
   for (const kind of kinds) {
     const moveOf = perAccount((): Move => ({ tasks: [], alerts: [] }));
@@ -82,7 +82,7 @@ export function migration(cloud: Cloud) {
   cloudReports(cloud);
 }
 
-/** All goes well, save with the second system of whoever moves. */
+/** Runs a task. Only the task of the user's second system fails. */
 function work(user: Account, kind: Kind, move: Move, task: Task) {
   const { home } = user;
   const system = home.objects.get(task.system_id)!;
@@ -111,7 +111,7 @@ function work(user: Account, kind: Kind, move: Move, task: Task) {
   }, 2 * stepTime);
 }
 
-/** What became of the settings when the cloud itself moved the controllers: a message for all that differs now. */
+/** Reports on controllers that the cloud itself has moved, with a message for each setting that differs now. */
 function cloudReports(cloud: Cloud) {
   const stateOf = perAccount(({ home }) => ({
     begin: Date.now(),

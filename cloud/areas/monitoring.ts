@@ -20,7 +20,7 @@ const tables = perAccount(
   () => new Map(),
 );
 
-/** The table of a system comes over from the old cabinet. */
+/** Adds the table that a system had in the old cabinet. */
 export function moveTables(user: Account, system: number) {
   const { objects } = user.home;
   const shown = [...objects.values()].filter((object) => object.parent_id === system).slice(0, 4);
@@ -107,7 +107,7 @@ export function monitoring(cloud: Cloud) {
 
 const isCount = (value?: Json) => Number.isInteger(value) && Number(value) > 0;
 
-/** A request changes one thing at a time. */
+/** The only parameter of a request, with its name. */
 function onlyPart<T extends string>(params: JsonMap, names: readonly T[]): [name: T, value: Json] {
   const name = names.find((one) => params[one] !== undefined);
   if (!name || Object.keys(params).length !== 1) throw refuse(1001);
@@ -121,7 +121,7 @@ function makeTable(id: number, name: string, count: Record<Axis, number>): Pictu
   return table;
 }
 
-/** New columns or rows at a place, with a cell wherever they meet the others. */
+/** Inserts columns or rows at a position, with a cell for each crossing. */
 function insert(table: Picture, axis: Axis, count: number, order: number) {
   const records = table.records(axis);
   const later = [...records.values()].filter((record) => Number(record.order) >= order);

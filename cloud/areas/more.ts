@@ -9,7 +9,7 @@ import { smallPdf } from '../smallPdf';
 const takenEmail = 5000010005;
 const published = 'Wed, 04 Mar 2026 09:00:00 GMT';
 
-/** What each outside link leads to. */
+/** Titles of the external pages. */
 const pages: Readonly<Record<string, string>> = {
   site: 'The maker of your house’s control',
   help: 'Questions and answers',
@@ -37,7 +37,7 @@ const manuals = [
   'Polnoe_rukovodstvo_QelvoControl_3.1.pdf',
 ];
 
-/** What stands under "More": the profile, tariffs, links, keys, and the maker's files. */
+/** Routes for the tab "More": the profile, tariffs, links, API keys, and the maker's files. */
 export function more(cloud: Cloud) {
   profile(cloud);
   apiKeys(cloud);
@@ -92,7 +92,7 @@ const pageWith = (title: string) =>
     { headers: { 'content-type': 'text/html; charset=utf-8' } },
   );
 
-/** The address of the files' server, as whoever asks can reach it. */
+/** The file server's address, on the port of the request. */
 const filesFor = ({ url }: Request) => new URL(url).origin.replace(/\/\/(static|api)\./, '//static.');
 
 function profile(cloud: Cloud) {
@@ -113,7 +113,7 @@ function profile(cloud: Cloud) {
   });
 }
 
-/** One key for each account, by which other programs can ask the cloud. */
+/** One API key for each account, with which other programs can use the cloud. */
 function apiKeys(cloud: Cloud) {
   const keyOf = perAccount((): { token?: string } => ({}));
   const path = 'v1/integration/token';
@@ -143,7 +143,7 @@ const pictures: Readonly<Record<string, string>> = {
   ),
 };
 
-/** Two stories, one in each of the forms that they come in. */
+/** Two sample stories, one in each of the two formats. */
 function stories(cloud: Cloud) {
   for (const name of ['stories', 'stories_test'])
     cloud.file(`download/stories/${name}.json`, ({ request }) =>

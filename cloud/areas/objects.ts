@@ -33,12 +33,12 @@ function withoutSettings(object: JsonMap): JsonMap {
   return settings === undefined ? object : rest;
 }
 
-/** The permission of whoever may look, but not change anything. */
+/** The permission to view an object without changing it. */
 const viewOnly = 1;
-/** Only these commands have a time limit of the server's own. */
+/** Commands that need a timeout of 60 seconds; all others have none. */
 const limited = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
 
-/** Lists and single objects as v3 streams them, commands, and what a user changes on objects in the cloud itself. */
+/** The v3 streams of lists and objects, commands, and changes in the cloud itself, such as favourites. */
 export function objects(cloud: Cloud) {
   for (const kind of kinds) {
     cloud.stream(`sse/${kind}/list`, (stream) => followList(stream, kind), v3);
@@ -75,7 +75,7 @@ export function objects(cloud: Cloud) {
     const { home } = user;
     checkNames(params, 'ids');
     const ids = idsIn(params.ids);
-    // Own controllers leave by a request of their own
+    // Own controllers are removed by "devices/delete_system"
     const canGo = (object?: JsonMap) => object && (!isSystem(object) || home.ownerOf(object) !== undefined);
     if (!ids.every((id) => canGo(home.objects.get(id)))) return refuse(5011);
     for (const id of ids) home.remove(id);
@@ -90,7 +90,7 @@ export function objects(cloud: Cloud) {
   });
 }
 
-/** On v3 a command to a whole system needs no limit, and may say on which stream the controller is to answer. */
+/** Runs a command. On v3, a command to a system needs no timeout, and can name the stream for its result. */
 function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind: Kind, isForSystem = false) {
   const object = user.home.objects.get(id);
   if (!object || kindOf(object) !== kind || (isForSystem && !isSystem(object))) return refuse(5011);
@@ -112,7 +112,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   return answer;
 }
 
-/** On v3 a controller's answer also comes on the stream that a command names. */
+/** Sends the result of a v3 command on the stream that the command named. */
 function tellResult(stream: Stream, command: string | undefined) {
   const unwatch = stream.user.home.watch((event) => {
     if (event.type !== 'finished' || event.command !== command) return;
@@ -130,7 +130,7 @@ function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
   return {};
 }
 
-/** The object takes the place of the one that has this order; those between them move up or down. */
+/** Moves an object to its sibling's place with this order; those in between move up or down. */
 function moveObject({ user, params }: Exchange) {
   checkNames(params, 'object_id', 'order');
   const { home } = user;
@@ -161,7 +161,7 @@ function followList(stream: Stream, kind: Kind) {
   return follow(stream, shown.map(idOf), found.map(idOf), find);
 }
 
-/** The systems at first; what lies below one comes when it is opened. */
+/** Streams a tree: first the systems, then the objects below those that are unfolded. */
 function followHierarchy(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   checkQuery(stream.exchange.params);
@@ -172,7 +172,7 @@ function followHierarchy(stream: Stream, kind: Kind) {
   return () => endings.forEach((end) => end());
 }
 
-/** What comes and goes below the objects that are unfolded. */
+/** Streams new and removed objects below the unfolded ones. */
 function followUnfolded(stream: Stream, kind: Kind) {
   return stream.user.home.watch((event) => {
     if (event.type === 'add') {
@@ -197,7 +197,7 @@ function openNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind)
   return {};
 }
 
-/** Every object of the account, or every device. */
+/** Streams all objects of the account, or all devices. */
 function followAll(stream: Stream, domain: Domain, tellsDeleted = false) {
   const find = () => select(stream.user.home, domain, {});
   const found = find();
@@ -205,7 +205,7 @@ function followAll(stream: Stream, domain: Domain, tellsDeleted = false) {
   return follow(stream, found.map(idOf), found.map(idOf), find, tellsDeleted);
 }
 
-/** The first objects of the account, and what they are busy with; the rest is asked for. */
+/** Streams the first objects and their running commands. The client asks for the others. */
 function followSearch(stream: Stream) {
   const { home } = stream.user;
   const find = () => select(home, 'all', {});
@@ -235,9 +235,9 @@ function searchOn(cloud: Cloud, { user, params, request }: Exchange) {
 }
 
 /**
- * Keeps a list current: its objects change by path; one that enters or leaves is an entry without an object of its own.
- * Objects that were in the list before but not sent yet stay unsent. Some lists tell of deleted objects by an event of
- * its own, and name their collection in each entry.
+ * Streams the changes of a list. Changed objects are named as the instance; added and removed ones are entries without
+ * one. Objects that were in the list but not sent yet stay unsent. With `tellsDeleted`, deleted objects come as an
+ * event of their own, and each entry names its collection.
  */
 function follow(stream: Stream, shown: number[], found: number[], find: () => JsonMap[], tellsDeleted = false) {
   let known = new Set(found);
@@ -268,7 +268,7 @@ function follow(stream: Stream, shown: number[], found: number[], find: () => Js
   });
 }
 
-/** The objects that need attention; their systems come along without a state, so that the app can name them. */
+/** Objects that need attention, and their systems without a state, whose names the app shows. */
 function troubledIn(home: Home) {
   const found = select(home, 'all', { attention: true });
   const systems = found.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
@@ -276,7 +276,7 @@ function troubledIn(home: Home) {
   return new Map([...byId(named), ...byId(found.map(withoutSettings))]);
 }
 
-/** A change says only that it is time to ask again. */
+/** Streams the counts of filters. An update only says that they have changed. */
 function followFilters(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   const state = () => {
@@ -292,7 +292,7 @@ function followFilters(stream: Stream, kind: Kind) {
   });
 }
 
-/** One object with those it is related to. */
+/** Streams one object with its related objects. */
 function followObject(stream: Stream, kind: Kind) {
   const { home } = stream.user;
   const { id } = stream.exchange;
@@ -304,7 +304,7 @@ function followObject(stream: Stream, kind: Kind) {
   return home.watch((event) => sendToObject(stream, event));
 }
 
-/** What the objects with these ids are busy with. */
+/** Running commands and processes of these objects. */
 function runningOn({ commands, processes }: Home, ids: ReadonlySet<number>) {
   const among = (all: ReadonlyMap<string, AnswerMap>) =>
     new Map([...all].filter(([, { object_id }]) => ids.has(Number(object_id))));
@@ -323,7 +323,7 @@ function sendToObject(stream: Stream, event: HomeEvent) {
   }
 }
 
-/** Its system, parent and children, and whatever its readings and settings name by id. */
+/** The object, its system, parent and children, and those that its readings and settings name by id. */
 function relatedTo(home: Home, object: JsonMap): JsonMap[] {
   const named = new Set<Json | undefined>([object.id, object.system_id, object.parent_id]);
   const { children } = isJsonMap(object.dashboard) ? object.dashboard : {};

@@ -11,18 +11,18 @@ import type { OldHome } from '../oldHome';
 const notFound = 5000010012;
 const malformed = 5000010013;
 const taken = 5000010087;
-/** So long a controller looks for a device, or installs an update. */
+/** How long a controller takes to find a device or install an update. */
 const workTime = 3000;
 const inputs = 3;
 
-/** The last characters of a serial number tell the kind of the controller. */
+/** The type of a controller, by the last characters of its serial number. */
 const kindsBySerial: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
 const withModem = 14720;
 
 const isOne = (record: JsonMap | undefined, kind: 'system' | 'loraAdapter') =>
   !!record && isKind({ json: record }, kind);
 
-/** Controllers and devices come into an account, and get new firmware. */
+/** Adds controllers and devices to an account, and updates their firmware. */
 export function oldAdding(cloud: Cloud) {
   cloud.oldCabinet('user/registrate_3x_system', ['ident'], ({ user, params: { ident: given } }) => {
     if (typeof given !== 'string') return refuseOld(malformed);
@@ -86,7 +86,7 @@ const isInput = (device: Json) =>
   Number.isInteger(device.type) &&
   Number(device.type) >= 0;
 
-/** What hangs on one of the inputs Д1 to Д5; 0 is nothing. */
+/** Sets the type of sensor on one of the inputs Д1 to Д5; 0 removes it. */
 function setInput(home: OldHome, system: Json, { channel_index: channel, type }: JsonMap) {
   const { list } = home.list({ id_system: system, iface_type: 0, iface_port: inputs });
   const there = list.find(({ info }) => isJsonMap(info) && info.channel_index === channel);
@@ -98,7 +98,7 @@ function setInput(home: OldHome, system: Json, { channel_index: channel, type }:
   home.put(home.newId(), Number(type), name, Number(system), { ...terminal(inputs, Number(channel)), ...stateOf(5) });
 }
 
-/** A device shows the version that it was offered; a controller has no list of them. */
+/** Installs the firmware that a device was offered. Controllers have no such offer. */
 function install(home: OldHome, record: JsonMap) {
   const offered = record.firmware_info;
   if (!isJsonMap(offered)) return;

@@ -15,7 +15,7 @@ const workTime = 6000;
 const day = 24 * 3_600_000;
 const whenText = (time = Date.now()) => new Date(time + ahead).toISOString().slice(0, 19).replace('T', ' ');
 
-/** The backups of old controllers. A new one is there after some seconds, while the status tells of it. */
+/** The backups of old controllers. A new one takes some seconds, during which the status reports it. */
 export function oldBackups(cloud: Cloud) {
   let count = 0;
   const make = (comment: string, age = 0): Backup => ({

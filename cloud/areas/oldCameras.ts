@@ -7,7 +7,7 @@ const notFound = 5000010012;
 const malformed = 5000010013;
 const shotTime = 3000;
 
-/** Photo cameras of the old cabinet: each photo is a file of its own, which the camera's record names. */
+/** Photo cameras of the old cabinet. A camera's record lists the file names of its photos. */
 export function oldCameras(cloud: Cloud) {
   cloud.oldCabinet(
     'task/photo_from_3x_camera',

@@ -6,7 +6,7 @@ import type { Cloud } from '../cloud';
 const notFound = 5000010012;
 const malformed = 5000010013;
 const mostCircuits = 20;
-/** So long a controller takes to make a programme. */
+/** How long a controller takes to create a programme. */
 const workTime = 3000;
 
 const circuitTypes: Readonly<Record<string, number>> = {
@@ -15,13 +15,13 @@ const circuitTypes: Readonly<Record<string, number>> = {
   direct_circuit_high_temp: 32780,
   dhw_tank_circuit: 32781,
 };
-/** The programmes that adapters of heat sources can serve. */
+/** Programmes that can control heat sources. */
 const heatingTypes = ['32770', '32775', '32776', '32777'];
 const heatSources: KindName[] = ['boilerAdapter', 'pwmAdapter', 'voltageAdapter'];
 
 const isOne = (record: JsonMap, ...kinds: KindName[]) => kinds.some((kind) => isKind({ json: record }, kind));
 
-/** What is set on old controllers and programmes by requests of their own, and the lists of what these can control. */
+/** Settings of old controllers and programmes with routes of their own, and the lists of devices to choose from. */
 export function oldControllers(cloud: Cloud) {
   cloud.oldCabinet(
     'objects/set_mobile_config',
@@ -60,7 +60,7 @@ export function oldControllers(cloud: Cloud) {
       return {};
     },
   );
-  // Whom a programme can ask for heat
+  // Boiler circuits that can take a programme's heat requests
   cloud.oldCabinet(
     'GET v1/task/get_heat_request_receivers',
     ['object_id'],

@@ -11,7 +11,7 @@ const notFound = 5000010012;
 const empty = 1;
 const searchTime = 5000;
 
-/** What devices of the old cabinet are asked or told by requests of their own. */
+/** Requests for devices of the old cabinet, besides their commands. */
 export function oldDevices(cloud: Cloud) {
   cloud.oldCabinet('v1/objects/get_discharged_devices', [], ({ user: { oldHome } }) => {
     const found = [...oldHome.objects.values()].filter(
@@ -47,7 +47,7 @@ export function oldDevices(cloud: Cloud) {
     },
   );
 
-  // Controllers look for a new meter; one that can't be reached never finds any.
+  // The search for a new meter. A controller that is out of reach never finds one.
   const searches = perAccount(() => new Map<number, { begun: number; port?: number }>());
   cloud.oldCabinet('v1/task/add_counter', ['system_id'], ({ user, params: { system_id: id } }) => {
     if (!Number.isInteger(id)) return refuseOld(malformed);

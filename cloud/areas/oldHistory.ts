@@ -10,16 +10,16 @@ import type { OldReading } from '../oldPast';
 
 const notFound = 5000010012;
 const minute = 60_000;
-/** So many readings of a line an answer has at most. */
+/** The most readings of a line in an answer. */
 const most = 720;
-/** Without a beginning the cloud tells the latest. */
+/** The length of the time window if the request names no beginning. */
 const latest = 15 * minute;
 
 const types = { fault: 1, value: 4, alarm: 6, state: 7 };
 const error = {
   error_description: { code: 'E17', status: 1, details: 'Sensor', common: ['Check the sensor and its cable'] },
 };
-/** States that tell of a fault while they are 1. */
+/** Lines on which state 1 is a fault. */
 const faultStates = [
   ['boilerAdapter', 9],
   ['pwmAdapter', 7],
@@ -38,7 +38,7 @@ function windowIn({ timestamp_raraz: begin, timestamp_end: end }: JsonMap, canBe
   return { from, to: Number(end) };
 }
 
-/** The charts of each object that is asked for; one interface names them by numbers, the other by texts. */
+/** The records of the requested objects. One interface takes ids as numbers, the other as strings. */
 function wantedIn(home: OldHome, charts: Json | undefined, type: 'number' | 'string'): JsonMap[] {
   const isGood = (chart: Json) =>
     isJsonMap(chart) &&
@@ -55,7 +55,7 @@ function recordOf(home: OldHome, id: Json | undefined): JsonMap {
   return found.json;
 }
 
-/** A window's readings, with times as the controller's clock showed them. */
+/** The readings of a time window, with times by the controller's clock. */
 function readingsIn(home: OldHome, record: JsonMap, line: OldLine, { from, to }: Window): OldReading[] {
   const step = minute * Math.ceil((to - from) / most / minute);
   return home.past
@@ -72,7 +72,7 @@ function isAlarm(record: JsonMap, { path }: OldLine, value: number): boolean {
   return path === readingPath && (value < (limit('pm_min') ?? -Infinity) || value > (limit('pm_max') ?? Infinity));
 }
 
-/** The window's edges are filled with the nearest reading. */
+/** A chart's points. The edges of the window repeat the nearest reading. */
 function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Window): AnswerMap[] {
   const isState = line.style === styles.states;
   const points = readingsIn(home, record, line, window).map(({ time, value, isFault }) => ({
@@ -90,7 +90,7 @@ function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Window)
 
 const chartParams = ['charts', 'timestamp_end', 'timestamp_raraz'];
 
-/** Histories of the old cabinet, and what electricity has cost. */
+/** The old cabinet's charts, and the cost of electricity. */
 export function oldHistory(cloud: Cloud) {
   cloud.oldCabinet('v1/history/static_charts_val', chartParams, ({ user: { oldHome }, params }) => {
     const window = windowIn(params, true);
@@ -143,7 +143,7 @@ export function oldHistory(cloud: Cloud) {
     },
   );
 
-  // What a meter has counted in the last minutes
+  // What a meter has counted in the last minutes, and its price
   cloud.oldCabinet('v1/task/counter_expenses', ['object_id', 'period'], ({ user: { oldHome }, params }) => {
     const { object_id: id, period } = params;
     if (!Number.isInteger(id) || !Number.isInteger(period) || Number(period) <= 0) return refuseOld(malformed);
@@ -161,7 +161,7 @@ export function oldHistory(cloud: Cloud) {
   });
 }
 
-/** What is on or off comes by its state, what burns or fails as 0 or 1. */
+/** For devices that are on or off, "state" has the code; for all others, "value" has the reading or state. */
 function sampleOf(record: JsonMap, line: OldLine, { time, value, isFault }: OldReading) {
   const isState = line.style === styles.states;
   return {

@@ -6,7 +6,7 @@ import { stateOf } from '../oldDevices';
 import { oldLinesOf } from '../oldHabits';
 import { groups, type OldHome } from '../oldHome';
 
-/** Commands by name; each belongs to one of the two interfaces, one to both. */
+/** The names of commands, separately for the two interfaces; one command belongs to both. */
 const formCommands = [
   'add_sensors_to_reaction_on_sensors_program_3x_system',
   'add_sensors_to_security_program_3x_system',
@@ -44,14 +44,14 @@ const jsonCommands = [
   'set_thermostat',
   'set_thermostat_modbus',
 ];
-/** Codes and targets of the frames that controllers take. */
+/** Command codes and the target in the frames that controllers take. */
 const alterObject = 0x80000000;
 const commonCommand = 0x80000400;
 const wholeConfig = 0x10000;
 const notFound = 5000010012;
 const malformed = 5000010013;
 
-/** The old cabinet's lists, its single objects, and the commands to them. */
+/** Routes for the old cabinet's lists, objects and commands. */
 export function oldObjects(cloud: Cloud) {
   cloud.oldCabinet('objects/list', ({ user, params }) => user.oldHome.list(params));
   cloud.oldCabinet('objects/list_systems', ({ user, params }) =>
@@ -89,7 +89,7 @@ export function oldObjects(cloud: Cloud) {
   const take = (name: string, { user, params }: Exchange, idKey: string) => {
     const { [idKey]: id, token: _, ...values } = params;
     if (!user.oldHome.objects.has(Number(id))) return refuseOld(notFound);
-    // The one command that both interfaces know: the older one only tells which radio adapter serves the thermostat.
+    // Both interfaces have this command; the older one only sets the radio adapter that serves the thermostat.
     const isForm = idKey === 'id_object';
     if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld(malformed);
     user.oldHome.take(name, Number(id), values);
@@ -115,7 +115,7 @@ export function oldObjects(cloud: Cloud) {
   );
 }
 
-/** Frames for the controllers, by the controller's id. */
+/** Runs the frames for each controller; undefined if one is malformed. */
 function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): JsonMap | undefined {
   if (!isJsonMap(systems)) return undefined;
   for (const [system, commands] of Object.entries(systems)) {
@@ -133,7 +133,7 @@ function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): Js
   return {};
 }
 
-/** Keys are joined by points; an id among them stands between quotes, as in scripts."12".title. */
+/** Changes or removes a value. Ids in its path are quoted, as in scripts."12".title. */
 function alter(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap): boolean {
   const given = remove === true ? null : jsonIn(value);
   if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path) || given === undefined) return false;
@@ -141,7 +141,7 @@ function alter(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap)
   return true;
 }
 
-/** A script becomes the active one, or one of its rules is carried out. */
+/** Activates a script, or runs one of its rules. */
 function runScript(home: OldHome, record: JsonMap, { command, argument }: JsonMap): boolean {
   const { script, rule } = (jsonIn(argument) ?? {}) as JsonMap;
   if (command !== 'activate' || typeof script !== 'string') return false;

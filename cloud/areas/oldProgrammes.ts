@@ -7,7 +7,7 @@ import { heatAgainstLegionella } from '../oldHeating';
 const notFound = 5000010012;
 const hotWater = 32781;
 
-/** What programmes of the old cabinet are asked beside their commands. */
+/** Requests for programmes of the old cabinet, besides their commands. */
 export function oldProgrammes(cloud: Cloud) {
   cloud.oldCabinet(
     'v1/task/force_raraz_antilegionella',

@@ -10,7 +10,7 @@ const image = 1;
 const map = 2;
 const types: readonly Json[] = [image, map, 3];
 
-/** The old cabinet's projects: each is saved as a whole. */
+/** The old cabinet's projects, each of which is saved as a whole. */
 export function oldProjects(cloud: Cloud) {
   const projectOf = ({ user: { oldHome }, params }: Exchange) => {
     const found = oldHome.projects.find(({ id }) => id === params.id_project);
@@ -74,7 +74,7 @@ function makeMain(projects: JsonMap[], id: number) {
   for (const project of projects) project.main_project = project.id === id ? 1 : 0;
 }
 
-/** A body that brings something else is refused. */
+/** The parameters of a project. Any others are refused. */
 function bodyOf({ token, id_project, type, name, set_main, project_data, ...others }: JsonMap) {
   if (Object.keys(others).length) throw refuseOld(malformed);
   return { token, id_project, type, name, set_main, project_data };
@@ -88,7 +88,7 @@ const namesOf = (data: JsonMap) => Object.keys(data).toSorted().join();
 const isImage = (value: Json | undefined) => isJsonMap(value) && namesOf(value) === 'id,src';
 const isEmptyList = (value: Json | undefined) => Array.isArray(value) && !value.length;
 
-/** A new project comes with empty lists where a saved one has maps. */
+/** Whether data fit a new project, which has empty lists where a saved one has maps. */
 function isNew(type: Json | undefined, data: Json | undefined): boolean {
   if (!isJsonMap(data)) return false;
   if (type === map) return namesOf(data) === 'zoom' && hasNumbers(data.zoom, 'lat', 'lng', 'zoom');
@@ -98,7 +98,7 @@ function isNew(type: Json | undefined, data: Json | undefined): boolean {
   );
 }
 
-/** Places by ids, in percent of the picture; on a map, other projects by their numbers in the list. */
+/** Whether data fit a saved project: positions by id, in percent of the picture; on a map, projects by index. */
 function isPlan(type: Json | undefined, data: Json | undefined): boolean {
   if (!isJsonMap(data)) return false;
   const areAll = (value: Json | undefined, key: string, ...names: string[]) =>

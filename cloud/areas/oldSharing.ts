@@ -8,11 +8,11 @@ import { oldPeopleOf, type OldPerson } from '../oldPeople';
 
 const notFound = 5000010012;
 const alreadyThere = 5000010005;
-/** What a record says of an own object that others may use. */
+/** The share status of an object that the user shares with others. */
 const sharedByUser = 3;
 
 type Kind = 'object' | 'project';
-/** By object or project, its users with their rights. */
+/** The users of each object or project, with their rights. */
 type Grants = Map<number, Map<number, string>>;
 const grantsOf = perAccount((): Record<Kind, Grants> => ({
   object: new Map([[3102, new Map([[703, 'r']])]]),
@@ -20,7 +20,7 @@ const grantsOf = perAccount((): Record<Kind, Grants> => ({
 }));
 const rights: Readonly<Record<Kind, readonly string[]>> = { object: ['r', 'x'], project: ['rwx'] };
 
-/** Whom an account of the old cabinet trusts, and what they may use. */
+/** The people whom a user of the old cabinet trusts, and their rights. */
 export function oldSharing(cloud: Cloud) {
   trustedUsers(cloud);
 
@@ -57,7 +57,7 @@ function trustedUsers(cloud: Cloud) {
       return isKnown ? refuseOld(alreadyThere) : {};
     },
   );
-  // With the person go all rights that were given
+  // Deleting a person also revokes all their rights
   cloud.oldCabinet('user/delete_friendly_user', ['id_user'], ({ user, params: { id_user: id } }) => {
     const { trusted } = oldPeopleOf(user);
     trusted.splice(trusted.indexOf(personIn(user, id)), 1);
@@ -87,7 +87,7 @@ function personIn(user: Account, id: Json | undefined): OldPerson {
 const pageIn = ({ list_raraz: from = 0, list_amount: amount = 40 }: JsonMap, list: JsonMap[]) =>
   list.slice(Number(from), Number(from) + Number(amount));
 
-/** The id of an object or project that is the user's own. */
+/** The id in the parameters, which must name the user's own object or project. */
 function ownIn({ oldHome }: Account, kind: Kind, params: JsonMap): number {
   const id = params[`id_${kind}`];
   if (!Number.isInteger(id)) throw refuseOld(malformed, { name: `id_${kind}` });
@@ -103,7 +103,7 @@ const usersOf = (user: Account, kind: Kind, id: number): JsonMap[] =>
     return security === undefined ? [] : { ...describe(person), security };
   });
 
-/** "data" is a list of maps that have just these members. */
+/** Parses "data", a list of maps with exactly these members. */
 function entriesIn({ data }: JsonMap, members: readonly string[]): JsonMap[] {
   const isGood = (entry: Json): entry is JsonMap =>
     isJsonMap(entry) && Object.keys(entry).length === members.length && members.every((name) => name in entry);

@@ -19,7 +19,7 @@ const vera = 'vera@home.test';
 const peopleOf = perAccount(
   ({ home, email }) => ({
     friends: new Map<number, JsonMap>([
-      // Whoever shares something is a friend
+      // Users who share something with this account are friends
       ...Array.from(new Set(home.owners.values()), (user_id, at): [number, JsonMap] => [
         11 + at,
         { id: 11 + at, user_id, name: 'Ann', email: 'ann@home.test', status: accepted },
@@ -38,7 +38,7 @@ const peopleOf = perAccount(
   () => ({ friends: new Map(), tech: new Map() }),
 );
 
-/** One of them, as the journal names who has done something. */
+/** A friend or technician, as the journal names them. */
 export function personOf(user: Account, kind: Kind, userId: number): JsonMap | undefined {
   const found = [...peopleOf(user)[kind].values()].find((person) => person.user_id === userId);
   if (!found) return undefined;
@@ -46,13 +46,13 @@ export function personOf(user: Account, kind: Kind, userId: number): JsonMap | u
   return { id: userId, member_id: id, email, alias, name };
 }
 
-/** How many people wait for an answer. */
+/** How many friends and technicians wait for an answer. */
 export const waitingPeople = (user: Account) => {
   const count = (kind: Kind) => [...peopleOf(user)[kind].values()].filter(({ status }) => status === incoming).length;
   return { friends: count('friends'), technicians: count('tech') };
 };
 
-/** Friends, technicians, and what the user shares with them. */
+/** Friends, technicians, and the objects shared with them. */
 export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
     const personWith = ({ user, id }: Exchange) => foundOrRefused(peopleOf(user)[kind].get(id), 3005);
@@ -81,7 +81,7 @@ export function people(cloud: Cloud) {
           : action === undefined && (status === accepted || status === rejected);
       if (!isGood || Object.keys(others).length) return refuse(11002);
       if (action === 'accept' || status === accepted) person.status = accepted;
-      // A technician stays, so that the user can see who was refused
+      // Rejected people stay listed, so that the user can see who was refused
       else if (action === 'reject' || status === rejected) person.status = rejected;
       else peopleOf(exchange.user)[kind].delete(exchange.id);
       cloud.streams.tellAccount(exchange.user, { access: waitingPeople(exchange.user) });
@@ -144,7 +144,7 @@ function shareObjects(cloud: Cloud) {
       const { name = account?.email.split('@')[0], alias, email = account?.email } = userIn(user, person) ?? {};
       return { user_id: person, name, alias, email, permission };
     };
-    // Who has received an object learns whose it is, not who else has it
+    // The receiver of an object learns who owns it, but not who else has it
     if (owner !== undefined) return { users: [], owner: describe(owner, 3) };
     return { users: [...(user.home.shares.get(id) ?? [])].map((share) => describe(...share)) };
   });
@@ -183,13 +183,13 @@ function shareObjects(cloud: Cloud) {
   );
 }
 
-/** Who has an account here finds in his home what he may use, until it is taken back. */
+/** Adds a shared object to the receiver's home, updates its permission, or removes it. */
 function handOver(giver: Account, id: number, person: number, { home }: Account) {
   const object = giver.home.objects.get(id)!;
   const permission = giver.home.shares.get(id)?.get(person);
   const received = home.objects.get(id);
   if (received && home.ownerOf(received) !== giver.id) return;
-  // What has come along goes too, but not what is shared by itself.
+  // Removes what is below it, too, unless that is shared by itself.
   if (!permission) return home.remove(id, (other) => giver.home.isSharedWith(other, person));
   home.owners.set(Number(object.system_id), giver.id);
   if (received) home.set(id, 'access.permission', permission);
@@ -203,7 +203,7 @@ const isScope = (scope: Json | undefined, members: readonly string[]) =>
     members.every((name) => typeof scope[name] === 'boolean') &&
     Object.values(scope).includes(true));
 
-/** A grant for a controller can take its devices and programmes along, one for a block its channels. */
+/** The ids that a grant covers: a controller with its devices and programmes, or a block with its channels. */
 function withScope({ home }: Account, object: JsonMap, system: Json | undefined, block: Json | undefined): number[] {
   const scope = isSystem(object) ? system : block;
   if (!isJsonMap(scope)) return [Number(object.id)];

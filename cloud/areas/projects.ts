@@ -29,7 +29,7 @@ const all = perAccount(
       [412, 37.6173, 55.7558],
       [230, 37.6231, 55.7539],
     ];
-    // Only whoever has told where they are sees them on a map
+    // The map exists only if all these controllers have a location
     if (
       controllers.every(([id]) => readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number'))
     ) {
@@ -46,7 +46,7 @@ const all = perAccount(
   () => new Map(),
 );
 
-/** The plan of a system comes over from the old cabinet. */
+/** Adds the project that a system had in the old cabinet. */
 export function moveProject(user: Account, system: number) {
   const { objects } = user.home;
   const id = nextId(all(user).keys());
@@ -66,7 +66,7 @@ export function moveProject(user: Account, system: number) {
   all(user).set(id, moved);
 }
 
-/** Objects on a plan or a map. */
+/** Projects, which show objects on a plan or a map. */
 export function projects(cloud: Cloud) {
   const projectOf = ({ user, id }: Exchange) => foundOrRefused(all(user).get(id), 6005);
 
@@ -163,7 +163,7 @@ export function projects(cloud: Cloud) {
       if (!exchange.file?.size) return refuse(1001);
       const project = projectOf(exchange);
       project.image = exchange.file;
-      // The next picture of the same kind gets the same name
+      // A new image of the same type gets the same name
       const background = `plan.${/\w+/.exec(exchange.file.type.split('/')[1] ?? '')?.[0] ?? 'png'}`;
       project.picture.change('projects', [{ id: exchange.id, background }]);
       return undefined;
@@ -188,14 +188,14 @@ function makeProject(record: JsonMap): Project {
 const recordOf = ({ picture }: Pick<Project, 'picture'>) => [...picture.records('projects').values()][0]!;
 const isMap = (picture: Picture) => recordOf({ picture }).type === 2;
 
-/** A project that leads to another one also brings that one's record. */
+/** Adds a tile that leads to another project, with that project's record. */
 function addNested({ picture }: Project, nested: Project, tile: JsonMap) {
   const record = recordOf(nested);
   picture.records('projects').set(Number(record.id), record);
   picture.add('tiles', [{ ...tile, project_id: record.id! }]);
 }
 
-/** On v3, where an element of a map has gone is told in part as if it were a project, with its id in the path alone. */
+/** On v3, the new x of a moved map element is sent as if the element were a project, with its id only in the path. */
 function retellMoves(type: string, body: AnswerMap): AnswerMap {
   if (type !== 'update' || !Array.isArray(body.updates)) return body;
   const updates = (body.updates as unknown as { instance: { root: string; id: number }; jsonpath: string }[]).map(

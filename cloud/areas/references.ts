@@ -11,7 +11,7 @@ const brand = (code: number, name: string, ...models: Model[]) => ({
   models: Object.fromEntries(models.map(([key, model, func]) => [key, { code: key, name: model, func }])),
 });
 
-/** Which boilers the adapters know. */
+/** The boilers that the adapters support. */
 const boilers = {
   revision: 1,
   protocols: {
@@ -40,7 +40,7 @@ const boilers = {
 
 const consumption = 250;
 
-/** What settings rows look up in the cloud: boilers, and what a meter's energy costs. */
+/** Reference data for settings: boilers, and the tariffs of meters. */
 export function references(cloud: Cloud) {
   cloud.newCabinet('GET', 'references/boilers', () => boilers);
 

@@ -5,7 +5,7 @@ import type { Cloud } from '../cloud';
 
 type Channel = 'stable' | 'dev';
 
-/** The catalogs that a channel has published, the newest first. The built-in one is the first of each. */
+/** The published catalogs of each channel, newest first. The first one published is the built-in catalog. */
 class SchemaStore {
   private readonly documents = new Map<string, string>();
   private readonly builds: Record<Channel, JsonMap[]> = { stable: [], dev: [] };
@@ -16,8 +16,8 @@ class SchemaStore {
   }
 
   /**
-   * Makes a changed copy of the built-in catalog the current one. What the pointer says of it can be wrong: its
-   * "size", "sha256" or "minAppVersion". Without fallbacks it stands alone there.
+   * Publishes a changed copy of the built-in catalog.
+   * @param wrong wrong data in "latest.json", such as its "size", "sha256" or "minAppVersion"
    */
   publish(channel: Channel, change: (document: JsonMap) => void = () => {}, wrong: JsonMap = {}, hasFallbacks = true) {
     const document = JSON.parse(text) as JsonMap;
@@ -58,13 +58,13 @@ class SchemaStore {
 
 const stores = new WeakMap<Cloud, SchemaStore>();
 
-/** Where a test publishes catalogs. */
+/** The store in which tests publish catalogs. */
 export const schemasOf = (cloud: Cloud) => {
   if (!stores.has(cloud)) stores.set(cloud, new SchemaStore());
   return stores.get(cloud)!;
 };
 
-/** The catalogs that apps find beside their built-in one. */
+/** Serves the published catalogs to the app. */
 export function schema(cloud: Cloud) {
   cloud.file('mobile-schema/:channel/v1/:name', ({ names: { channel = '', name = '' } }) => {
     const content = schemasOf(cloud).read(channel, name);

@@ -1,7 +1,7 @@
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 
-/** Pictures that the old cabinet takes, and that anyone can then read by their name. */
+/** Picture uploads to the old cabinet. Anyone can read an uploaded picture by its name. */
 export function uploads(cloud: Cloud) {
   const pictures = new Map<string, Blob>();
   cloud.oldCabinet(

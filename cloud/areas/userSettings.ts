@@ -7,7 +7,7 @@ import type { Cloud } from '../cloud';
 
 const kept = perAccount((): JsonMap => ({ appearance: { timezone: 3, frontend: { _t: 0 } } }));
 
-/** What the cloud keeps for an account: time zone, first tabs, boards and layouts. */
+/** The settings that the cloud keeps for an account: time zone, first tabs, boards and layouts. */
 export const settingsOf = (user: Account) => ({ ...kept(user), user: { id: user.id, email: user.email } });
 
 export function userSettings(cloud: Cloud) {
@@ -20,11 +20,11 @@ export function userSettings(cloud: Cloud) {
   });
 }
 
-/** Gives what it changes, as streams tell it. */
+/** Merges a patch. Returns the changes for event streams. */
 function merge(into: JsonMap, patch: JsonMap, path: string): PatchOperation[] {
   return Object.entries(patch).flatMap(([key, value]) => {
     const old = into[key];
-    // First tabs come with the whole frontend: so a removed one vanishes.
+    // A patch with first tabs replaces all frontend settings, so that removed tabs vanish.
     const isWhole = key === 'frontend' && readJsonPath(['pages', 'firstTabs'], value, 'map') !== undefined;
     if (isJsonMap(old) && isJsonMap(value) && !isWhole) return merge(old, value, `${path}.${key}`);
     into[key] = value;

@@ -3,7 +3,7 @@ import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
 
 const house = 412;
-/** Vera as Ann's friends have her, and Ann's account. */
+/** Vera's id among Ann's friends, and the id of Ann's account. */
 const veraAsFriend = 502;
 const annsAccount = 100;
 /** The living room, the garden lights, the heating with its circuits. */
@@ -13,7 +13,7 @@ export function ann(home: Home) {
   home.share(house, veraAsFriend, 2);
 }
 
-/** Some of Ann's house, to use but not to set up. */
+/** A part of Ann's house, shared for use but not for setup. */
 export function vera(home: Home) {
   for (const object of furnish())
     if (seenByVera.includes(Number(object.id))) home.add({ ...object, access: { permission: 2, sharing: 2 } });

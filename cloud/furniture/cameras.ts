@@ -31,7 +31,7 @@ export function otto(home: OldHome) {
   });
 }
 
-/** The photo is in the cloud before the camera says that it's done. */
+/** Takes a photo, which is in the cloud before the command ends. */
 const shoot: Command = async (home, object) => {
   await new Promise((resolve) => setTimeout(resolve, shotTime));
   const id = Number(object.id);

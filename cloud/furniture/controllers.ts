@@ -15,7 +15,7 @@ export const offeredUpdate: JsonMap = {
   description: 'Radio sensors come back by themselves after a power cut. Quieter relays at night.',
 };
 
-/** What hangs on which terminal of the house's controller. */
+/** The devices on the terminals of the house's controller. */
 const places: [id: number, port: number, address: number][] = [
   [44, 1, 1],
   [45, 1, 2],
@@ -63,7 +63,7 @@ const createBackup: Command = async (home, system) => {
   return unchanged;
 };
 
-/** Stands for the number of a backup when a file has been sent instead. */
+/** The payload's key for the size of an uploaded backup, in place of a backup's id. */
 export const uploaded = 'uploaded';
 
 const restore: Command = (home, system, payload) => {
@@ -82,7 +82,7 @@ async function bringBack(home: Home, id: number, size: number) {
   return { code: 0 };
 }
 
-/** The newest version; `isWhole` if the controller brings all its devices along, newer or not. */
+/** Installs the newest firmware; with `isWhole` also on the controller's devices, even if it is up to date itself. */
 const update =
   (isWhole: boolean): Command =>
   (home, object) => {
@@ -105,7 +105,7 @@ async function install(home: Home, object: JsonMap, version?: string) {
 const onRadio = [0x100c001, 0x1003001, 0x1005002, 0x100d001];
 const meter = 0x1018002;
 
-/** It stands in the home a little later. */
+/** Adds a device that the controller has found. */
 function appear(home: Home, system: JsonMap, type: number, more: JsonMap) {
   const id = Math.max(...home.objects.keys()) + 1;
   home.put(id, type, nameFor(type, home.language), Number(system.id), more);

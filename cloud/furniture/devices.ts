@@ -35,7 +35,7 @@ const limits = (lower: number, upper: number): JsonMap => ({
   'config.flags': { enabled: 1, journal: 1, notif_norm_alarm: 0, notif_alarm_alarm: 1, battery_discharge_alarm: 1 },
 });
 
-/** What measures: where it stands at the moment, and by how much that swings. */
+/** Sensors with their usual reading, and by how much it fluctuates. */
 const measuring: readonly [id: number, type: number, name: string, about: number, by: number, more: JsonMap][] = [
   [11_001, 1889, 'Living room', 22.4, 0.4, { ...wired(21), ...limits(5, 30) }],
   [11_002, 1569, 'Bathroom humidity', 61, 4, { ...radio(14, 3), ...limits(20, 75) }],
@@ -66,14 +66,14 @@ const measuring: readonly [id: number, type: number, name: string, about: number
       'config.pm_flags_b': { light_indication_enable: true, sound_indication_enable: true },
     },
   ],
-  // It is too warm here.
+  // Above its alarm limit.
   [11_006, 1889, 'Баня', 92, 1, { ...radio(15), ...limits(5, 85) }],
   [11_007, 1889, 'Cellar', 8.2, 0.3, { ...lora(31, 2), ...limits(2, 15), ...heardBy(adapters[1]) }],
   [11_073, 1890, 'Attic', 17.5, 0.3, { ...lora(33, 1), ...limits(5, 30), ...heardBy(adapters[0]) }],
   [11_008, 1889, 'Nursery, by Ann', 23.1, 0.3, { ...wired(5), ...limits(18, 26), ...sharedByAnn() }],
 ];
 
-/** What is open or closed. The first name is that of the alarm. */
+/** Sensors with two states. The first name is that of the alarm. */
 const contacts: readonly [id: number, type: number, name: string, code: number, names: string[], more: JsonMap][] = [
   [11_020, 738, 'Mains power', 5, ['No power', 'Power is on'], { ...terminal(1), 'config.pm_delay_alarm': 5 }],
   [11_021, 1441, 'Front door', 5, ['Open', 'Closed'], wired(23, 1)],
@@ -105,7 +105,7 @@ const inputTypes = [
   { name: 'Contact with colours', config_type: 6, system_type: 3001, range: undefined },
 ] as const;
 
-/** An input of a measuring block, by the type of what is connected to it. */
+/** An input of a measuring block, with a sensor of this type connected to it. */
 function input(channel: number, systemType: number, more: JsonMap): JsonMap {
   const { config_type: type } = inputTypes.find((known) => known.system_type === systemType)!;
   return {
@@ -146,14 +146,13 @@ const inputs: typeof measuring = [
   [11_012, 1891, 'Solar panel', 54, 3, input(4, 2003, { 'info.addr': 33 })],
 ];
 
-/** Outputs, by the code of their state. */
 const outputs: readonly [id: number, type: number, name: string, code: number, more: JsonMap][] = [
   [11_040, 7041, 'Garden lights', 30, { ...terminal(6, 1), 'config.delay_lk': 0 }],
   [11_041, 6753, 'Water valve', 31, { ...wired(41), 'config.delay_lk': 0 }],
   [11_042, 6944, 'Christmas tree', 4, { ...radio(42), connection: 1, 'config.delay_lk': 0 }],
   [11_043, 6946, 'Gate', 30, { ...wired(43, 1), 'config.delay_lk': 5 }],
   [11_044, 6947, 'Towel rail', 31, { ...wired(43, 2), 'config.delay_lk': 3600 }],
-  // The heating programme drives it.
+  // The heating programme controls it.
   [11_045, 7041, 'Heating pump', 31, { ...terminal(6, 2), 'lk.control_locked': 1, 'state.block_local_id': 201 }],
   [
     11_046,
@@ -199,7 +198,7 @@ function sharedByAnn(): JsonMap {
 
 const phases = ['phase_a', 'phase_b', 'phase_c'] as const;
 
-/** An electricity meter: 6 has one phase, 7 three. */
+/** Adds an electricity meter: type 6 has one phase, type 7 three. */
 function putMeter(home: OldHome, id: number, type: 6 | 7, name: string, system: number, address: number) {
   const own = type === 6 ? phases.slice(0, 1) : phases;
   home.put(id, type, name, system, {
@@ -235,7 +234,7 @@ function putMeter(home: OldHome, id: number, type: 6 | 7, name: string, system: 
   move();
 }
 
-/** What a device shows of the moment, as far as its settings tell. */
+/** Updates the reading and the state of a sensor, by its correction and limits. */
 function measure(home: OldHome, id: number, about: number, by: number) {
   const config = valueIn(home.objects.get(id)?.json, 'config');
   const read = (key: string) => readJsonPath([key], config, 'number');
@@ -247,10 +246,10 @@ function measure(home: OldHome, id: number, about: number, by: number) {
 
 const searchTime = 3000;
 
-/** A controller finds a sensor that measures this, some time after it was told to look. */
+/** Adds a sensor some time after a controller was told to look for it. */
 export function findSensor(home: OldHome, system: number, type: number, about: number, more: JsonMap = {}) {
   setTimeout(() => {
-    // One that is out of reach, or has been removed meanwhile, finds none.
+    // A controller that is offline, or has been removed by now, finds none.
     if (home.objects.get(system)?.json.system_connection_status !== 1) return;
     const id = home.newId();
     home.put(id, type, oldNameFor(type, home.language), system, { ...radio(id % 90), ...limits(5, 80), ...more });
@@ -262,7 +261,7 @@ export function findSensor(home: OldHome, system: number, type: number, about: n
 
 const units: Readonly<Record<number, string>> = { 321: '%', 1569: '%', 1539: 'ppm' };
 
-/** What stands behind a reading where the cloud words it. */
+/** The unit of a sensor's readings, in the cloud's texts. */
 const unitOf = (json: JsonMap | undefined) =>
   readJsonPath(['config', 'remap', 'units'], json, 'text') ??
   readJsonPath(['config', 'unit'], json, 'text') ??
@@ -329,7 +328,7 @@ export function otto(home: OldHome) {
 
 const rebootTime = 15_000;
 
-/** The controller goes away right after its answer, and comes back as it was. */
+/** The controller goes offline right after its answer, and comes back in its former state. */
 const reboot: Command = (home, system) => {
   const id = Number(system.id);
   const status = valueIn(system, 'state.status') ?? null;
@@ -366,7 +365,7 @@ const inputType = checked(
 
 const dayMinutes = 24 * 60;
 
-/** Together the zones must last the whole day. */
+/** The zones of the tariffs must cover the whole day. */
 const tariffs = checked(
   (value) => Array.isArray(value) && value.length > 0 && value.length < 4 && value.every(isZone),
   (value) => {
@@ -394,7 +393,7 @@ const isZone = (zone: Json, index: number) =>
   isMinute(zone.end) &&
   Object.keys(zone).length === 4;
 
-/** When outputs switch themselves off. */
+/** When outputs will switch themselves off, by their records. */
 const offTimes = new WeakMap<JsonMap, number>();
 const isOpenCode = 6944;
 const onAndOff = (json: JsonMap) => (json.cloud_type === isOpenCode ? [4, 3] : [31, 30]) as [number, number];
@@ -416,7 +415,7 @@ const switchOutput: OldEffect = checked(
   },
 );
 
-/** Alone it is a text, and is kept; with the order to switch on it is a number, for this time. */
+/** The delay before switching off: a string is stored; a number comes with "state", and applies once. */
 const delay: OldEffect = (value, { params: { state } }) => {
   if (state === undefined && typeof value === 'string' && /^\d+$/.test(value))
     return { 'config.delay_lk': Number(value) };
@@ -481,7 +480,7 @@ export const oldCommands: Furniture['oldCommands'] = {
   set_lora_adapter: { radio_network: boolean('config.radio_network') },
 };
 
-/** A meter that has been found. */
+/** Adds a meter that the controller has found. */
 export function addMeter(home: OldHome, system: number) {
   putMeter(home, home.newId(), 6, oldNameFor(6, home.language), system, 53);
 }

@@ -94,7 +94,7 @@ const boilers: readonly [id: number, more: JsonMap][] = [
   ],
 ];
 
-/** What the boiler does as its adapter is set. */
+/** Simulates a boiler, by the settings of its adapter. */
 function burn(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   const read = (path: string) => valueIn(json, path);
@@ -133,7 +133,7 @@ const thermostat = (min: number, max: number): JsonMap => ({
   'config.flags': { enabled: 1, journal: 1, notif_norm_alarm: 0, notif_alarm_alarm: 1, battery_discharge_alarm: 1 },
 });
 
-/** Room thermostats, with what they measure. The one in the bath has a channel for its floor. */
+/** Room thermostats, with their usual reading. The one in the bath has a second channel for the floor. */
 const thermostats: readonly [id: number, about: number, more: JsonMap][] = [
   [13_030, 21.8, { ...radio(93, 3), ...thermostat(16, 27), 'config.prog_therm': linkTo(second) }],
   [
@@ -257,7 +257,7 @@ const isPlace = (value: Json) =>
   typeof value.rotation === 'boolean' &&
   Object.keys(value).length === 2;
 
-/** The boilers of the cascade in their order, each with its part in the rotation. */
+/** The boilers of the cascade in order, and whether each takes part in the rotation. */
 const cascadeList = checked(
   (value) => Array.isArray(value) && value.every(isPlace),
   (value, { home }) => {
@@ -277,7 +277,7 @@ const roomSensor: OldEffect = (value, to): JsonMap | undefined => {
 };
 
 const channel = (path: string) => linked(path, ['circuit']);
-/** Thermostats tell such a flag either way. */
+/** A flag that can be a number or a boolean. */
 const eitherFlag = (path: string) => oneOf(path, 0, 1, false, true);
 
 const ofThermostats: Readonly<Record<string, OldEffect>> = {

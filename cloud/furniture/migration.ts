@@ -1,6 +1,6 @@
 import type { Home } from '../home';
 
-/** Two controllers that the cloud has brought over from the old cabinet, with what hangs on them. */
+/** Two controllers that the cloud has moved from the old cabinet, with their devices. */
 const controllers: readonly [id: number, name: string, devices: [type: number, name: string][]][] = [
   [
     29_100,

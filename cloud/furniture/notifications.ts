@@ -17,14 +17,14 @@ const lamp = 24_014;
 const valve = 24_015;
 const guard = 24_002;
 
-/** In lists a programme of scripts is stood for by a reference, whose local id leads to it. */
+/** Lists show a reference instead of the programme of scripts, whose local id is derived from it. */
 const reference = 24_004;
 const scripts = 24_005;
 const localIdOfScripts = 0x5000000 + reference;
 
 /** State codes of a guard. */
 const states = { notSetUp: 111, alarm: 112, disarmed: 113, armed: 114 };
-/** Somebody opens the door so long after the house was armed, and closes it again. */
+/** When the door opens and closes again, in milliseconds after the house was armed. */
 const doorOpens = 20_000;
 const doorCloses = 50_000;
 const reportTime = 3000;
@@ -100,7 +100,7 @@ export function otto(home: OldHome) {
   home.unlist(scripts);
 }
 
-/** The guard arms the house once everybody has had the time to leave. */
+/** Arms or disarms the house; arming waits for a delay, so that everybody can leave. */
 const arm = checked(
   (value) => value === 0 || value === 1,
   (value, { home, object }) => {
@@ -154,7 +154,7 @@ function turn(home: OldHome, id: number, code: number, name: string) {
   for (const [path, shown] of Object.entries(stateOf(code, name))) home.set(id, path, shown);
 }
 
-/** A device by its id as text; "delete" leaves the place empty. */
+/** A device, given by its id as a string; "delete" removes it. */
 const device =
   (path: string): OldEffect =>
   (value, { home }) => {
@@ -172,7 +172,7 @@ const isAny = (home: OldHome, id: Json, kinds: readonly KindName[]) => {
 };
 const sensorKinds: readonly KindName[] = ['discreteSensor', 'climateSensor', 'analogSensor', 'carbonMonoxideSensor'];
 
-/** Once the controller has the order: of two that come at the same time, both count. */
+/** Changes sensors when the controller reports, so that simultaneous commands both take effect. */
 function changeSensors(object: JsonMap, change: (links: Json[]) => Json[]): undefined {
   setTimeout(() => {
     const links = readJsonPath(['config', 'sensors'], object, 'list') ?? [];
@@ -180,7 +180,7 @@ function changeSensors(object: JsonMap, change: (links: Json[]) => Json[]): unde
   }, reportTime);
 }
 
-/** Sensors that a programme is to watch as well, by ids of this type. */
+/** Adds sensors to a programme. The command names them by ids of this type. */
 const addSensors = (type: 'number' | 'string'): OldEffect =>
   checked(
     (value) => Array.isArray(value) && value.every((id) => typeof id === type),
@@ -200,7 +200,7 @@ const removeSensors = checked(
     changeSensors(object, (links) => links.filter((link) => !(value as Json[]).includes(valueIn(link, '->') ?? null))),
 );
 
-/** How a guard confirms what it does: both values always come together. */
+/** How a guard signals arming and disarming; a command must have both values. */
 const confirmation = (path: string, fits: (value: Json) => boolean) =>
   checked(
     (value) =>
@@ -237,7 +237,7 @@ export const oldCommands: Furniture['oldCommands'] = {
       (value) => ({ 'config.cfg_atime': value }),
     ),
   },
-  // A user comes as a whole
+  // A command has all the data of a user
   send_phone_data_notification_program_3x_system: {
     number: checked(isSlot, (slot, { params }) => {
       const { name, phone, call_alarm: call, sms_alarm: sms, period_sms: report, scurity_sms: security } = params;

@@ -12,7 +12,7 @@ const cottage = 3012;
 const workshop = 3013;
 const wifiType = 32773;
 const gsmType = 32774;
-/** The kind of a controller that has never come to the cloud. */
+/** The type of a controller that has never been online. */
 const neverOnline = 14719;
 
 const networks = [...Object.keys(wifiPasswords), 'Neighbours'].map((ssid, at) => ({ ssid, dbm: -48 - 9 * at }));
@@ -23,7 +23,7 @@ const boilers: JsonMap = {
   'Volt & Sons': { 'Electric boiler 6': [2, 1, 0, 5] },
 };
 
-/** How each kind differs: its version in hexadecimal digits, whether it has Wi-Fi. */
+/** The version of each controller type, in hexadecimal digits, and whether it has Wi-Fi. */
 const models: Readonly<Record<number, { version: number; hasWifi: boolean }>> = {
   [neverOnline]: { version: 0x30, hasWifi: false },
   14720: { version: 0x30, hasWifi: false },
@@ -35,7 +35,7 @@ const models: Readonly<Record<number, { version: number; hasWifi: boolean }>> = 
   14727: { version: 0x40, hasWifi: true },
 };
 
-/** The links of a controller have ids of their own; no list has them. */
+/** The ids of a controller's Wi-Fi and GSM links, which are in no list. */
 const linkIds = (system: number) => ({ wifi: 1_000_000 + 2 * system, gsm: 1_000_001 + 2 * system });
 
 function putLinks(home: OldHome, system: number, hasWifi: boolean, isOnline: boolean) {
@@ -66,7 +66,7 @@ function putLinks(home: OldHome, system: number, hasWifi: boolean, isOnline: boo
   home.set(system, 'system_connection', hasWifi ? [linkTo(wifi), linkTo(gsm)] : [linkTo(gsm)]);
 }
 
-/** What a controller tells of itself and lets be set. */
+/** Adds a controller's readings, settings and links. */
 function furnishController(home: OldHome, system: number, kind: number, isOnline = true) {
   const { hasWifi } = models[kind]!;
   const more: JsonMap = {
@@ -101,7 +101,6 @@ function furnishController(home: OldHome, system: number, kind: number, isOnline
   putLinks(home, system, hasWifi, isOnline);
 }
 
-/** A controller that stands in an account for the first time. */
 export function putController(home: OldHome, id: number, kind: number, name: string, ident: string) {
   home.put(id, kind, name, id, {
     system_name: name,
@@ -137,7 +136,7 @@ export function otto(home: OldHome) {
   }
 }
 
-/** Controllers' clocks go on, whatever they have been set to. */
+/** Advances the controllers' clocks, whatever time they were set to. */
 function keepTime(home: OldHome) {
   let last = Date.now();
   home.moves.push(() => {
@@ -150,7 +149,7 @@ function keepTime(home: OldHome) {
   });
 }
 
-/** The same value stands on the controller and on its link. */
+/** A setting that the controller and its link both contain. */
 const onBoth =
   (link: 'wifi' | 'gsm', path: string, fits: (value: Json) => boolean): OldEffect =>
   (value, { home, object }) => {

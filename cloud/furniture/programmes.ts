@@ -138,7 +138,7 @@ export function otto(home: OldHome) {
 
 const presetsByCell = ['pau_therm_pre_eco', 'pau_therm_pre_std', 'pau_therm_pre_comf', 'pau_therm_pre_usr'];
 
-/** The older programme: it keeps one temperature by a relay, or by the boiler. */
+/** Simulates the older heating programme, which keeps one temperature by switching a relay. */
 function heatTheHall(home: OldHome) {
   const json = home.objects.get(heating)?.json;
   const config = json?.config;
@@ -161,7 +161,7 @@ function heatTheHall(home: OldHome) {
     home.set(heating, path, value);
 }
 
-/** Older commands name a device by its id as a text. */
+/** A device, given by its id as a string, as in older commands. */
 const byText = (path: string, ...kinds: KindName[]) =>
   checked(
     (value) => value === 'delete' || (typeof value === 'string' && /^\d+$/.test(value)),
@@ -183,7 +183,7 @@ const versionOf = (text: Json | undefined) =>
     .split('.')
     .map(Number);
 
-/** Controllers understand a section by the name that their firmware has for it. */
+/** Accepts a parameter only since a firmware version or, if `isNew` is false, only before it. */
 function since(version: string, isNew: boolean, effect: OldEffect): OldEffect {
   return (value, to) => {
     const system = to.home.objects.get(Number(to.object.id_system))?.json;
@@ -196,7 +196,7 @@ function since(version: string, isNew: boolean, effect: OldEffect): OldEffect {
   };
 }
 
-/** What is set on the programme of all circuits is set on each. */
+/** Applies a setting of the programme of all circuits to each circuit, too. */
 const toCircuits =
   (effect: OldEffect, path: string): OldEffect =>
   (value, to) => {

@@ -6,7 +6,7 @@ const [floor, places, desk] = [31, 32, 33];
 const atPlaces = (...list: [id: number, x: number, y: number][]): JsonMap =>
   Object.fromEntries(list.map(([id, x, y]) => [id, { id, x, y }]));
 
-/** One of each kind: a picture that leads to a grid, and a map that leads to both. */
+/** One project of each kind: a picture that leads to a grid, and a map that leads to both. */
 export function otto(home: OldHome) {
   home.projects.push(
     {

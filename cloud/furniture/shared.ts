@@ -42,7 +42,7 @@ export function ann(home: Home) {
     home.set(id, 'dashboard.heat_request', { out: temperature });
   }
 
-  // The Bedroom's sensor and the bathroom's are radio devices.
+  // The sensors in the bedroom and in the bathroom are radio devices.
   for (const id of [518, 301]) {
     home.set(id, 'connection.port', 10);
     home.set(id, 'serial_number', `QR10-${String(id).padStart(6, '0')}`);
@@ -83,14 +83,14 @@ export function otto(home: OldHome) {
 }
 
 const noSlots = 0x30004;
-/** These belong to a heating programme, all others to a controller. */
+/** Families of circuits, which belong to a programme, not to a controller. */
 const circuits = [0x2007, 0x2008, 0x2009, 0x200a];
 
-/** The app names a type, or a family, of which the controller then makes what it can run. */
+/** The type to create. If the app names a family, the controller picks a type. */
 const typeFor = (type: Json | undefined) =>
   catalog.types.has(Number(type)) ? Number(type) : catalog.families.get(Number(type))?.codes[0];
 
-/** A new programme, or a circuit of one, as far as the controller has room. */
+/** Creates a programme or a circuit, if the controller has room for it. */
 const createProgramme: Command = (home, system, { type: wanted, parent_id: parent }) => {
   const slots = readJsonPath(['dashboard', 'memory', 'heating'], system, 'integer');
   if (slots === 0) return { code: noSlots };
@@ -103,7 +103,7 @@ const createProgramme: Command = (home, system, { type: wanted, parent_id: paren
 
 const noError = { display_code: null, error: null, text: null, diagnostic: null };
 
-/** A boiler whose error is reset tells of none any more; its state changes as usual. */
+/** Clears a boiler's error. Its state changes as its catalog entry says. */
 const resetError: Command = (home, { id }) => {
   home.set(Number(id), 'dashboard.errors.code', { ...noError });
   return undefined;
@@ -115,7 +115,7 @@ export const oldCommands: Furniture['oldCommands'] = { send_system_name: {}, cha
 const isSwitched = (value: Json) => typeof value === 'boolean';
 const isText = (value: Json) => typeof value === 'string';
 
-/** What commands bring that any controller or device may take: just these members. */
+/** Payloads that any controller or device may take: exactly these members. */
 const members: Readonly<Record<number, Readonly<Record<string, (value: Json) => boolean>>>> = {
   12: {},
   16: {},

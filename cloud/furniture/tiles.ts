@@ -3,8 +3,8 @@ import { valueIn } from '../../src/core/json/read';
 import { groups, type OldHome } from '../oldHome';
 
 /**
- * Otto's favourites: one of each kind that a tile can show, on two controllers of his and one that isn't his. By its
- * name this file comes after all whose objects it needs.
+ * Otto's favourites: one of each kind that a tile can show, on two of his controllers and a shared one. This file comes
+ * last in alphabetical order, after all whose objects it needs.
  */
 const favourites = [
   11_040, 11_050, 11_001, 3012, 3201, 11_046, 11_060, 3103, 29_001, 11_002, 11_005, 11_003, 13_030, 3104, 11_010,
@@ -20,7 +20,7 @@ export function otto(home: OldHome) {
     if (!valueIn(json, 'lk.state_name')) home.set(Number(json.id), 'lk.state_name', nameFor(json, group));
 }
 
-/** How an object is, in the cloud's words, if its own area hasn't said it. */
+/** The text of an object's state, for objects that have none yet. */
 function nameFor(json: JsonMap, group: number): Json {
   if (group === groups.system) return json.system_connection_status === 0 ? 'No connection' : 'Online';
   const value = valueIn(json, 'state.value.val');
