@@ -19,7 +19,7 @@ test('what needs attention is counted and listed, and what the user hides goes o
 
   await page.getByTestId('tabs.attention').click();
   await page.getByTestId('attention.object.33').waitFor();
-  // The boiler's flame breathes at home, and rests behind the sheet.
+  // The boiler's flame is animated at home, and stops behind the sheet.
   const moving = (phone: Page) =>
     phone.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length);
   await expect.poll(() => Promise.all([other, page].map(moving))).toEqual([1, 0]);

@@ -4,7 +4,7 @@ import { afterAll, expect, test } from 'vitest';
 import type { Connect } from './clients/main';
 import { openRoad } from './road';
 
-// What the page offers; the function given to `evaluate` runs there.
+// A global of the page, for the functions given to `evaluate`.
 declare const connect: Connect;
 
 const road = await openRoad('clients');

@@ -7,7 +7,7 @@ afterAll(road.close);
 
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
 
-/** How clearly a text shows. */
+/** The opacity at which a text is displayed. */
 const clarityOf = (page: Page, text: string) =>
   seen(page, text).evaluate((element) => {
     let clarity = 1;
@@ -15,7 +15,7 @@ const clarityOf = (page: Page, text: string) =>
     return clarity;
   });
 
-/** Chromium tells a page before it is quite true: what that asks at once still gets through, or fails. Here it hears last. */
+/** Chromium tells a page too early: what it then requests still succeeds, or still fails. Here the event comes last. */
 async function setOffline(page: Page, isOffline: boolean): Promise<void> {
   const tell = (isOnline: boolean) =>
     page.evaluate((value) => {
@@ -28,10 +28,10 @@ async function setOffline(page: Page, isOffline: boolean): Promise<void> {
   await tell(!isOffline);
 }
 
-// Left alone, the app would ask again after 5 s in the new cabinet, and after 10 or 15 s in the old one.
+// Shorter than the app's retry intervals, which are 5 s in the new cabinet, and 10 or 15 s in the old one.
 const atOnce = { timeout: 3_000 };
 
-/** The network goes and comes back, and the object has got another name meanwhile. */
+/** Takes the network away and back, and renames the object in the meantime. */
 async function loseNetwork(page: Page, value: string, name: string, rename: (name: string) => void) {
   const note = page.getByTestId('server.connection.offline').filter({ visible: true });
   await seen(page, value).waitFor();

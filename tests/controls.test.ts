@@ -13,7 +13,7 @@ async function openSettings(type: string, look: Record<string, string | number> 
 
 const leave = (page: Page) => page.getByTestId('nav.back').last().click();
 
-/** What the controller has been sent, as commands with their data. */
+/** The commands that the controller has received, with their data. */
 const sent = async (page: Page) =>
   (await page.getByTestId('sent').allTextContents()).map((text): unknown => JSON.parse(text));
 
@@ -60,7 +60,7 @@ test('a limit outside the range is held, and an emptied one is asked for', async
 test('a mouse paints a rectangle of the week, and a click one cell', async () => {
   const page = await openSettings('0x2009001', { section: 'operatingModes' });
   await page.getByRole('button', { name: 'Расписание' }).click();
-  // "Off" isn't chosen at first: a careless tap would switch the heating off.
+  // "Off" isn't preselected: a careless tap would switch the heating off.
   expect(await page.getByTestId('schedule.brush.0').getAttribute('aria-pressed')).toBe('false');
   await page.getByTestId('schedule.brush.3').click();
   const place = async (cell: number) => (await page.getByTestId(`schedule.cell.${cell}`).boundingBox())!;
@@ -70,7 +70,7 @@ test('a mouse paints a rectangle of the week, and a click one cell', async () =>
   await page.mouse.move(to.x + 5, to.y + 5, { steps: 5 });
   await page.mouse.up();
   await page.getByTestId('schedule.cell.100').click();
-  // A quick one is beside the week before it has been over a second cell.
+  // A quick stroke leaves the week before it has reached a second cell.
   const early = await place(146);
   await page.mouse.move(early.x + 5, early.y + 5);
   await page.mouse.down();
@@ -83,7 +83,7 @@ test('a mouse paints a rectangle of the week, and a click one cell', async () =>
   expect(await paintedBy3(page, 0)).toEqual(stroke);
 });
 
-/** What the week that was sent last, or at another place, holds of brush 3; the evenings held it from the beginning. */
+/** The cells with brush 3 in a week that was sent, by default the last; evenings had it from the beginning. */
 const paintedBy3 = async (page: Page, place = -1) => {
   const [, week] = ((await sent(page)).at(place) ?? []) as [number?, { settings: { schedule: number[] } }?];
   return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
@@ -112,13 +112,13 @@ test('a finger paints the week across its days, or once it has rested, and scrol
   const [from, to] = [await middleOf(3), await middleOf(48 + 6)];
   await drag(from, to, 1000);
   await drag(await middleOf(8), await middleOf(4 * 48 + 8));
-  // A quick one is beside the week before it has been over its edge, and may end beside another day.
+  // A quick stroke leaves the week before it has reached its edge, and may end beside another day.
   const early = await middleOf(5 * 48 + 2);
   await drag(early, { x: early.x + 40, y: early.y - 300 }, 1000);
   expect(await middleOf(3)).toEqual(from);
   await drag(to, { x: to.x + 100, y: to.y - 150 });
   await expect.poll(async () => (await middleOf(3)).y).toBeLessThan(from.y - 100);
-  // Lying it is painted up and down, and scrolls sideways.
+  // In landscape it is painted up and down, and scrolls sideways.
   await page.setViewportSize({ width: 844, height: 390 });
   await drag(await middleOf(14), await middleOf(2 * 48 + 14));
   const first = await middleOf(6 * 48 + 2);
@@ -155,7 +155,7 @@ test('the Tab key stops once in the week, and Shift with the arrows paints', asy
 test('a dragged point of the own curve is saved with the curve', async () => {
   const page = await openSettings('0x2009001', { section: 'curve' });
   await page.getByTestId('control.curve').getByRole('button').last().click();
-  // The page slides in first.
+  // Waits until the page has slid in.
   await page.getByTestId('pza.editor').hover();
   const chart = (await page.getByTestId('pza.editor').locator('svg').boundingBox())!;
   const at = (outside: number, setpoint: number) =>

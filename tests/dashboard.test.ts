@@ -6,7 +6,7 @@ import { lineOf, openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-/** What another device of the user does. */
+/** Sends a request from another device of the user. */
 async function ask(method: string, path: string, body: JsonMap): Promise<JsonMap> {
   const token = road.cloud.signIn('ann@home.test', 'new');
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
@@ -20,7 +20,7 @@ const sent = (method: string, path: string) =>
 const tileOf = (page: Page, id: number) => page.locator(`[data-testid^="dashboard.tile.${id}."]:has(article)`);
 const boxOf = async (page: Page, id: number) => (await tileOf(page, id).boundingBox())!;
 
-/** The ids of the tiles as they lie, row by row. */
+/** The ids of the tiles in the order of their places, row by row. */
 async function shownTiles(page: Page): Promise<number[]> {
   const tiles = await page.locator('[data-testid^="dashboard.tile."]:has(article)').all();
   const placed = await Promise.all(
@@ -32,7 +32,7 @@ async function shownTiles(page: Page): Promise<number[]> {
   return placed.toSorted((one, other) => one.y - other.y || one.x - other.x).map(({ id }) => id);
 }
 
-/** Fingers on the screen, as the browser itself gets them. */
+/** Touches the screen by input events of the browser itself. */
 async function touchOf(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: [x: number, y: number][]) =>
@@ -51,13 +51,13 @@ async function touchOf(page: Page) {
       for (let step = 1; step <= 10; step++) await touch('touchMove', ...at(from + ((to - from) * step) / 10));
       await touch('touchEnd');
     },
-    /** Rests on a tile until edit mode begins. */
+    /** Holds a tile until edit mode begins. */
     async hold(tile: number) {
       await touch('touchStart', await middleOf(tile));
       await page.getByTestId('dashboard.actions').getByText('Save').waitFor();
       await touch('touchEnd');
     },
-    /** Takes a tile up and lets it go where another one lies. */
+    /** Drags a tile to the place of another one. */
     async drag(tile: number, to: number) {
       const [[x, y], [toX, toY]] = [await middleOf(tile), await middleOf(to)];
       await touch('touchStart', [x, y]);
@@ -123,7 +123,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
     { id: humidity, column: 0, row: 2 },
     { id: leak, column: 1, row: 0 },
   ];
-  // The cloud doesn't read what it refuses on order.
+  // The cloud doesn't read the parameters of a call that fails on order.
   expect(sent('PATCH', 'widgets/positions')).toEqual([{}, { workspace_id: workspace, items }]);
 
   await touch.pinch(60, 120);

@@ -9,7 +9,7 @@ import type { Theme } from '../src/ui/theme/theme';
 export const ann = { email: 'ann@home.test', password: 'warm-house-1' };
 
 /**
- * For tests without a browser: a device with the app's services on it, over a stand-in cloud that knows every call.
+ * For tests without a browser: a device with the app's services, and a cloud that fails the test if it misses a call.
  * @param furniture the files of "cloud/furniture" that furnish its homes
  */
 export function makeDevice(parts?: Partial<Platform>, furniture: readonly string[] = []) {
@@ -25,7 +25,7 @@ export function makeDevice(parts?: Partial<Platform>, furniture: readonly string
     return app;
   }
 
-  /** Up to the home, or to the question for an access code. */
+  /** Signs in, up to the home or to the prompt for an access code. */
   async function signIn({ login }: App, { email, password } = ann): Promise<void> {
     login.type('email', email);
     login.type('password', password);
@@ -39,7 +39,7 @@ export function makeDevice(parts?: Partial<Platform>, furniture: readonly string
     code: await secureStore.read('security_pass'),
   });
 
-  /** The requests since the last question, as "host path". */
+  /** The requests since the last call of this function, as "host path". */
   const sent = () => cloud.calls.splice(0).map(({ host, path }) => `${host} ${path.replace(/^\/api\/(v\d\/)?/, '')}`);
 
   return { cloud, platform, start, signIn, stored, sent };

@@ -8,13 +8,13 @@ afterAll(road.close);
 const relay = 7041;
 type Place = readonly [x: number, y: number];
 
-/** A phone on Otto's favourites: relays from A on, which are 501 and so on. */
+/** Opens Otto's favourites: relays named A, B and so on, with ids from 501. */
 async function openFavourites(count = 4) {
   const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = Array.from({ length: count }, (_, at) => 501 + at);
   for (const id of home.favouriteOrder) {
-    // From the test before.
+    // The previous test can have left it.
     home.objects.delete(id);
     home.put(id, relay, String.fromCharCode(65 + id - 501), 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
   }
@@ -23,7 +23,7 @@ async function openFavourites(count = 4) {
   await page.getByTestId('login.password').fill('warm-house-2');
   await page.getByTestId('login.submit').click();
   await page.getByTestId('passcode.setup_later').click();
-  // While the question slides away, no finger reaches the home.
+  // Touches don't reach the home until the prompt has slid away.
   await page.getByTestId('board.tab.3012').tap({ trial: true });
 
   const devTools = await page.context().newCDPSession(page);
@@ -36,7 +36,7 @@ async function openFavourites(count = 4) {
   const swipe = async (from: Place, to: Place) => {
     await touch('touchStart', from);
     await move(from, to);
-    // Without a rest, Chromium now and then flies past a page that nothing may pass.
+    // Without this pause, Chromium sometimes ignores `scroll-snap-stop`, and skips a page.
     await page.waitForTimeout(100);
     await touch('touchEnd');
   };

@@ -5,7 +5,7 @@ import { openBench } from './bench/openBench';
 const bench = await openBench();
 afterAll(bench.close);
 
-/** What the last editor has answered, once it has. */
+/** Waits for the result of the last editor. */
 async function answer(page: Page): Promise<string> {
   await page.getByTestId('answer').filter({ hasText: /./ }).waitFor();
   return page.getByTestId('answer').innerText();
@@ -25,7 +25,7 @@ test('the stepper answers what was touched, also when it is closed by a tap outs
   await expect.poll(() => answer(page)).toBe('45');
 
   await open();
-  // Waits until the sheet stands still.
+  // Waits until the sheet has stopped moving.
   await page.getByTestId('editor.value').click();
   await page.getByTestId('editor.value').fill('170');
   await page.mouse.click(195, 60);
@@ -46,7 +46,7 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   await page.mouse.up();
   expect(Number(await high.inputValue())).toBeGreaterThan(55);
   expect(await high.inputValue()).toMatch(/\.0$/);
-  // A mouse that goes on from one field to the other takes no number along.
+  // Dragging the mouse from one field to the other must not carry the number along.
   await low.dragTo(high);
   expect(await low.inputValue()).toBe('21.5');
 
@@ -58,7 +58,7 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   expect(await page.getByRole('alert').innerText()).toMatch(/47\.9$/);
   await low.fill('47.9');
   await page.getByTestId('nav.back').click();
-  // The upper one is back where it was.
+  // The upper limit has its former value again.
   expect(await answer(page)).toBe('{"low":47.9,"high":50}');
 });
 

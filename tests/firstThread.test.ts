@@ -43,7 +43,7 @@ test('after a restart of the cloud the values are live again without a reload', 
   await expect.poll(() => heating(page).isChecked()).toBe(false);
   await road.restart();
   const began = Date.now();
-  // The boiler of the new cloud heats.
+  // In the new cloud the boiler heats.
   await expect.poll(() => heating(page).isChecked(), { timeout: 20_000 }).toBe(true);
   expect(Date.now() - began).toBeLessThan(9_000);
 });

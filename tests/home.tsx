@@ -17,7 +17,7 @@ class Watcher {
   disconnect() {}
 }
 
-/** For tests of pages: a user has signed in, and a test opens pages by the navigator. */
+/** For tests of pages: signs in, and returns the navigator that opens pages. */
 export async function openHome(account = ann, parts?: Partial<Platform>) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
@@ -44,7 +44,7 @@ export async function openHome(account = ann, parts?: Partial<Platform>) {
   return { ...device, app, hub, navigator };
 }
 
-/** The new cabinet does what it is asked for next, but its answer is lost. */
+/** Loses the answer to the next call of the new cabinet, which still takes effect. */
 export function loseAnswer({ newCabinet }: App): void {
   const call = newCabinet.v3Call.bind(newCabinet);
   vi.spyOn(newCabinet, 'v3Call').mockImplementationOnce(async (...request) => {

@@ -17,7 +17,7 @@ const looks = [
   { name: 'the largest letters', width: 390, textScale: 2 },
 ];
 
-/** A phone in Russian, whose words are long. */
+/** Opens the app in Russian, whose words are long. */
 async function open({ width, textScale }: (typeof looks)[number], email: string, password: string) {
   const page = await road.newPhone('/', { viewport: { width, height: 844 }, locale: 'ru-RU' });
   await road.signIn(page, email, password);
@@ -67,7 +67,7 @@ test('with the largest letters a choice ends within the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.more').click();
   await page.getByRole('button', { name: /^Друзья/ }).click();
-  // The page slides in.
+  // Waits until the page has slid in.
   await expect.poll(() => endOf(page.getByTestId('access.kind.technicians'))).toBeLessThan(390);
 });
 

@@ -34,7 +34,7 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
       finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: from.x + 20, y })) });
     await touch('touchStart', from.y + 20);
     for (let step = 1; step <= 5; step++) await touch('touchMove', from.y + 20 + ((to.y + 10 - from.y) * step) / 5);
-    // The finger moves the row, not the page.
+    // The finger moves the row, and doesn't pull the page.
     expect(await page.locator('[data-held]').count()).toBe(0);
     await touch('touchEnd');
   };
@@ -91,7 +91,7 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   await pull(25, 150);
   await pull(50);
   expect(loads()).toBe(before);
-  // The way that is just enough, 100, can be lost to rounding.
+  // The threshold is 100, which rounding can miss.
   await pull(110);
   await expect.poll(loads).toBeGreaterThan(before);
 });
@@ -101,7 +101,7 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   home.objects.set(2000, { id: 2000, type: 0x1001006, name: 'Plant', system_id: 2000, parent_id: null, order: 1 });
   for (let id = 2001; id <= 2500; id++)
     home.objects.set(id, { ...newDevice(id), name: `D${id}`, system_id: 2000, parent_id: 2000, order: id });
-  // It makes all rows higher than a list takes them to be until they are drawn.
+  // One long name makes all rows higher than the list estimates before it draws them.
   home.set(2499, 'name', 'A pump with a name that has no room beside its state');
   const page = await openDevices();
   const rows = () => page.getByTestId(/^object\.\d+\.2\d+\.D\d+$/).count();
@@ -117,7 +117,7 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await page.waitForTimeout(300);
   await toEnd();
   expect(await rows()).toBeLessThan(200);
-  // Whoever hears the list is told of all its rows.
+  // Screen readers announce the full number of rows.
   const placeOf = (id: number) =>
     page
       .getByRole('listitem')
@@ -126,7 +126,7 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
       .evaluate((row) => `${row.ariaPosInSet} of ${row.ariaSetSize}`);
   expect(await placeOf(2500)).toBe('500 of 500');
 
-  // Who comes back from a device finds the list where he left it.
+  // On the way back from a device, the list has its former scroll position.
   for (const id of [2500, 2010]) {
     if (id < 2500) await list.evaluate((box) => box.scrollTo(0, 500));
     const line = shown(page, lineOf(id));
@@ -147,7 +147,7 @@ test('of a system with 500 devices only what is near the screen is drawn, and it
   await expect.poll(orders).toMatchObject({ object_id: 2001 });
   expect(await page.getByTestId('grip.2001').evaluate((grip) => grip === document.activeElement)).toBe(true);
 
-  // Carried far beyond what was drawn when it was taken, a row goes where the user sees it.
+  // A row that is dragged far beyond the rows drawn at first is dropped where the user sees it.
   const { x, y } = (await page.getByTestId('grip.2003').boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>

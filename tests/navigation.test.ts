@@ -98,7 +98,7 @@ test.each([
   await bar.waitFor();
   const widths = await bar.locator('button').evaluateAll((all) => all.map((one) => one.getBoundingClientRect().width));
   expect(widths.map((one) => one.toFixed(1))).toEqual(Array(count).fill(expected.toFixed(1)));
-  // The short name is whole where the full one has no room.
+  // Where the full name has no room, the short one is whole.
   expect(await bar.locator('[data-fading]').count()).toBe(0);
   const fades = () => bar.evaluate((element) => [element.dataset.before, element.dataset.after].join());
   await expect.poll(fades).toBe(`false,${scrolls}`);

@@ -32,7 +32,7 @@ test('what one window changes shows on the tile and the page of another', async 
   await there.getByRole('button', { name: 'Radiators' }).click();
   await there.getByTestId('object.tab.modes').click();
   await expect.poll(() => isOn(there, 3)).toBe('true');
-  // A step that hasn't gone out when the page is left goes out then.
+  // A pending step is sent when the page is left.
   await here.getByTestId('control.setpoint.increase').click();
   await here.getByTestId('nav.back').click();
   await expect.poll(() => target(there).inputValue()).toBe('23.5');
@@ -82,7 +82,7 @@ test('objects of a type open with the tab that the user has chosen', async () =>
   await choose('settings');
   await expect.poll(stored).toEqual({ '0x02009001': 'settings' });
   expect(await shown('graph')).toBe('true');
-  // Another open page hears of it, and stays where its user is.
+  // Another open page gets the change, and keeps its open tab.
   await other.getByTestId('object.firstTab.menu').click();
   await expect.poll(() => other.getByTestId('object.firstTab.settings').getAttribute('aria-checked')).toBe('true');
   expect(await shown('graph', other)).toBe('true');

@@ -5,7 +5,7 @@ import { openRoad } from './road';
 const road = await openRoad(undefined, ['access']);
 afterAll(road.close);
 
-/** Takes away what the oldest phones that the app promises to run on can't do yet. */
+/** Removes the APIs that the oldest supported phones lack. */
 function age() {
   const later: [object, string][] = [
     [URL, 'canParse parse'],

@@ -5,7 +5,7 @@ import { openBench } from './bench/openBench';
 const bench = await openBench();
 afterAll(bench.close);
 
-/** What a row says, once no sheet lies over it any more. */
+/** The text of a row, once no sheet covers it. */
 async function rowText(page: Page, id: string): Promise<string> {
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   return page.getByTestId(id).locator('..').innerText();
@@ -89,7 +89,7 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   expect(await shown(page, 'day')).toBe('29');
   await wheel(page, 'minute').pressSequentially('58');
 
-  // Waits until the sheet stands still.
+  // Waits until the sheet has stopped moving.
   await wheel(page, 'hour').hover();
   const hours = (await wheel(page, 'hour').boundingBox())!;
   await page.mouse.wheel(0, 2 * (hours.height / 5));

@@ -4,7 +4,7 @@ import { afterAll, describe, expect, test } from 'vitest';
 import type { Platform } from '../src/platform/platform';
 import { openRoad } from './road';
 
-// What the page offers; the functions given to `evaluate` run there.
+// A global of the page, for the functions given to `evaluate`.
 declare const platform: Platform;
 
 const road = await openRoad('platform');
@@ -96,7 +96,7 @@ describe('files', () => {
 });
 
 test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {
-  // The second slash must not make a host of the first word.
+  // The double slash must not turn the first word into a host name.
   const page = await road.newPhone('//device/12?tab=graph');
   const listen = () =>
     page.evaluate(() => {

@@ -4,7 +4,7 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-/** In place of the browser's own notifications, which no test can press. */
+/** Replaces the browser's notifications, which tests can't click. */
 const notifications = () => {
   const shown: { title: string; onclick?: () => void; close(): void }[] = [];
   const make = (title: string) => {
@@ -48,7 +48,7 @@ test('a push appears, and a tap on it opens its event; the widget has its news u
   const names = () => page.evaluate(() => localStorage.getItem('widget.names'));
   await expect.poll(names).toContain('Living room');
 
-  // The widget asks for news while the app is in the background.
+  // The widget is refreshed while the app is in the background.
   const setVisible = (value: string) =>
     page.evaluate((visibilityState) => {
       Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });

@@ -16,8 +16,8 @@ const phone: BrowserContextOptions = {
 };
 
 /**
- * The built app with a stand-in cloud of its own, and a browser to use it in. With a name, the page of that folder
- * stands in the app's place.
+ * Starts the built app with a stand-in cloud of its own, and a browser.
+ * @param name a folder of "tests", whose page then replaces the app
  * @param furniture the files of "cloud/furniture" that furnish the homes
  */
 export async function openRoad(name?: string, furniture: readonly string[] = []) {
@@ -37,7 +37,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
     args: ['--disable-quic', '--no-first-run', '--disable-background-networking', '--disable-component-update'],
   });
 
-  /** A phone of its own, with nothing stored, at an address of the page. */
+  /** Opens a page on a new phone, with nothing stored. */
   async function newPhone(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
     const context = await browser.newContext({ ...phone, ...options });
     const page = await context.newPage();
@@ -47,7 +47,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
     return page;
   }
 
-  /** Takes the way through the sign-in form up to the home. */
+  /** Signs in by the form, up to the home. */
   async function signIn(page: Page, email = 'ann@home.test', password = 'warm-house-1'): Promise<void> {
     await page.getByTestId('login.email').fill(email);
     await page.getByTestId('login.password').fill(password);
@@ -61,7 +61,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
     await new Promise((resolve) => server.close(resolve));
   }
 
-  /** Another cloud in place of the one before, which knows no subscription and no state of it, only who is signed in. */
+  /** Replaces the cloud by a new one, which knows only the sessions of the old one. */
   async function restart(): Promise<Cloud> {
     await stop();
     const next = createCloud(furniture);
@@ -79,7 +79,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
   return { cloud, address, browser, newPhone, signIn, restart, close };
 }
 
-/** The identifier of an object's line in a list, or of a part of the line. */
+/** The test id of an object's line in a list, or of a part of the line. */
 export function lineOf(id: number, part?: 'icon' | 'check' | 'expand'): RegExp {
   return new RegExp(`^object\\.\\d+\\.${id}\\.` + (part ? `.*\\.${part}$` : '(?!.*\\.(icon|check|expand)$)'));
 }

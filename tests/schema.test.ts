@@ -47,7 +47,7 @@ test('every control is drawn, also without its value or the object that it names
       [...document.querySelectorAll<HTMLElement>(`[data-testid^="${start}"]`)].map(({ dataset }) => dataset.testid!);
     const press = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click();
     const missing: string[] = [];
-    // Painting all of it would take most of the time.
+    // Painting everything would take most of the time.
     document.body.hidden = true;
     for (const state of ['ready', 'empty', 'unresolved']) {
       press(`gallery.state.${state}`);
@@ -68,7 +68,7 @@ test('tiles in sight show any case, and the viewer answers their commands', asyn
   const tile = page.getByTestId(`gallery.preset.${relay}.1`);
   const shows = (text: string) => tile.getByTestId('tile.status').getByText(text, { exact: true }).waitFor();
   const answer = (name: string) => page.getByTestId(`gallery.command.${name}.${relay}`);
-  // All tiles are drawn first.
+  // Waits until all tiles are drawn.
   await tile.waitFor();
   await page.getByTestId('gallery.controls').click();
   await tile.scrollIntoViewIfNeeded();

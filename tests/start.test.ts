@@ -42,7 +42,7 @@ test('a phone that can’t read the app is told to update', async () => {
   await page.goto(road.address);
   await expect.poll(advice).toContain('обновите систему телефона или браузер');
 
-  // Older iPhones report it as they do a file that hasn't come.
+  // Older iPhones report it like a file that failed to load.
   await page.addInitScript(() => Reflect.deleteProperty(Document.prototype, 'adoptedStyleSheets'));
   await page.route(/index-.*\.js/, (route) => route.abort());
   await page.reload();
@@ -134,12 +134,12 @@ test('what the known home waits for is asked for while the app’s code is on it
 test('the code of the next pages comes by itself, so that a first tap finds it there', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
-  // That of an object comes last.
+  // The code of an object's page comes last.
   await page.waitForFunction(() =>
     performance.getEntriesByType('resource').some(({ name }) => /\/ObjectPage-.*\.js/.test(name)),
   );
   const late: string[] = [];
-  // What a slow machine writes into the log of errors takes a worker.
+  // On a slow machine, an entry in the error log loads a worker.
   const isCode = (url: string) => !url.includes('/filesWorker-');
   page.on('request', (request) => {
     if (request.resourceType() === 'script' && isCode(request.url())) late.push(request.url());

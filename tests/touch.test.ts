@@ -15,7 +15,7 @@ async function open(path: string, options: BrowserContextOptions = {}): Promise<
   return page;
 }
 
-/** Draws a finger over the middle of an element. Tells whether the browser has taken the stroke for itself. */
+/** Draws a finger across an element. Returns whether the browser took over the gesture. */
 async function strokeOver(page: Page, place: Locator, way: number, down = 0): Promise<boolean> {
   await place.scrollIntoViewIfNeeded();
   const { x, y, width, height } = (await place.boundingBox())!;
@@ -39,10 +39,10 @@ async function strokeOver(page: Page, place: Locator, way: number, down = 0): Pr
   return isTaken;
 }
 
-/** Two taps so quickly that the second one meets what the first one has just brought there. */
+/** Taps twice, so quickly that the second tap hits whatever the first one has opened. */
 async function tapTwice(page: Page, place: Locator): Promise<void> {
   const { x, y, width, height } = (await place.boundingBox())!;
-  // Else a busy machine brings the second tap too late to be one.
+  // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
   for (const _ of [1, 2]) await page.touchscreen.tap(x + width / 2, y + height / 2);
@@ -52,7 +52,7 @@ async function tapTwice(page: Page, place: Locator): Promise<void> {
 test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
   const page = await open('/devices');
   expect(await strokeOver(page, page.getByTestId(lineOf(house)).first(), 250)).toBe(false);
-  // The list is still there to be used.
+  // The list still reacts.
   await page.getByTestId('lists.add').click();
   await page.getByTestId('decision.page').waitFor();
 
@@ -69,13 +69,13 @@ test('the second of two taps neither closes the sheet that has come nor answers 
   const page = await open('/more', { reducedMotion: 'reduce', viewport: { width: 390, height: 600 } });
   const exit = page.getByTestId('settings.exit-account');
   const cancel = page.getByTestId('cancel');
-  // The second time it is there at once.
+  // The second time, the sheet opens at once.
   await exit.tap();
   await cancel.tap();
   await tapTwice(page, exit);
   await cancel.tap();
 
-  // A double click is over before anything is painted; the page's tabs come to stand there.
+  // A double click is over before anything is painted. The tabs of the new page then appear at this place.
   await page.goto(`${road.address}/devices`);
   await page.getByTestId(lineOf(greenhouse)).dblclick();
   const pressed = page.getByTestId(/^object\.tab\./).and(page.locator('[aria-pressed=true]'));
@@ -104,7 +104,7 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
     await entry.click({ trial: true });
     await tapTwice(page, entry);
   }
-  // A mouse opens it as it goes down.
+  // A mouse opens the menu on press.
   await menu.dblclick({ delay: 30 });
   await page.waitForTimeout(500);
   expect(await page.getByTestId('access.friends.select').isVisible()).toBe(true);
@@ -114,7 +114,7 @@ test('whoever taps on and on where somebody stands who has access gives him no m
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   for (const friend of [502, 501]) home.share(house, friend, 1);
   const page = await open(`/object/${house}?tab=access`, { viewport: { width: 390, height: 664 } });
-  // By the thumb, where the sheet's questions stand.
+  // The sheet then shows its questions at this place.
   const person = page.getByTestId('access.user.501.permission');
   await person.click({ trial: true });
   const { x, y, height } = (await person.boundingBox())!;
@@ -133,7 +133,7 @@ test('the second tap on the cross of a tile leaves the next one, which has moved
   const cross = page.getByTestId(/^dashboard\.tile\.\d+\.remove$/).first();
   const all = await tiles.count();
   const place = (await cross.boundingBox())!;
-  // Else a busy machine brings the second tap too late to be one.
+  // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
   await cross.tap();
@@ -193,7 +193,7 @@ test('a finger that scrolls past a slider, or stops there, moves no limit', asyn
   await strokeOver(page, track.last(), -40);
   expect(Number(await limit())).toBeLessThan(Number(was));
 
-  // At the upper end only the lower limit has a way to go, so it must not lie below the other one.
+  // At the upper end only the lower limit can move, so its thumb must be on top.
   const lower = page.getByRole('slider').nth(-2);
   for (const one of [thumb, lower]) await one.press('End');
   expect([await lower.inputValue(), await limit()]).toEqual([was, was]);

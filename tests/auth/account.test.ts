@@ -9,7 +9,7 @@ import { openRoad } from '../road';
 const road = await openRoad();
 afterAll(road.close);
 
-/** The sign-in form of the new cabinet, with what developers see. */
+/** The sign-in form of the new cabinet, in developer mode. */
 async function newCabinetForm(): Promise<Page> {
   const page = await road.newPhone();
   await page.getByTestId('login.logo').click({ clickCount: 10 });
@@ -19,7 +19,7 @@ async function newCabinetForm(): Promise<Page> {
 
 const storedAccount = (page: Page) => page.evaluate(() => localStorage.getItem('qelvo_user_v1'));
 
-/** What a camera would read from the page. */
+/** Reads the QR code as a camera would. */
 async function scan(page: Page): Promise<string> {
   const { pixels, size } = await page.getByTestId('login.qr.code').evaluate(async (code) => {
     const size = 300;
@@ -69,7 +69,7 @@ test("an administrator opens a user's account and comes back to the console", as
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).waitFor();
 
-  // Seven tabs don't fit: an arrow leads to the last, which stays in sight when one more comes before it.
+  // Seven tabs don't fit, so an arrow appears. The last tab stays visible when another one comes before it.
   await page.locator('[data-testid=tabs][data-after=true]').waitFor();
   await page.getByTestId('tabs.admin').click();
   await page.reload();

@@ -11,7 +11,7 @@ async function typeCode(page: Page, code: string) {
 }
 
 async function logIn(page: Page, password = 'warm-house-1') {
-  // As a phone's keyboard leaves what it has suggested.
+  // Phone keyboards add a space after a suggestion.
   await page.getByTestId('login.email').fill('ann@home.test ');
   await page.getByTestId('login.password').fill(password);
   await page.getByTestId('login.submit').click();

@@ -15,10 +15,10 @@ interface TileStageProps {
   children: ReactNode;
 }
 
-/** No history comes. */
+/** A stream that never sends a history. */
 const silence = { isLost: false, follow: () => undefined, stop: () => undefined } as never;
 
-/** What tiles need of the app and of the account. */
+/** Provides what tiles need of the app and of the account. */
 export function TileStage(props: TileStageProps) {
   const { notices, foreground = new Foreground({ isActive: true }), isDark = false, textScale = 1, children } = props;
   const [app] = useState(() => {

@@ -1,5 +1,5 @@
-// Shows pieces of the kit by their file and name: ?piece=rows or ?piece=rows.Switches&dark&accent=teal&phoneScale=1.2
-// While `npm run dev` runs, at /tests/bench/
+// Shows components of the kit by file and name: ?piece=rows or ?piece=rows.Switches&dark&accent=teal&phoneScale=1.2
+// `npm run dev` serves it at /tests/bench/
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
 import { I18nProvider } from 'react-aria-components/I18nProvider';

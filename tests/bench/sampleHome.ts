@@ -21,11 +21,11 @@ const others: [id: number, type: number, name: string][] = [
   [13, 0x1014001, 'Реле насоса'],
 ];
 
-/** The objects that settings can name. */
+/** The objects that settings can refer to. */
 export const neighbours = () =>
   others.map(([id, type, name]) => new CloudObject({ ...structuredClone(sampleObject(type)), id, name }));
 
-/** Opens sample objects whose commands are answered on this page. */
+/** Opens sample objects, and answers their commands on this page. */
 export class SampleHome {
   readonly commands = new LocalCommands({ automatic: true });
   private readonly store: ObjectStore;

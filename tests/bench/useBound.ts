@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Bound } from '../../src/core/bound';
 import { localBound } from '../../src/ui/fields/localBound';
 
-/** A value that lives as long as the piece that shows it. */
+/** A value that lives as long as its component. */
 export function useBound<T>(first: T, more?: Partial<Bound<T>>): Bound<T> {
   return useState(() => Object.assign(localBound(first), more))[0];
 }
@@ -33,7 +33,7 @@ class Command implements Bound<boolean> {
   }
 }
 
-/** A switch whose command takes a while, and is taken or refused. */
+/** A switch whose command takes a while, then succeeds or fails. */
 export function useCommand(isTaken: boolean, time = 300): Bound<boolean> {
   return useState(() => new Command(isTaken, time))[0];
 }

@@ -1,4 +1,4 @@
-// A small app of a few pages, for trying navigator, questions and tabs in a browser.
+// A small app for testing the navigator, prompts and tabs in a browser.
 import { createRoot } from 'react-dom/client';
 import type { HomeTab } from '../../src/app/home/homeTabs';
 import { Tabs } from '../../src/app/home/Tabs';
@@ -117,7 +117,7 @@ function ColourSheet({ close }: { close: (colour?: string) => void }) {
   );
 }
 
-/** A home with as many tabs as the address says. */
+/** A home with the number of tabs from the address. */
 function TabsPage({ tab }: { tab: string }) {
   const navigator = useNavigator();
   const icons = ['qci-widgets', 'qci-equipment', 'qci-programs', 'qci-projects', 'qci-cameras', 'qci-journals'];

@@ -1,5 +1,4 @@
-// The app's own services with one page: the schema's version, or a gallery if the address names a control or asks for
-// tiles.
+// The app's services with one page: the schema version, or a gallery if the address has a control or tiles.
 import { createRoot } from 'react-dom/client';
 import { followSettings } from '../../src/app/appearance';
 import { App } from '../../src/core/app';

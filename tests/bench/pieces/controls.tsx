@@ -25,7 +25,7 @@ import { neighbours, SampleHome } from '../sampleHome';
 const query = new URLSearchParams(location.search);
 const contact = { name: 'Анна', phone: '+79001234567', notifications: { voice: true, sms: true } };
 
-/** Something that the controller could hold for a setting. */
+/** A sample value for a setting. */
 function valueFor(control: Control): Json | undefined {
   switch (control.kind) {
     case 'toggle':
@@ -102,7 +102,7 @@ const networks = [
   { ssid: 'Гости', bars: 0 },
 ];
 
-/** A controller that sees some networks and joins none. */
+/** A controller that finds some networks, but can't join any. */
 const wifi = {
   newCabinet: { version: 'v3', accountRequest: async () => ({ command_id: '1' }) },
   streams: {
@@ -116,7 +116,7 @@ const wifi = {
   },
 };
 
-/** A list that has all its objects. */
+/** A list that has been loaded completely. */
 const lists = {
   candidates: () => ({ items: neighbours(), isLoaded: true, refresh: async () => undefined, close: () => undefined }),
 };
@@ -181,7 +181,7 @@ function SettingsPage({ home }: { home: SampleHome }) {
   );
 }
 
-/** The same on a page that can be left, and below it what has been sent. */
+/** The settings on a page of their own, and below the link the commands that were sent. */
 export const Leaving = observer(function Leaving() {
   const { notices } = useApp();
   const navigator = useNavigator();
@@ -198,7 +198,7 @@ export const Leaving = observer(function Leaving() {
   );
 });
 
-/** The choice of one object, or with `&several` of more. */
+/** The picker for one object, or for several with `&several`. */
 export function Picker() {
   const { notices } = useApp();
   const [navigator] = useState(() => {

@@ -92,7 +92,7 @@ export function Numbers() {
   );
 }
 
-/** Buttons that open an editor and say what it has answered. */
+/** Buttons that open an editor, and its result. */
 export function Editors() {
   const navigator = useNavigator();
   const [answer, setAnswer] = useState('');

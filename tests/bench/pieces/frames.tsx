@@ -35,7 +35,7 @@ function SensorSheet({ close }: { close: (sensor?: number) => void }) {
   );
 }
 
-/** Buttons that open a frame and say what it has answered. */
+/** Buttons that open a frame, and its result. */
 export function Frames() {
   const navigator = useNavigator();
   const [answer, setAnswer] = useState('');

@@ -94,7 +94,7 @@ export function Limits() {
   );
 }
 
-/** The first command is taken, the second refused, the third never ends. */
+/** The first command succeeds, the second fails, the third never ends. */
 export function Commands() {
   return (
     <Section title="Команды">

@@ -76,7 +76,7 @@ const Grid = observer(function Grid({ tiles }: { tiles: readonly Placed[] }) {
   );
 });
 
-/** Every preset of a type: ?piece=tiles.Presets&type=0x100C001&case=offline; "alarm" lets a reaction go off. */
+/** Every preset of a type: ?piece=tiles.Presets&type=0x100C001&case=offline; "&alarm" sets off an alarm. */
 export function Presets() {
   const { notices } = useApp();
   const [tiles] = useState(() => {
@@ -84,7 +84,7 @@ export function Presets() {
     const types = (query.get('type') ?? '0x100C001').split(',').map(Number);
     return types.flatMap((type) => {
       const found = previewCases(type).find(({ id }) => id === (query.get('case') ?? 'normal'));
-      // What a case lacks is missing, not as usual.
+      // Members that the case lacks must not have sample values.
       const none = { state: null, dashboard: null, network: null, settings: null };
       const alarm = query.has('alarm') && { dashboard: { is_alarm: true } };
       const object = home.open(type, { ...none, ...found?.sample, ...alarm });
@@ -115,7 +115,7 @@ export function Cases() {
   );
 }
 
-/** A dashboard of all sorts: sensors, relays, a camera, programmes; some of them in trouble. */
+/** A dashboard with sensors, relays, a camera and programmes, some of them in trouble. */
 export function Board() {
   const { notices } = useApp();
   const [tiles] = useState(() => {
@@ -152,7 +152,7 @@ const mixed: [type: number, name: string, status?: number, more?: { value?: numb
   [0x1006001, 'Дым', 0],
 ];
 
-/** What tiles, lists and pages share. */
+/** Controls that tiles, lists and pages share. */
 export const Shared = observer(function Shared() {
   const { notices } = useApp();
   const [{ circuit, relays, system }] = useState(() => {
