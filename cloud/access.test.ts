@@ -20,7 +20,7 @@ function start() {
   return { cloud, ask, askOld };
 }
 
-test('a grant for a controller goes as far as its scope, and stands with the earlier ones', async () => {
+test('a grant for a controller covers its scope, and leaves earlier grants alone', async () => {
   const { cloud, ask } = start();
   const { home } = cloud.accounts[0]!;
   const share = (more: JsonMap) =>
@@ -37,7 +37,7 @@ test('a grant for a controller goes as far as its scope, and stands with the ear
   expect(home.objects.get(412)?.access).toMatchObject({ sharing: 1 });
 });
 
-test('who has received a house learns whose it is, and can’t hand it on', async () => {
+test('a user who has received a house learns who owns it, and can’t share it', async () => {
   const { ask } = start();
   const { answer } = await ask('vera@home.test', 'GET', 'sharing/412/info');
   expect(answer).toMatchObject({ users: [], owner: { email: 'ann@home.test' } });
@@ -47,7 +47,7 @@ test('who has received a house learns whose it is, and can’t hand it on', asyn
   expect((friends as JsonMap[]).map(({ name }) => name)).toEqual(['Ann', 'Boris', 'Gleb']);
 });
 
-test('a friend’s commands work in the house itself, and both see what becomes of it', async () => {
+test('a friend’s commands run in the owner’s home, and both users see their effect', async () => {
   const { cloud, ask } = start();
   const [ann, vera] = ['ann@home.test', 'vera@home.test'].map((email) => cloud.account(email, 'new')!.home);
   const lights = () => [ann!, vera!].map(({ objects }) => valueIn(objects.get(602), 'state.status'));
@@ -60,7 +60,7 @@ test('a friend’s commands work in the house itself, and both see what becomes 
   expect([lights(), vera!.objects.get(602)?.favorite]).toEqual([[6, 6], false]);
 });
 
-test('what is shared comes into the home of who gets it, and goes when it is taken back', async () => {
+test('a shared object appears in the receiver’s home, and disappears when it is taken back', async () => {
   const { cloud, ask } = start();
   const { home } = cloud.account('vera@home.test', 'new')!;
   const grant = { user_ids: [502], object_ids: [412] };
@@ -73,7 +73,7 @@ test('what is shared comes into the home of who gets it, and goes when it is tak
   ]);
 });
 
-test('what is shared by itself stays when its controller is taken back', async () => {
+test('a device that is shared by itself stays when its controller is taken back', async () => {
   const { cloud, ask } = start();
   const { home } = cloud.account('vera@home.test', 'new')!;
   await ask('ann@home.test', 'POST', 'sharing', { user_ids: [502], object_ids: [518, 631], permission: 1 });
@@ -83,7 +83,7 @@ test('what is shared by itself stays when its controller is taken back', async (
   expect(home.objects.size).toBe(0);
 });
 
-test('a new controller can be shared with everyone, and stays its owner’s', async () => {
+test('a new controller can be shared with everyone, and still belongs to its owner', async () => {
   const { cloud, ask } = start();
   const add = (email: string) => ask(email, 'POST', 'devices/add_system', { serial_number: 'AB12-3456-7QC4' });
   await add('vera@home.test');
@@ -96,7 +96,7 @@ test('a new controller can be shared with everyone, and stays its owner’s', as
   ]);
 });
 
-test('the old cabinet knows rights for objects and for projects, of people whom the account trusts', async () => {
+test('the old cabinet grants rights only to people whom the account trusts', async () => {
   const { askOld } = start();
   const grant = (id_user: number, security: string) =>
     askOld('objects/set_objects_security_for_users', { data: [{ id_user, id_object: 3101, security }] });

@@ -53,7 +53,7 @@ function send(path: string, body: Buffer): Promise<{ head: string; body: Buffer 
   });
 }
 
-test('over a bare socket the controller takes a network, and tells what it has kept', async () => {
+test('over a raw socket the controller takes a network, and returns its settings', async () => {
   expect(checksumOf(Buffer.from('123456789'))).toBe(0x4b37);
   const frame = withSum(setHome);
   expect([frame.length, frame.subarray(-2).toString('hex')]).toEqual([45, '7b40']);
@@ -63,7 +63,7 @@ test('over a bare socket the controller takes a network, and tells what it has k
   expect(body.readUInt16BE(body.length - 2)).toBe(checksumOf(body.subarray(0, -2)));
 });
 
-test('it refuses frames that a real one would not understand', async () => {
+test('it refuses malformed frames', async () => {
   const missed = cloud.missed.length;
   const swapped = withSum(setHome);
   swapped.set(swapped.subarray(-2).toReversed(), swapped.length - 2);
@@ -85,7 +85,7 @@ const fetchFrame = (body: Buffer, signal?: AbortSignal) =>
     }),
   );
 
-test('out of reach it is silent, and so it is to a wrong password', async () => {
+test('it doesn’t answer when it is out of reach, nor to a wrong password', async () => {
   await ask('POST', '/phone', { ssid: 'Home' });
   await expect(fetchFrame(withSum(setHome), AbortSignal.timeout(50))).rejects.toThrow('Nobody answers');
   const wrong = new Request('http://ap.home.localhost/broadcast', {
@@ -96,7 +96,7 @@ test('out of reach it is silent, and so it is to a wrong password', async () => 
   await expect(cloud.fetch(wrong)).rejects.toThrow('Nobody answers');
 });
 
-test('it notices that the phone gives up also after a garbage collection', async () => {
+test('it notices an aborted request also after a garbage collection', async () => {
   await ask('POST', '/phone', { ssid: 'Home' });
   const call = fetchFrame(withSum(setHome), AbortSignal.timeout(100));
   await new Promise((resolve) => setTimeout(resolve, 20));

@@ -62,7 +62,7 @@ export class AccessPoint {
       case 'POST /phone':
         return this.change((await request.json()) as JsonMap);
       case 'POST /broadcast':
-        return this.hear(request, (await request.json()) as JsonMap);
+        return this.receiveBroadcast(request, (await request.json()) as JsonMap);
       case 'POST /set':
       case 'POST /get': {
         if (this.joined !== ownNetwork) return silence(request);
@@ -97,7 +97,7 @@ export class AccessPoint {
   }
 
   /** Controllers hear only 2.4 GHz, and join a network only with the right password. */
-  private async hear(request: Request, { protocol, ssid, password, ...others }: JsonMap) {
+  private async receiveBroadcast(request: Request, { protocol, ssid, password, ...others }: JsonMap) {
     const isGood = (protocol === 'v1' || protocol === 'v2') && typeof ssid === 'string' && typeof password === 'string';
     if (!isGood || Object.keys(others).length) return 'A broadcast has a protocol, an ssid and a password';
     const isHeard = this.joined !== null && this.joined !== ownNetwork && networks[this.joined]!.megahertz < 3000;
@@ -122,13 +122,13 @@ export class AccessPoint {
       return 'The controller has no room for these texts';
     this.ssid = this.faults.keeps ?? name;
     this.password = new TextDecoder().decode(password.data);
-    return this.tell([]);
+    return this.sendFrame([]);
   }
 
   private get(body: Uint8Array) {
     if (body.join() !== '1,2') return 'Only the bytes 1 and 2 ask for the registers';
     const textAt = (id: number, value: string) => ({ id, type: text, data: new TextEncoder().encode(value) });
-    return this.tell([
+    return this.sendFrame([
       { id: ids.firmware, type: uint24, data: new Uint8Array([4, 0, 12]) },
       textAt(ids.serial, serialNumber),
       textAt(ids.ssid, this.ssid),
@@ -136,7 +136,7 @@ export class AccessPoint {
     ]);
   }
 
-  private tell(registers: Register[]) {
+  private sendFrame(registers: Register[]) {
     const frame = writeFrame(registers);
     if (this.faults.breaksChecksum) frame.set(frame.slice(-2).toReversed(), frame.length - 2);
     const headers = { 'content-type': 'application/octet-stream', 'content-length': String(frame.length) };

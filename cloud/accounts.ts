@@ -30,12 +30,12 @@ export interface Session {
 
 /**
  * Data that an area keeps for each account, created on first access.
- * @param makeFirst creates the data of accounts that were registered here; by default `make`
+ * @param makeForNewcomer creates the data of accounts that were registered here; by default `make`
  */
-export function perAccount<T>(make: (account: Account) => T, makeFirst = make): (account: Account) => T {
+export function perAccount<T>(make: (account: Account) => T, makeForNewcomer = make): (account: Account) => T {
   const kept = new WeakMap<Account, T>();
   return (account) => {
-    if (!kept.has(account)) kept.set(account, (account.isNewcomer ? makeFirst : make)(account));
+    if (!kept.has(account)) kept.set(account, (account.isNewcomer ? makeForNewcomer : make)(account));
     return kept.get(account)!;
   };
 }

@@ -3,7 +3,7 @@ import type { JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
 import { Refusal } from './answers';
 import { createCloud } from './createCloud';
-import { ahead } from './oldHome';
+import { clockOffset } from './oldHome';
 
 const noon = Date.UTC(2026, 0, 14, 9);
 const guard = 24_002;
@@ -44,20 +44,20 @@ test.each<[string, number, JsonMap, JsonMap]>([
   ['send_reaction_on_sensors_program_3x_system', 24_003, { antijam: 0 }, { antijam: { period_hours: 5 } }],
 ])('%s to %i takes %j, not %j', (command, id, good, bad) => {
   const { home } = start();
-  home.take(command, id, good);
-  expect(() => home.take(command, id, bad)).toThrow(Refusal);
+  home.runCommand(command, id, good);
+  expect(() => home.runCommand(command, id, bad)).toThrow(Refusal);
 });
 
-test('of sensors that two phones add and remove at the same time, both count', () => {
+test('sensors that two phones add and remove at the same time both change', () => {
   const { home, read } = start();
-  home.take('add_sensors_to_security_program_3x_system', guard, { sensors: [24_012] });
-  home.take('delete_sensors_from_security_program_3x_system', guard, { sensors: [24_011] });
+  home.runCommand('add_sensors_to_security_program_3x_system', guard, { sensors: [24_012] });
+  home.runCommand('delete_sensors_from_security_program_3x_system', guard, { sensors: [24_011] });
   vi.advanceTimersByTime(3000);
   const sensors = read(guard, 'config.sensors') as JsonMap[];
   expect(sensors.map(({ id }) => id)).toEqual([door, 24_012]);
 });
 
-test('a house is armed after its delay; then its door opens, and journal, notifications and phones hear of it', async () => {
+test('a house is armed after its delay; an open door is then reported in the journal, in notifications and to phones', async () => {
   const { cloud, otto, ask, read } = start();
   await ask('user/get_push_settings', { player_id: 'phone' });
   const push = vi.spyOn(cloud.pushes, 'send');
@@ -70,15 +70,15 @@ test('a house is armed after its delay; then its door opens, and journal, notifi
   expect([read(door, 'state.state.val'), read(guard, 'lk.state_name')]).toEqual([10, 'Alarm']);
 
   const now = Date.now();
-  const window = { timestamp_raraz: now + ahead - 60_000, timestamp_end: now + ahead };
+  const window = { timestamp_raraz: now + clockOffset - 60_000, timestamp_end: now + clockOffset };
   const text = 'Guard: alarm, Back door is open';
   const { events } = await ask('history/program_events', { ...window, program_id: guard });
-  expect(events).toContainEqual({ text, timestamp: now + ahead });
+  expect(events).toContainEqual({ text, timestamp: now + clockOffset });
   expect(otto.oldHome.journal.notices([], now - 60_000, now)[0]).toMatchObject({ text });
   expect(push).toHaveBeenLastCalledWith(otto, expect.objectContaining({ body: text }));
 });
 
-test('frames write into scripts by whole paths, take a rule out, and run one', async () => {
+test('frames change scripts by path, remove a rule, and run one', async () => {
   const { ask, read } = start();
   const local = Number(read(scripts, 'local_id'));
   const send = async (code: number, target: number, json: JsonMap) => {

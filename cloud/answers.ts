@@ -24,7 +24,7 @@ export class Refusal extends Error {
   }
 
   /** Whether the request had wrong parameters, a fault of the app. */
-  get blamesApp(): boolean {
+  get isAppFault(): boolean {
     const [exception] = Array.isArray(this.body.exceptions) ? this.body.exceptions : [];
     const code = this.body.error ?? (exception as JsonMap | undefined)?.code;
     return [1001, 5010, 5000010013].includes(Number(code));

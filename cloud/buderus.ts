@@ -10,7 +10,7 @@ const boiler = 631;
 const [adapter, cascade, hotWater, circuit] = [13_101, 13_102, 13_103, 13_104];
 
 const range = (min: number, max: number): JsonMap => ({ min, max });
-const told = { global: { journal: true }, notifications: { alarm: true, norma: false } };
+const alertSettings = { global: { journal: true }, notifications: { alarm: true, norma: false } };
 const curve = { plus10: 35, zero: 47, minus10: 58 };
 
 const boilerValues: JsonMap = {
@@ -30,7 +30,7 @@ const boilerValues: JsonMap = {
   valves: { boiler: { actual: 100 }, circuit: { max: 45 } },
 };
 const boilerSettings: JsonMap = {
-  ...told,
+  ...alertSettings,
   boiler: { type: 2, mode: 0, coolant: range(30, 80) },
   burner: { runtime: { min: 120 } },
   pump: { activation: { temperature: 40 } },
@@ -55,7 +55,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
       },
     },
     {
-      ...told,
+      ...alertSettings,
       outside: { min: -28 },
       building: { insulation: 1 },
       clock: { source: 2 },
@@ -85,7 +85,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
       installation: { lead_running: true, burner_running: true, can_run: true, no_adjustment: true },
     },
     {
-      ...told,
+      ...alertSettings,
       boilers: { count: 3 },
       hydraulics: { separated: true },
       temperature: { max: 80 },
@@ -113,7 +113,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
       input: { switch_auto: true },
     },
     {
-      ...told,
+      ...alertSettings,
       enabled: true,
       mode: 2,
       dhw: { setpoint: 55, max: 65, hysteresis: 5 },
@@ -138,7 +138,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
       mixer: { setpoint: 35 },
     },
     {
-      ...told,
+      ...alertSettings,
       mode: 2,
       room: { day: 21, night: 17.5, correction: 0 },
       heating: { type: 1 },
@@ -159,7 +159,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
 ];
 
 /** Readings that fluctuate, and by how much. */
-const moving: readonly [id: number, path: string, about: number, by: number][] = [
+const readings: readonly [id: number, path: string, about: number, by: number][] = [
   [boiler, 'supply.actual', 58, 1],
   [adapter, 'outside.raw', -4, 0.5],
   [cascade, 'supply.actual', 57, 1],
@@ -173,7 +173,7 @@ export function putModules(home: Home) {
   home.set(block, 'settings', { can: { address: 11 }, clock: { timestamp: { value: Math.floor(Date.now() / 1000) } } });
   for (const [id, type, name, dashboard, settings] of modules) home.put(id, type, name, block, { dashboard, settings });
   home.moves.push(() => {
-    for (const [id, path, about, by] of moving) home.set(id, `dashboard.${path}`, swinging(id, about, by));
+    for (const [id, path, about, by] of readings) home.set(id, `dashboard.${path}`, swinging(id, about, by));
   });
 }
 
@@ -305,7 +305,7 @@ const devices: readonly [id: number, type: number, name: string, state: JsonMap]
   [13_045, 1495, 'Buderus FM447', installation],
 ];
 
-const whole: readonly [id: number, path: string, about: number][] = [
+const roundedReadings: readonly [id: number, path: string, about: number][] = [
   [13_040, 'buderus_system.installation_supply_temperature_actual_celsius', 57],
   [13_041, 'supply_temperature.actual_celsius', 58],
   [13_042, 'temperature.actual_celsius', 51],
@@ -320,6 +320,6 @@ export function putBuderusDevices(home: OldHome, system: number) {
     home.put(id, type, name, system, { ...wired(90), 'lk.state': code!, 'lk.state_name': stateName!, state });
   }
   home.moves.push(() => {
-    for (const [id, path, about] of whole) home.set(id, `state.${path}`, swinging(id, about, 2.4, 0));
+    for (const [id, path, about] of roundedReadings) home.set(id, `state.${path}`, swinging(id, about, 2.4, 0));
   });
 }

@@ -84,7 +84,7 @@ test.each<[string, RequestInit, string]>([
   expect([status >= 400, missed]).toEqual([true, [why]]);
 });
 
-test('each cabinet refuses in its own words', async () => {
+test('each cabinet has its own form of refusal', async () => {
   const none = await call('my.x.test/api/v4/echo');
   expect([none.status, none.text]).toEqual([401, '{"success":false,"error":3009,"message":"Invalid token"}']);
   const foreign = await call('api.x.test/api/echo', form({ j: '{"token":"TOKEN"}' }), 'new');
@@ -94,7 +94,7 @@ test('each cabinet refuses in its own words', async () => {
   ]);
 });
 
-test('a handler may refuse, and the next call can go wrong on order', async () => {
+test('a handler can refuse a call, and a test can make the next call fail', async () => {
   const { cloud, ask } = makeClient('my');
   cloud.newCabinet('GET', 'things/:id', ({ id }) => (id === 1 ? {} : refuse(5011)));
   expect((await ask('GET', 'things/2')).status).toBe(404);
@@ -117,7 +117,7 @@ test.each([
   expect((await ask('POST', 'devices/610/command', body)).status).toBe(status);
 });
 
-test('in the old cabinet a command shows in the copies only after a while', async () => {
+test('in the old cabinet a command takes effect only after a while', async () => {
   vi.useFakeTimers();
   const cloud = createCloud([]);
   const token = cloud.signIn('otto@home.test', 'old');

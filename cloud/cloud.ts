@@ -10,10 +10,10 @@ import { Home, memberOf } from './home';
 import { type Role, serverOf } from './hosts';
 import { OldHome } from './oldHome';
 import { Pushes } from './pushes';
-import { type Brought, Malformed, readNewRequest, readOldRequest, readOldV1Request } from './requests';
+import { Malformed, readNewRequest, readOldRequest, readOldV1Request, type RequestContent } from './requests';
 import { Routes } from './routes';
 import { type StreamHandler, Streams } from './streams';
-import { type Trouble, troubled, Troubles, Unreachable } from './troubles';
+import { applyTrouble, type Trouble, Troubles, Unreachable } from './troubles';
 
 export interface OpenExchange {
   request: Request;
@@ -38,8 +38,8 @@ const owners: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
 /** Members that each user of a shared object has for themselves. */
 const ownMembers = new Set(['access', 'favorite', 'hidden', 'order']);
 
-type Handled = Answer | Refusal | Response;
-type Handler<E> = (exchange: E) => Handled | Promise<Handled>;
+type HandlerResult = Answer | Refusal | Response;
+type Handler<E> = (exchange: E) => HandlerResult | Promise<HandlerResult>;
 export interface RouteOptions {
   /** Needs no token. */
   open?: boolean;
@@ -105,7 +105,7 @@ export class Cloud {
   private readonly files = new Routes<Handler<OpenExchange>>();
   private readonly troubles = new Troubles();
   /** Requests in flight. Node.js doesn't fire the abort signal of a request that nobody references. */
-  private readonly waiting = new Set<Request>();
+  private readonly inFlight = new Set<Request>();
   private count = 0;
 
   /** @param furniture files that add objects and commands to the homes */
@@ -183,7 +183,7 @@ export class Cloud {
       if (!common.length) return;
       for (const { home: other } of this.accounts) {
         const object = other.objects.get(id);
-        if (object && other !== home && other.placeOf(object) === home) other.take(id, structuredClone(common));
+        if (object && other !== home && other.placeOf(object) === home) other.applyUpdates(id, structuredClone(common));
       }
     };
   }
@@ -221,11 +221,11 @@ export class Cloud {
   }
 
   readonly fetch = async (request: Request): Promise<Response> => {
-    this.waiting.add(request);
+    this.inFlight.add(request);
     try {
       return await this.take(request);
     } finally {
-      this.waiting.delete(request);
+      this.inFlight.delete(request);
     }
   };
 
@@ -254,31 +254,32 @@ export class Cloud {
     const isPlain = ['files', 'push', 'accessPoint', 'cameras'].includes(role);
     const path = isPlain ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
     const trouble = this.troubles.take(call.method, path);
-    const instead = trouble && (await troubled(trouble, request, role === 'old'));
+    const instead = trouble && (await applyTrouble(trouble, request, role === 'old'));
     if (instead) return respond(instead, cabinet);
     if (role === 'files') return this.readFile(call, request);
-    if (role === 'push') return this.pushes.answer(request) ?? this.miss(call, 'No such push service');
+    if (role === 'push') return this.pushes.answer(request) ?? this.answerMissed(call, 'No such push service');
     if (role === 'accessPoint' || role === 'cameras') {
       const answer = await this[role].answer(request);
-      return typeof answer === 'string' ? this.miss(call, answer, 400) : answer;
+      return typeof answer === 'string' ? this.answerMissed(call, answer, 400) : answer;
     }
 
-    const found = speaks(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
-    if (!found) return this.miss(call, 'No such route');
-    if (isForStreams && !/^v\d\/sse\//.test(path)) return this.miss(call, 'This name is for event streams only');
+    const found = handlesPath(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
+    if (!found) return this.answerMissed(call, 'No such route');
+    if (isForStreams && !/^v\d\/sse\//.test(path))
+      return this.answerMissed(call, 'This name is for event streams only');
 
     const { handler, open, file, takes } = found.handler;
     const isOldForm = cabinet === 'old' && !path.startsWith('v1/');
     const read = cabinet !== 'old' ? readNewRequest : isOldForm ? readOldRequest : readOldV1Request;
-    let brought: Brought;
+    let content: RequestContent;
     try {
-      brought = await read(request, Boolean(file));
+      content = await read(request, Boolean(file));
     } catch (error) {
       if (!(error instanceof Malformed)) throw error;
-      return this.miss(call, error.message, 400);
+      return this.answerMissed(call, error.message, 400);
     }
-    call.params = brought.params;
-    const session = this.sessions.get(brought.token);
+    call.params = content.params;
+    const session = this.sessions.get(content.token);
     if (!open && session?.cabinet !== cabinet)
       return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
     if (session) {
@@ -287,40 +288,40 @@ export class Cloud {
       oldHome.language = request.headers.get('accept-language')?.slice(0, 2) ?? oldHome.language;
     }
     const { names } = found;
-    const exchange = { ...brought, request, names, id: Number(names.id), session, user: session?.account };
-    const unknown = takes && Object.keys(brought.params).find((name) => name !== 'token' && !takes.includes(name));
+    const exchange = { ...content, request, names, id: Number(names.id), session, user: session?.account };
+    const unknown = takes && Object.keys(content.params).find((name) => name !== 'token' && !takes.includes(name));
     try {
       if (unknown !== undefined) throw refuseOld(5000010013, { name: unknown });
-      return this.told(call, await handler(exchange as Exchange), cabinet);
+      return this.toResponse(call, await handler(exchange as Exchange), cabinet);
     } catch (error) {
-      if (error instanceof Refusal) return this.told(call, error, cabinet);
+      if (error instanceof Refusal) return this.toResponse(call, error, cabinet);
       throw error;
     }
   }
 
-  private told(call: Call, answer: Handled, cabinet: Cabinet): Response {
-    if (answer instanceof Refusal && answer.blamesApp) this.blame(call, answer.message);
+  private toResponse(call: Call, answer: HandlerResult, cabinet: Cabinet): Response {
+    if (answer instanceof Refusal && answer.isAppFault) this.recordMissed(call, answer.message);
     return respond(answer, cabinet);
   }
 
   private async readFile(call: Call, request: Request): Promise<Response> {
     const isHead = call.method === 'HEAD';
     const found = this.files.find(isHead ? 'GET' : call.method, call.path);
-    if (!found) return this.miss(call, 'No such file');
+    if (!found) return this.answerMissed(call, 'No such file');
     const { handler, names } = found;
     const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
     return isHead ? new Response(null, answer) : answer;
   }
 
-  private miss(call: Call, why: string, status = 404) {
-    this.blame(call, why);
+  private answerMissed(call: Call, why: string, status = 404) {
+    this.recordMissed(call, why);
     return new Response(`<!doctype html><title>${status}</title><h1>${why}</h1>`, {
       status,
       headers: { 'content-type': 'text/html' },
     });
   }
 
-  private blame(call: Call, why: string) {
+  private recordMissed(call: Call, why: string) {
     const missed = { ...call, why };
     this.missed.push(missed);
     this.onMissed?.(missed);
@@ -328,12 +329,12 @@ export class Cloud {
 }
 
 /** Whether a server handles a path. v4 still deletes accounts by a v3 route. */
-function speaks(role: Role, method: string, path: string): boolean {
+function handlesPath(role: Role, method: string, path: string): boolean {
   if (role === 'old') return true;
   return path.startsWith(role === 'v4' ? 'v4/' : 'v3/') || (role === 'v4' && `${method} ${path}` === 'DELETE v3/users');
 }
 
-function respond(answer: Handled, cabinet: Cabinet): Response {
+function respond(answer: HandlerResult, cabinet: Cabinet): Response {
   if (answer instanceof Response) return answer;
   const headers = { 'content-type': 'application/json' };
   if (answer instanceof Refusal)

@@ -16,7 +16,7 @@ async function readUntil(stream: EventReader, isLast: (text: string) => boolean)
   return texts;
 }
 
-test.each(['my', 'box'] as const)('on %s a backup tells its stages, and is there before the result', async (server) => {
+test.each(['my', 'box'] as const)('on %s a backup reports its stages, and exists before the result', async (server) => {
   const { ask, follow, home } = makeClient(server, ['controllers']);
   const list = async () =>
     ((await (await ask('GET', 'devices/230/backups')).json()) as { backups: { id: number }[] }).backups;
@@ -37,7 +37,7 @@ test.each(['my', 'box'] as const)('on %s a backup tells its stages, and is there
   expect(await list()).toEqual([]);
 });
 
-test('a controller comes by its number, once, and works after its update', async () => {
+test('a controller is added once by its serial number, and works after its update', async () => {
   const { cloud, ask, home } = makeClient('my', ['controllers']);
   const add = async (serial: string) => {
     const request = ask('POST', 'devices/add_system', { serial_number: serial }, { language: 'en' });
@@ -84,7 +84,7 @@ function makeOldClient(cloud = createCloud(['oldControllers']), email = 'otto@ho
   return { cloud, ask, codeOf };
 }
 
-test('an old controller is told its network, and shows it on itself and on its link', async () => {
+test('the network of an old controller is set on the controller and on its link', async () => {
   const { ask, codeOf } = makeOldClient();
   const set = (params: JsonMap) => ask('task/send_wifi_parameters_for_3x_system', { id_object: 23_020, ...params });
   expect(codeOf(await set({ cfg_wifi_ssid: null, cfg_wifi_psw: '' }))).toBe(5000010013);
@@ -99,7 +99,7 @@ test('an old controller is told its network, and shows it on itself and on its l
   ]);
 });
 
-test('an input gets its sensor, and loses it; a number is registered once', async () => {
+test('an input gets a sensor and loses it; a serial number is registered once', async () => {
   const { ask, codeOf } = makeOldClient();
   const inputs = async () => {
     await vi.advanceTimersByTimeAsync(4000);
@@ -118,7 +118,7 @@ test('an input gets its sensor, and loses it; a number is registered once', asyn
   expect([await register(), await register()]).toEqual([undefined, 5000010087]);
 });
 
-test('whoever registers finds an empty home, and adds a first controller and its sensors', async () => {
+test('a new account has an empty home, and adds a first controller and its sensors', async () => {
   const cloud = createCloud();
   cloud.register('eve@home.test', 'warm-house-6', 'old');
   const { ask } = makeOldClient(cloud, 'eve@home.test');
@@ -137,7 +137,7 @@ test('whoever registers finds an empty home, and adds a first controller and its
   expect(await devices()).toEqual([controller, sensor, sensor]);
 });
 
-test('a controller out of reach finds nothing, and a removed sensor leaves what comes after it alone', async () => {
+test('an offline controller finds nothing, and a removed sensor doesn’t affect the next one', async () => {
   const { ask } = makeOldClient();
   const found = async (system: number) => {
     await vi.advanceTimersByTimeAsync(8000);
@@ -158,7 +158,7 @@ test('a controller out of reach finds nothing, and a removed sensor leaves what 
   expect((await found(garage)).at(0)).toMatchObject({ type: 1665, state: 'Normal' });
 });
 
-test('only the backups that are named go', async () => {
+test('only the named backups are deleted', async () => {
   const { ask, codeOf, cloud } = makeOldClient();
   const route = 'v1/system_backups/backup';
   const ids = async () => {

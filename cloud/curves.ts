@@ -45,7 +45,7 @@ export const load: Curve = (time, id) =>
   0.35 * around(time, 7.5, 0.9) + 0.9 * around(time, 19.5, 1.6) + 0.08 * wave(time, 23, id) + 0.05 * wave(time, 7, id);
 export const wholeLoad: Curve = (time, id) => load(time, id) + load(time, id + 1) + load(time, id + 2);
 export const voltage: Curve = (time, id) => 1.2 * wave(time, 17, id) - 2.5 * around(time, 19.5, 2);
-export const set: Curve = (time) => (isNight(time) ? -5 : 0);
+export const nightSetback: Curve = (time) => (isNight(time) ? -5 : 0);
 export const steady: Curve = (time, id) => 0.6 * restless(time, 140, id);
 /** 1 while a burner works, otherwise 0. */
 export const flame: Curve = (time, id) => (cycleOf(time, 95, id) < burnerPart ? 1 : 0);

@@ -1,5 +1,5 @@
-import { kept } from './held';
 import type { Home } from './home';
+import { getOrCreate } from './stepHistory';
 
 export type FileKind = 'backups' | 'photos';
 export interface DeviceFile {
@@ -14,8 +14,8 @@ const all = new WeakMap<Home, Map<string, DeviceFile[]>>();
 
 /** The backups or photos that the cloud keeps for an object. */
 export const filesOf = (home: Home, kind: FileKind, id: number): DeviceFile[] =>
-  kept(
-    kept(all, home, () => new Map<string, DeviceFile[]>()),
+  getOrCreate(
+    getOrCreate(all, home, () => new Map<string, DeviceFile[]>()),
     `${kind}/${id}`,
     () => [],
   );

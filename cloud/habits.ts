@@ -8,10 +8,10 @@ import {
   dayOf,
   hourOf,
   load,
+  nightSetback,
   outdoors,
   pressure,
   room,
-  set,
   steady,
   tank,
   voltage,
@@ -36,7 +36,7 @@ const measured = (curve: Curve, usual: number, more?: Partial<Line>): Line => ({
   curve,
   ...more,
 });
-const setpoint: Line = { path: 'dashboard.setpoint.value', usual: 21, curve: set, isSet: true };
+const setpoint: Line = { path: 'dashboard.setpoint.value', usual: 21, curve: nightSetback, isSet: true };
 const percent = { least: 0, most: 100 };
 
 const street = measured(outdoors, -3);

@@ -40,16 +40,16 @@ export function settleHeating(home: Home, changed: JsonMap, updates: readonly Pa
   const forWater = consumers.some((object) => familyOf(object) === hotWater && heats(object));
   const forHouse = consumers.some((object) => familyOf(object) !== hotWater && heats(object));
   for (const object of neighbours) {
-    if (familyOf(object) === boilerCircuit) serve(home, object, forHouse || forWater);
+    if (familyOf(object) === boilerCircuit) runBoilerCircuit(home, object, forHouse || forWater);
     // Without circuits a boiler heats the house by itself.
-    if (familyOf(object) === boiler) burn(home, object, forHouse || !consumers.length, forWater);
+    if (familyOf(object) === boiler) runBoiler(home, object, forHouse || !consumers.length, forWater);
   }
   const programme = home.objects.get(Number(changed.parent_id));
   const circuits = neighbours.filter(({ parent_id: parent }) => parent === programme?.id);
   if (programme && family !== boiler) sumUp(home, programme, circuits.filter(heats).length);
 }
 
-/** Updates circuits whose week has reached another cell. */
+/** Updates circuits that follow their week: its next cell can have another mode. */
 export function followWeeks(home: Home) {
   for (const object of home.objects.values()) if (followsWeek(object)) settleHeating(home, object, []);
 }
@@ -70,10 +70,10 @@ function passOnMode(home: Home, programme: JsonMap, updates: readonly PatchOpera
 function sumUp(home: Home, programme: JsonMap, active: number) {
   const { cascade, waits } = states;
   if (valueIn(programme, 'dashboard.statistic') !== undefined)
-    show(home, programme, { 'dashboard.statistic.active': active });
+    updateValues(home, programme, { 'dashboard.statistic.active': active });
   for (const path of ['state.status', 'dashboard.cascade.status'])
     if ([cascade, waits].includes(Number(valueIn(programme, path))))
-      show(home, programme, { [path]: active ? cascade : waits });
+      updateValues(home, programme, { [path]: active ? cascade : waits });
 }
 
 function obeyMode(home: Home, circuit: JsonMap) {
@@ -82,7 +82,7 @@ function obeyMode(home: Home, circuit: JsonMap) {
   if (isOn === wasOn) return;
   const hasRequest = valueIn(circuit, 'dashboard.heat_request.out') !== undefined;
   const request = readJsonPath(['settings', 'heat_request', 'setpoint'], circuit, 'number') ?? 0;
-  show(home, circuit, {
+  updateValues(home, circuit, {
     'state.status': isOn ? states.holds : states.off,
     'dashboard.heating': isOn,
     'dashboard.coolant.circulation': isOn,
@@ -97,20 +97,20 @@ function followPreset(home: Home, circuit: JsonMap, updates: readonly PatchOpera
   if (typeof preset !== 'number' || !(followsWeek(circuit) || updates.some(({ jsonpath }) => jsonpath === path)))
     return;
   const shift = Number(valueIn(circuit, 'dashboard.setpoint.temporary.delta') ?? 0);
-  show(home, circuit, { 'dashboard.setpoint.value': preset + shift });
+  updateValues(home, circuit, { 'dashboard.setpoint.value': preset + shift });
 }
 
 /** Runs a boiler's own circuit while others need heat. */
-function serve(home: Home, circuit: JsonMap, isAsked: boolean) {
+function runBoilerCircuit(home: Home, circuit: JsonMap, isAsked: boolean) {
   const isOn = modeOf(circuit) !== 0;
-  show(home, circuit, {
+  updateValues(home, circuit, {
     'state.status': !isOn ? states.off : isAsked ? states.serves : states.waits,
     'dashboard.heating': isOn && isAsked,
     'dashboard.coolant.circulation': isOn && isAsked,
   });
 }
 
-function burn(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean) {
+function runBoiler(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean) {
   const status = Number(valueIn(object, 'state.status'));
   if (!usualStates.includes(status)) return;
   const mayHeat = valueIn(object, 'settings.global.coolant') !== false;
@@ -118,7 +118,7 @@ function burn(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean)
   const heatsHouse = mayHeat && forHouse;
   const heatsWater = mayHeatWater && forWater && !heatsHouse;
   const burns = heatsHouse || heatsWater;
-  show(home, object, {
+  updateValues(home, object, {
     'state.status': heatsHouse
       ? states.heatsHouse
       : heatsWater
@@ -134,7 +134,7 @@ function burn(home: Home, object: JsonMap, forHouse: boolean, forWater: boolean)
 }
 
 /** Updates those values that have changed. */
-function show(home: Home, object: JsonMap, values: Readonly<Record<string, Json>>) {
+function updateValues(home: Home, object: JsonMap, values: Readonly<Record<string, Json>>) {
   const updates = Object.entries(values)
     .filter(([path, value]) => valueIn(object, path) !== value)
     .map(([path, value]): PatchOperation => ({ jsonpath: `$.${path}`, operation: 'update', value }));

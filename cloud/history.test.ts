@@ -30,7 +30,7 @@ async function start() {
   return { ...client, read, block };
 }
 
-test('a day of history leads to what the object shows now, and has an hour without data', async () => {
+test('a day of history ends with the current value, and has an hour without data', async () => {
   const { home, read, block } = await start();
   const { answer } = await read(yesterday);
   expect([answer.time, answer.step]).toEqual([{ begin: seconds - 24 * 3600, end: seconds }, 60]);
@@ -48,7 +48,7 @@ test('a day of history leads to what the object shows now, and has an hour witho
   expect(block(later.answer, lamp, 1)).toEqual({ time: [0, 1], types: [1, 1], statuses: [6, 5] });
 });
 
-test('a live chart gets all until now, then what is new', async () => {
+test('a live chart gets the history until now, then new points', async () => {
   const { home, follow } = await start();
   const events = await follow(`sse/graphs/real_time?${ask({ raraz: String(seconds - 600) })}`);
   expect((await events.next())?.type).toBe('subscription-hash');
@@ -70,7 +70,7 @@ test.each([
   ['an end before the beginning', { raraz: String(seconds), end: String(seconds - 60) }],
   ['times in fractions', { raraz: `${seconds - 60}.5`, end: String(seconds) }],
   ['lines as numbers', { raraz: String(seconds - 60), end: String(seconds), graphs: '[{"object_id":33,"index":[2]}]' }],
-  ['a word of its own', { raraz: String(seconds - 60), end: String(seconds), step: '60' }],
+  ['an unknown parameter', { raraz: String(seconds - 60), end: String(seconds), step: '60' }],
 ])('%s is refused', async (_, params: Record<string, string>) => {
   const { read } = await start();
   expect((await read(ask(params))).status).toBe(400);
@@ -96,7 +96,7 @@ async function askOld(path: string, params: JsonMap) {
 const clock = noon + 3 * 3_600_000;
 const anHour = { timestamp_raraz: clock - 3_600_000, timestamp_end: clock };
 
-test('the old cabinet tells histories by the controller’s clock', async () => {
+test('histories of the old cabinet use the controller’s clock', async () => {
   const { answer, home } = await askOld('v1/history/static_charts_val', { ...anHour, charts: [{ object_id: 11_001 }] });
   expect(home.get(11_001)?.system_time).toBe(clock);
   const [chart] = readJsonPath(['11001', 'charts'], answer, 'list') as JsonMap[];

@@ -21,7 +21,7 @@ function houseWith(home = new Home()) {
   return { home, order, at, results };
 }
 
-test('the temperature of the mode in force moves the target, with the shift on top', () => {
+test('the target is the temperature of the mode in force plus the shift', () => {
   const { order, at } = houseWith();
   order(652, 0, { settings: { standard: { setpoint: { value: 22 } } } });
   expect(at(652, 'dashboard.setpoint.value')).toBe(22);
@@ -31,7 +31,7 @@ test('the temperature of the mode in force moves the target, with the shift on t
   expect(at(652, 'dashboard.setpoint.value')).toBe(21);
 });
 
-test('circuits obey their mode, and the boiler burns while one of them heats', () => {
+test('circuits follow their mode, and the boiler burns while one of them heats', () => {
   const { order, at } = houseWith();
   const boiler = () => ['state.status', 'dashboard.burner.is_active'].map((path) => at(610, path));
   const radiators = () =>
@@ -54,14 +54,14 @@ test('circuits obey their mode, and the boiler burns while one of them heats', (
   expect(boiler()).toEqual([23, false]);
 });
 
-test('a boiler whose error is reset tells of none any more', () => {
+test('a reset clears a boiler’s error', () => {
   const { home, order, at } = houseWith(new Home(undefined, [commands]));
   home.set(610, 'dashboard.errors.code.error', 28);
   order(610, 20);
   expect([at(610, 'state.status'), at(610, 'dashboard.errors.code.error')]).toEqual([3, null]);
 });
 
-test('a week gives the target of its present cell, and the programme its mode to all circuits', () => {
+test('the current cell of the week sets the target, and the programme sets the mode of all circuits', () => {
   const { home, order, at } = houseWith();
   const nightAndDay = Array.from({ length: 336 }, (_, cell) => (cell % 48 < 14 ? 0 : cell % 48 < 28 ? 1 : 3));
   const radiators = () => ['dashboard.setpoint.value', 'dashboard.heating'].map((path) => at(652, path));
@@ -86,7 +86,7 @@ test('a week gives the target of its present cell, and the programme its mode to
   expect([radiators(), at(610, 'state.status')]).toEqual([[24, true], 26]);
 });
 
-test('a command also ends if its object is removed meanwhile', () => {
+test('a command also ends if its object has been removed', () => {
   const { home, results } = houseWith();
   home.order({ objectId: 602, code: 23, payload: { state: true } });
   home.remove(602);
@@ -94,7 +94,7 @@ test('a command also ends if its object is removed meanwhile', () => {
   expect(results).toEqual([0]);
 });
 
-test('a controller makes circuits while it has room', () => {
+test('a controller creates circuits while it has room', () => {
   const { home, order, at, results } = houseWith(new Home(undefined, [commands]));
   home.set(412, 'dashboard.memory', { heating: 1 });
   for (let count = 0; count < 2; count++) order(412, 38, { type: 0x200a000, parent_id: 640 });
@@ -103,7 +103,7 @@ test('a controller makes circuits while it has room', () => {
   expect([at(661, 'parent_id'), at(661, 'type')]).toEqual([640, 0x200a001]);
 });
 
-test('old objects show their controller and circuits, and take what is known of a command', () => {
+test('old objects contain their controller and circuits, and take only known parameters', () => {
   const set_mixer: OldCommands[string] = {
     config_value: 'config.value',
     mode: (value) => ({ 'state.mode': value, 'state.is_on': value !== 0 }),
@@ -116,8 +116,8 @@ test('old objects show their controller and circuits, and take what is known of 
   expect(home.get(10_003)).toMatchObject({ system_connection_status: 0, system_info_dev: 0x31, local_id: 10_003 });
   expect(home.list({ id_system: '3013', object_type: [8, 160] }).list).toMatchObject([{ id: 10_003 }]);
 
-  home.take('set_mixer', 10_003, { config_value: 5, mode: 2 });
-  home.take('change_name_3x_device', 10_003, { name: 'Valve' });
+  home.runCommand('set_mixer', 10_003, { config_value: 5, mode: 2 });
+  home.runCommand('change_name_3x_device', 10_003, { name: 'Valve' });
   expect(home.get(10_003)).toMatchObject({ config: { value: 1 } });
   vi.advanceTimersByTime(4000);
   expect(home.get(10_003)).toMatchObject({
@@ -126,5 +126,5 @@ test('old objects show their controller and circuits, and take what is known of 
     state: { mode: 2, is_on: true },
   });
   for (const unknown of ['speed', 'name'])
-    expect(() => home.take('set_mixer', 10_003, { [unknown]: 1 })).toThrow('5000010013');
+    expect(() => home.runCommand('set_mixer', 10_003, { [unknown]: 1 })).toThrow('5000010013');
 });

@@ -39,7 +39,7 @@ export interface CommandTrouble {
 const offline = 0x20006;
 
 /** The paths of readings that fluctuate, by family. */
-const readings: Readonly<Record<number, string>> = {
+const readingPaths: Readonly<Record<number, string>> = {
   0x100b: 'state.value',
   0x100c: 'state.value',
   0x100d: 'state.value',
@@ -125,11 +125,11 @@ export class Home {
   /** Functions that simulate changes, called every 3 seconds while somebody watches. */
   readonly moves: (() => void)[] = [];
 
-  private readonly carriedOut: readonly Readonly<Record<number, Command>>[];
+  private readonly handlers: readonly Readonly<Record<number, Command>>[];
   private readonly watchers = new Set<(event: HomeEvent) => void>();
   private readonly troubles: CommandTrouble[] = [];
-  private breathing?: ReturnType<typeof setInterval>;
-  private breaths = 0;
+  private timer?: ReturnType<typeof setInterval>;
+  private tickCount = 0;
   private commandCount = 0;
   private processCount = 0;
 
@@ -139,28 +139,28 @@ export class Home {
     commands: readonly Readonly<Record<number, Command>>[] = [],
     private readonly payloads: readonly Payloads[] = [],
   ) {
-    this.carriedOut = [wifiCommands, ...commands];
+    this.handlers = [wifiCommands, ...commands];
     for (const object of objects) this.objects.set(Number(object.id), object);
   }
 
   watch(watcher: (event: HomeEvent) => void): () => void {
     this.watchers.add(watcher);
-    this.breathing ??= setInterval(() => this.breathe(), 3000);
+    this.timer ??= setInterval(() => this.tick(), 3000);
     return () => {
       this.watchers.delete(watcher);
       if (this.watchers.size) return;
-      clearInterval(this.breathing);
-      this.breathing = undefined;
+      clearInterval(this.timer);
+      this.timer = undefined;
     };
   }
 
   update(id: number, updates: PatchOperation[]) {
-    this.take(id, updates);
+    this.applyUpdates(id, updates);
     this.onUpdate(id, updates);
   }
 
   /** Applies changes from another home, without passing them on. */
-  take(id: number, updates: PatchOperation[]) {
+  applyUpdates(id: number, updates: PatchOperation[]) {
     const object = this.objects.get(id);
     if (!object) return;
     this.past.note(object);
@@ -246,7 +246,7 @@ export class Home {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
     const updates = reportedChanges(object, code, payload, catalog);
-    const own = this.carriedOut.flatMap((commands) => commands[code] ?? []);
+    const own = this.handlers.flatMap((commands) => commands[code] ?? []);
     const trouble = this.troubles.shift() ?? {};
     const refusal = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
 
@@ -302,13 +302,13 @@ export class Home {
     for (const watcher of this.watchers) watcher(event);
   }
 
-  /** Moves each reading a little up, then down again. */
-  private breathe() {
+  /** Runs `moves`, and moves each reading a little up, then down again. */
+  private tick() {
     for (const move of this.moves) move();
     followWeeks(this);
-    const change = this.breaths++ % 2 ? -0.1 : 0.1;
+    const change = this.tickCount++ % 2 ? -0.1 : 0.1;
     for (const object of this.objects.values()) {
-      const path = readings[Number(object.type) >> 12] ?? '';
+      const path = readingPaths[Number(object.type) >> 12] ?? '';
       const value = readJsonPath(path.split('.'), object, 'number');
       if (value === undefined || statusOf(this.systemOf(object)) === 0) continue;
       this.placeOf(object).set(Number(object.id), path, Math.round(10 * (value + change)) / 10);

@@ -17,7 +17,7 @@ function start() {
   return { ...client, events };
 }
 
-test('the journal tells what the user has just switched, and whose doing an event is', async () => {
+test('the journal has the switch that the user has just used, and who caused each event', async () => {
   const { home, events } = start();
   vi.setSystemTime(noon + 60_000);
   home.set(lamp, 'state.status', 5);
@@ -32,7 +32,7 @@ test('the journal tells what the user has just switched, and whose doing an even
   expect(byTechnician.every(({ initiator }) => 'technician' in (initiator as JsonMap))).toBe(true);
 });
 
-test('a phone that is registered gets a push, and none of an account that it has left', async () => {
+test('a registered phone gets pushes, but none of an account that it has left', async () => {
   const { cloud, ask } = start();
   const connect = async (query = '') =>
     new EventReader(await cloud.fetch(new Request(`http://push.home.test/firebase${query}`)));

@@ -5,8 +5,7 @@ import { hasReading, linesOf } from './habits';
 import { isSystem } from './selection';
 
 const hour = 3600;
-/** The time between two events of an object, in seconds. */
-const rhythm = 3 * hour;
+const eventInterval = 3 * hour;
 
 /** An event of the journal. Its text has placeholders for the values in "payload". */
 export interface JournalEvent {
@@ -19,7 +18,7 @@ export interface JournalEvent {
   initiator: JsonMap;
   payload: JsonMap;
 }
-type Told = Pick<JournalEvent, 'event_code' | 'text' | 'initiator' | 'payload'>;
+type Details = Pick<JournalEvent, 'event_code' | 'text' | 'initiator' | 'payload'>;
 
 const isSwitch = ({ type }: JsonMap) => [0x1014, 0x1016, 0x1017].includes(Number(type) >> 12);
 const relayOn = 5;
@@ -41,13 +40,13 @@ const ownerOf = ({ id, email }: Account): JsonMap => ({
 });
 
 /** A sample event, caused by the object itself, a person or the support. */
-function tell(user: Account, object: JsonMap, count: number, time: number): Told {
+function sampleEvent(user: Account, object: JsonMap, count: number, time: number): Details {
   const own = ownerOf(user);
   const system = user.home.systemOf(object);
   const itself: JsonMap = { system: { serial_number: system?.serial_number ?? '', name: system?.name ?? '' } };
   const friend = personOf(user, 'friends', 501);
   const technician = personOf(user, 'tech', 601);
-  const event = (code: number, text: string, initiator: JsonMap, payload: JsonMap = {}): Told => ({
+  const event = (code: number, text: string, initiator: JsonMap, payload: JsonMap = {}): Details => ({
     event_code: code,
     text,
     initiator,
@@ -73,7 +72,7 @@ function tell(user: Account, object: JsonMap, count: number, time: number): Told
 }
 
 /** An event for each time that a lamp, a socket or a valve was switched, as in its chart. */
-function switchings(user: Account, object: JsonMap, from: number, to: number): (Told & { created_at: number })[] {
+function switchings(user: Account, object: JsonMap, from: number, to: number): (Details & { created_at: number })[] {
   const { past } = user.home;
   const friend = personOf(user, 'friends', 501);
   const isNew = new Set(past.newStates(object, 1000 * from, 1000 * to));
@@ -99,10 +98,10 @@ export function journalOf(user: Account, objects: readonly JsonMap[], from: numb
     const about = { id, name: object.name ?? '', type: object.type ?? 0, serial_number: object.serial_number ?? '' };
     if (isSwitch(object)) return switchings(user, object, from, to).map((told) => ({ ...told, object: about }));
     const found: JournalEvent[] = [];
-    const shift = (id * 7919) % rhythm;
-    for (let count = Math.ceil((from - shift) / rhythm); count * rhythm + shift <= to; count++) {
-      const time = count * rhythm + shift;
-      found.push({ created_at: time, ...tell(user, object, count + id, time), object: about });
+    const shift = (id * 7919) % eventInterval;
+    for (let count = Math.ceil((from - shift) / eventInterval); count * eventInterval + shift <= to; count++) {
+      const time = count * eventInterval + shift;
+      found.push({ created_at: time, ...sampleEvent(user, object, count + id, time), object: about });
     }
     return found;
   });

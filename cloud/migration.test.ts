@@ -6,7 +6,7 @@ import { EventReader, makeClient } from './testClient';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('tiles come over system by system: one fails and is told of, the others show on the board', async () => {
+test('tiles are moved system by system: a failure is reported, the others appear on the board', async () => {
   const cloud = createCloud(['migration']);
   const token = cloud.signIn('mila@home.test', 'new');
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
@@ -41,7 +41,7 @@ test('tiles come over system by system: one fails and is told of, the others sho
   expect(await reports()).toEqual(others);
 });
 
-test('a photo is there before the camera says that it is done', async () => {
+test('a photo exists before the camera’s command ends', async () => {
   const { home, ask } = makeClient('my', ['cameras']);
   const photos = async () =>
     ((await (await ask('GET', 'devices/29001/photos')).json()) as { photos: JsonMap[] }).photos;
@@ -55,7 +55,7 @@ test('a photo is there before the camera says that it is done', async () => {
   expect([...new Uint8Array(await photo.arrayBuffer())].slice(0, 2)).toEqual([0xff, 0xd8]);
 });
 
-test('a camera shows its picture to whoever knows its password', async () => {
+test('a camera shows its picture only with its password', async () => {
   const cloud = createCloud([]);
   const call = async (method: string, body: JsonMap) => {
     const sent = new Request(`http://cameras.home.test/${method}`, { method: 'POST', body: JSON.stringify(body) });

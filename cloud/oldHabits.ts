@@ -9,10 +9,10 @@ import {
   flame,
   hourOf,
   load,
+  nightSetback,
   outdoors,
   pressure,
   room,
-  set,
   steady,
   tank,
   wholeLoad,
@@ -36,10 +36,9 @@ export interface OldLine {
 }
 
 const classicProgramme = 32770;
-/** A wireless socket, whose states have codes of their own. */
-const opening = 6944;
-/** From this type on, inputs have two states instead of readings. */
-const contacts = 3000;
+const wirelessSocket = 6944;
+/** From this type on, inputs have two states and no readings. */
+const firstTwoStateType = 3000;
 
 /** 1 while a sensor fails: ten minutes each morning. */
 export const fails: Curve = (time, id) => (Math.abs(hourOf(time) - 10 - (id % 5) / 5) < 1 / 12 ? 1 : 0);
@@ -53,7 +52,7 @@ const line = (index: number, path: string, usual: number, curve: Curve, unit = '
   unit,
 });
 const level = (index: number, path: string, usual: number): OldLine => ({
-  ...line(index, '', usual, set),
+  ...line(index, '', usual, nightSetback),
   style: styles.level,
   path,
 });
@@ -192,10 +191,10 @@ export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   const object = { json: record };
   const at = (path: string) => Number(valueIn(record, path));
   if (record.cloud_type === classicProgramme) return [level(1, 'config.setpoint', 21)];
-  if (record.cloud_type === opening) return [evenings(3, 4)];
+  if (record.cloud_type === wirelessSocket) return [evenings(3, 4)];
   if (isKind(object, 'actuator')) return [evenings(30, 31)];
   if (isKind(object, 'discreteSensor')) return [openings(5, 10)];
-  if (isKind(object, 'measuringBlock') && at('info.type.system_type') >= contacts) return [openings(10, 9)];
+  if (isKind(object, 'measuringBlock') && at('info.type.system_type') >= firstTwoStateType) return [openings(10, 9)];
   if (isKind(object, 'link')) return [signal];
   // A sensor that measures frost is outdoors
   if (isKind(object, 'temperatureSensor') && at('state.value.val') < 0) return sensor(outdoors);

@@ -163,19 +163,19 @@ const setAll = (home: OldHome, id: number, values: JsonMap) => {
 const newer: readonly KindName[] = ['circuit', 'heating'];
 const classic = 32770;
 
-const running = new WeakSet<OldHome>();
+const simulated = new WeakSet<OldHome>();
 
-/** Simulates the home's newer programmes from now on; new ones get initial settings. */
-export function keepHeating(home: OldHome) {
-  if (!running.has(home)) home.moves.push(() => runProgrammes(home));
-  running.add(home);
+/** Simulates the home's newer programmes. New ones get initial settings. */
+export function simulateHeating(home: OldHome) {
+  if (!simulated.has(home)) home.moves.push(() => runProgrammes(home));
+  simulated.add(home);
   runProgrammes(home);
 }
 
 function runProgrammes(home: OldHome) {
   for (const [id, { json, parent }] of home.objects) {
     if (!newer.some((kind) => isKind({ json }, kind)) || json.cloud_type === classic) continue;
-    if (valueIn(json, 'config.conf_comfort') === undefined) fitOut(home, id, json);
+    if (valueIn(json, 'config.conf_comfort') === undefined) addInitialSettings(home, id, json);
     const circuits = [...home.objects.values()].filter((other) => other.parent === id);
     const isReached = home.objects.get(Number(json.id_system))?.json.system_connection_status === 1;
     if (isJsonMap(valueIn(json, 'config.wrapper_global_control_state'))) sumUp(home, id, circuits);
@@ -183,7 +183,7 @@ function runProgrammes(home: OldHome) {
   }
 }
 
-function fitOut(home: OldHome, id: number, json: JsonMap) {
+function addInitialSettings(home: OldHome, id: number, json: JsonMap) {
   const before = isJsonMap(json.config) ? json.config : {};
   const usual = usualSettings(Number(json.cloud_type));
   const flags = { ...(usual.flags as JsonMap), ...(isJsonMap(before.flags) ? before.flags : {}) };
@@ -309,7 +309,7 @@ export const mixerSettings = (setpoint: number): JsonMap => ({
 export const factoryPid = (): JsonMap => ({ xp: 25, ti: 30, td: 5 });
 
 /** Simulates a mixer, which keeps the coolant at its setpoint. */
-export function mix(home: OldHome, id: number) {
+export function simulateMixer(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   const regulates = valueIn(json, 'config.control.regulation') === true;
   const target = regulates ? Number(valueIn(json, 'config.value') ?? 40) : 22;

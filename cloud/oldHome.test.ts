@@ -12,12 +12,12 @@ function makeHome(...furniture: string[]) {
   const read = (id: number, path: string) => valueIn(home.get(id), path);
   /** Sends a command, and waits until records show its effect. */
   const take = (command: string, id: number, params: JsonMap) => {
-    home.take(command, id, params);
+    home.runCommand(command, id, params);
     vi.advanceTimersByTime(3000);
   };
   const refuses = (command: string, id: number, params: JsonMap) => {
     try {
-      home.take(command, id, params);
+      home.runCommand(command, id, params);
     } catch (error) {
       if (error instanceof Refusal) return true;
       throw error;
@@ -78,7 +78,7 @@ test('an output switches itself off, unless it is switched again in the meantime
   expect(states).toEqual([31, 30, 31]);
 });
 
-test('what measures obeys its settings, and moves', () => {
+test('a sensor applies its settings, and its reading changes', () => {
   const { read, take } = makeHome('devices');
   const values = [0, 1, 2].map(() => {
     vi.advanceTimersByTime(150_000);
@@ -91,7 +91,7 @@ test('what measures obeys its settings, and moves', () => {
   expect(read(11_001, 'lk.state')).toBe(1);
 });
 
-test('a record holds others as they are now, and what is only shared for viewing takes no command', () => {
+test('a record contains the current records of others, and a view-only object takes no command', () => {
   const { home, read, refuses } = makeHome('devices');
   home.set(11_043, 'config.name', 'Back gate');
   expect(read(11_070, 'config.device.config.name')).toBe('Back gate');
@@ -100,7 +100,7 @@ test('a record holds others as they are now, and what is only shared for viewing
   expect(refuses(sensor, 11_008, { pm_min: 18 })).toBe(true);
 });
 
-test('a mixer gets its own coefficients, and the factory’s back', () => {
+test('a mixer takes new coefficients, and can return to the factory’s', () => {
   const { read, take } = makeHome('heating');
   take('set_mixer', 13_001, { pid: { xp: 3 } });
   expect([read(13_001, 'config.pid.xp'), read(13_002, 'config.pid.xp')]).toEqual([3, 25]);
@@ -108,7 +108,7 @@ test('a mixer gets its own coefficients, and the factory’s back', () => {
   expect(read(13_001, 'config.pid.xp')).toBe(25);
 });
 
-test('a circuit goes to the temperature of its mode, which the programme of all circuits sets too', () => {
+test('a circuit reaches the temperature of its mode, which the programme of all circuits can set, too', () => {
   const { home, read, take } = makeHome('programmes');
   const wait = () => {
     for (let times = 0; times < 100; times++) {
@@ -137,7 +137,7 @@ test('a circuit that has just been added can be set', () => {
   expect(read(20_000, 'config.name')).toBe('New');
 });
 
-test('a cascade takes its new order, and thermostats name their circuit whole', () => {
+test('a cascade takes its new order, and thermostats contain the record of their circuit', () => {
   const { read, take } = makeHome('heating', 'programmes');
   const list = [13_022, 13_020].map((id) => ({ object_id: id, rotation: id === 13_022 }));
   take(circuit, 10_001, { cascade_params: { list } });
@@ -164,7 +164,7 @@ test('a boiler that stopped works again once its errors are reset', () => {
   expect([read(13_010, 'lk.state'), read(13_010, 'state.channel_1')]).toEqual([5, 1]);
 });
 
-test('states are told in the language of the browser, save those that people have named', () => {
+test('states are in the language of the browser, except those that users have named', () => {
   const { home, read } = makeHome('devices');
   const states = () => [11_040, 11_021, 3102].map((id) => read(id, 'lk.state_name'));
   expect(states()).toEqual(['Off', 'Closed', 'On']);
@@ -172,7 +172,7 @@ test('states are told in the language of the browser, save those that people hav
   expect(states()).toEqual(['Выключено', 'Closed', 'Включено']);
 });
 
-test('a list begins with what is in alarm, or has no connection, if it is asked to', () => {
+test('a list can begin with alarms, or with devices without a connection', () => {
   const { home } = makeHome('devices');
   const firstOf = (sort: string, amount: number) =>
     home.list({ sort: [sort], object_type: [714, 1441, 6944, 7041], list_amount: amount }).list.map(({ name }) => name);

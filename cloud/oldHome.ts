@@ -8,7 +8,7 @@ import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
 import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
-import { sayInRussian } from './oldWords';
+import { translateToRussian } from './oldWords';
 
 /** The groups of objects: controllers, devices, built-in parts of controllers, their links, and programmes. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
@@ -24,7 +24,7 @@ interface Entry {
 
 /** How long records still show the former values after a command, in milliseconds. */
 const reportTime = 3000;
-const breath = 3000;
+const tickTime = 3000;
 const malformed = 5000010013;
 const viewOnly = 5000010034;
 
@@ -32,7 +32,7 @@ const viewOnly = 5000010034;
 export const linkTo = (id: number): JsonMap => ({ '->': id });
 
 /** How far a controller's clock is ahead of UTC, in milliseconds. */
-export const ahead = 3 * 3_600_000;
+export const clockOffset = 3 * 3_600_000;
 
 /** Members of a controller's record that the records of its objects contain, too. */
 const toldByController = [
@@ -88,7 +88,7 @@ export class OldHome {
   readonly journal = new OldJournal(this.past);
   /** The language of the last request, for the texts of states and the names of new objects. */
   language = 'en';
-  private lastBreath = Date.now();
+  private lastTick = Date.now();
   private lastId = 0;
 
   constructor(private readonly commands: OldCommands = {}) {
@@ -198,7 +198,7 @@ export class OldHome {
   get(id: Json | undefined): JsonMap | undefined {
     const found = this.objects.get(Number(id));
     if (!found) return undefined;
-    this.breathe();
+    this.tick();
     this.past.note(found.json);
     const copy = this.copyOf(found);
     const circuits = [...this.objects.values()].filter(({ parent }) => parent === copy.id);
@@ -215,10 +215,10 @@ export class OldHome {
   private copyOf(entry: Entry, isLinked = false): JsonMap {
     const copy = deepCopyJson(entry.json);
     // The controller's clock, written as if it were UTC
-    copy.system_time = Date.now() + ahead;
+    copy.system_time = Date.now() + clockOffset;
     const controller = this.objects.get(Number(copy.id_system))?.json;
     for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
-    if (this.language === 'ru') sayInRussian(copy);
+    if (this.language === 'ru') translateToRussian(copy);
     const follow = (value: Json): Json => {
       if (Array.isArray(value)) return value.map(follow).filter((item) => item !== null);
       if (!isJsonMap(value)) return value;
@@ -271,7 +271,7 @@ export class OldHome {
   }
 
   /** Runs a command. Records show its effect after `reportTime`. */
-  take(command: string, id: number, params: JsonMap) {
+  runCommand(command: string, id: number, params: JsonMap) {
     const known = this.commands[command];
     const found = this.objects.get(id)!;
     if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
@@ -302,9 +302,9 @@ export class OldHome {
   }
 
   /** Runs `moves`. No client is told of changes, so it is enough to do this on reads. */
-  private breathe() {
-    if (Date.now() - this.lastBreath < breath) return;
-    this.lastBreath = Date.now();
+  private tick() {
+    if (Date.now() - this.lastTick < tickTime) return;
+    this.lastTick = Date.now();
     for (const move of this.moves) move();
   }
 }

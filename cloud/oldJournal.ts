@@ -53,7 +53,7 @@ const alarm = ['alarm', 'normal again'];
 
 /** The events of an old-cabinet home: reported ones, and sample ones for its past. */
 export class OldJournal {
-  private readonly told: (OldEvent & { system: number })[] = [];
+  private readonly reported: (OldEvent & { system: number })[] = [];
 
   /** Called with each event that is sent to phones. */
   onNotice?: (event: OldEvent) => void;
@@ -62,13 +62,13 @@ export class OldJournal {
 
   tell(system: number, event: Omit<OldEvent, 'time'>) {
     const told = { ...event, system, time: Date.now() };
-    this.told.push(told);
+    this.reported.push(told);
     if (event.isNotice) this.onNotice?.(told);
   }
 
   /** The events sent to phones, newest first. */
   notices(records: readonly JsonMap[], from: number, to: number): OldEvent[] {
-    const events: OldEvent[] = this.told.filter((event) => event.isNotice && isIn(event, from, to));
+    const events: OldEvent[] = this.reported.filter((event) => event.isNotice && isIn(event, from, to));
     const about = records.filter((json) => noticed.some((kind) => isKind({ json }, kind)));
     const rhythm = 5 * hour;
     for (let count = Math.ceil(from / rhythm); about.length && count * rhythm <= to; count++) {
@@ -80,7 +80,7 @@ export class OldJournal {
   }
 
   ofSystem(system: number, from: number, to: number): OldEvent[] {
-    const events: OldEvent[] = this.told.filter((event) => event.system === system && isIn(event, from, to));
+    const events: OldEvent[] = this.reported.filter((event) => event.system === system && isIn(event, from, to));
     for (let count = Math.ceil(from / routineTime); count * routineTime <= to; count++) {
       const [category, text] = routine[(count + system) % routine.length]!;
       events.push({ time: count * routineTime, text, category });
@@ -95,7 +95,7 @@ export class OldJournal {
       return this.ofSystem(Number(record.id_system), from, to).filter(
         ({ category }) => category?.filter === 'call_sms',
       );
-    const events: OldEvent[] = this.told.filter((event) => event.objectId === id && isIn(event, from, to));
+    const events: OldEvent[] = this.reported.filter((event) => event.objectId === id && isIn(event, from, to));
     const name = readJsonPath(['name'], record, 'text') ?? '';
     const add = (time: number, text: string) => events.push({ time, text: `${name}: ${text}`, objectId: id });
     const step = minute * Math.ceil((to - from) / minute / 2000);

@@ -1,8 +1,8 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
 import { hourOf } from './curves';
-import { Held, kept } from './held';
 import { fails, type OldLine, oldLinesOf, styles } from './oldHabits';
+import { getOrCreate, StepHistory } from './stepHistory';
 
 const minute = 60_000;
 const hour = 60 * minute;
@@ -29,7 +29,7 @@ const sensorFault = 17;
 
 /** The history of the objects of an old-cabinet home, like that of the new cabinet in "past.ts". */
 export class OldPast {
-  private readonly held = new WeakMap<JsonMap, Map<OldLine['index'], Held>>();
+  private readonly histories = new WeakMap<JsonMap, Map<OldLine['index'], StepHistory>>();
   private readonly levels = new WeakMap<JsonMap, Map<OldLine['index'], number>>();
   private readonly lostAt = new WeakMap<JsonMap, number>();
 
@@ -38,12 +38,12 @@ export class OldPast {
   /** Records states and settings. Must be called on every read. */
   note(record: JsonMap) {
     for (const line of oldLinesOf(record))
-      if (line.style !== styles.line) this.heldBy(record, line).note(shownBy(record, line));
+      if (line.style !== styles.line) this.historyOf(record, line).note(shownBy(record, line));
   }
 
   /** Readings at each step; of states and settings also at each change. */
   readings(record: JsonMap, line: OldLine, from: number, to: number, step: number): OldReading[] {
-    const times = line.style === styles.line ? [] : this.heldBy(record, line).changesIn(from, to);
+    const times = line.style === styles.line ? [] : this.historyOf(record, line).changesIn(from, to);
     const end = Math.min(to, this.lastHeard(record));
     for (let time = step * Math.ceil(from / step); time <= end; time += step) times.push(time);
     const found = times.toSorted((one, other) => one - other).map((time) => this.readingAt(record, line, time));
@@ -51,7 +51,7 @@ export class OldPast {
   }
 
   readingAt(record: JsonMap, line: OldLine, time: number): OldReading {
-    if (line.style !== styles.line) return { time, value: this.heldBy(record, line).at(time)! };
+    if (line.style !== styles.line) return { time, value: this.historyOf(record, line).at(time)! };
     const now = Date.now();
     const id = Number(record.id);
     const current = shownBy(record, line);
@@ -60,8 +60,8 @@ export class OldPast {
     if (Math.floor(hourOf(time)) === 3 && now - time > hour) return { time, value: noValue };
     if (fails(time, id) && now - time > hour) return { time, value: sensorFault, isFault: true };
     const shown = current - line.curve(now, id);
-    const level = kept(
-      kept(this.levels, record, () => new Map()),
+    const level = getOrCreate(
+      getOrCreate(this.levels, record, () => new Map()),
       line.index,
       () => shown,
     );
@@ -70,15 +70,15 @@ export class OldPast {
     return { time, value: Number(Math.min(most, Math.max(least, value)).toFixed(2)) };
   }
 
-  private heldBy(record: JsonMap, line: OldLine): Held {
+  private historyOf(record: JsonMap, line: OldLine): StepHistory {
     const make = () => {
       const now = shownBy(record, line);
       const isSetting = line.style === styles.level;
       const shift = isSetting ? now - line.curve(Date.now(), 0) : 0;
-      return new Held(now, (time) => shift + line.curve(time, isSetting ? 0 : Number(record.id)));
+      return new StepHistory(now, (time) => shift + line.curve(time, isSetting ? 0 : Number(record.id)));
     };
-    return kept(
-      kept(this.held, record, () => new Map()),
+    return getOrCreate(
+      getOrCreate(this.histories, record, () => new Map()),
       line.index,
       make,
     );
@@ -88,7 +88,7 @@ export class OldPast {
   private lastHeard(record: JsonMap): number {
     const system = this.systemOf(record);
     if (system?.system_connection_status !== 0) return Infinity;
-    return kept(this.lostAt, system, () => Date.now() - 3 * hour);
+    return getOrCreate(this.lostAt, system, () => Date.now() - 3 * hour);
   }
 }
 

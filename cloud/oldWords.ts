@@ -32,7 +32,7 @@ const russian: Readonly<Record<string, string>> = {
 };
 
 /** Translates the texts of a record into Russian, in place. */
-export function sayInRussian(record: JsonMap) {
+export function translateToRussian(record: JsonMap) {
   for (const map of [record, record.lk].filter(isJsonMap))
     for (const name of ['state_name', 'cascade_state_name', 'system_connection_delta'])
       map[name] &&= russian[String(map[name])] ?? map[name];

@@ -1,7 +1,7 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
 import { habitAt, type Line, lineOf, often, setLinesOf } from './habits';
-import { Held, kept } from './held';
+import { getOrCreate, StepHistory } from './stepHistory';
 
 const minute = 60_000;
 const statePath = 'state.status';
@@ -22,14 +22,14 @@ export interface Span {
  * readings, are generated from the habits of a house, so that they lead to the current values.
  */
 export class Past {
-  private held = new WeakMap<JsonMap, Map<string, Held>>();
+  private histories = new WeakMap<JsonMap, Map<string, StepHistory>>();
   private readonly levels = new WeakMap<JsonMap, Map<number, number>>();
 
   constructor(private readonly systemOf: (object: JsonMap) => JsonMap | undefined) {}
 
   /** Forgets recorded changes, as if the current values had held for hours. */
   settle() {
-    this.held = new WeakMap();
+    this.histories = new WeakMap();
   }
 
   /** Records changes. Must be called before and after each change of an object. */
@@ -40,13 +40,13 @@ export class Past {
 
   /** The states of an object, in order. */
   spans(object: JsonMap, from: number, to: number): Span[] {
-    const held = this.stateOf(object);
+    const history = this.stateOf(object);
     const system = this.systemStateOf(object);
-    const times = [from, ...held.changesIn(from, to)];
+    const times = [from, ...history.changesIn(from, to)];
     for (let time = minute * Math.ceil((from + 1) / minute); time < to; time += minute) times.push(time);
     const spans: Span[] = [];
     for (const time of times.toSorted((one, other) => one - other)) {
-      const value = system?.at(time) === states.lost ? undefined : held.at(time);
+      const value = system?.at(time) === states.lost ? undefined : history.at(time);
       const span = value === often ? { from: time, isFrequent: true } : { from: time, value };
       const last = spans.at(-1);
       if (!last || last.value !== span.value || last.isFrequent !== span.isFrequent) spans.push(span);
@@ -68,8 +68,8 @@ export class Past {
     const now = Date.now();
     const id = Number(object.id);
     const shown = (read(object, path) ?? usual) - curve(now, id);
-    const level = kept(
-      kept(this.levels, object, () => new Map()),
+    const level = getOrCreate(
+      getOrCreate(this.levels, object, () => new Map()),
       line,
       () => shown,
     );
@@ -83,29 +83,29 @@ export class Past {
     return lineOf(object, line)?.isSet === true;
   }
 
-  private stateOf(object: JsonMap): Held {
+  private stateOf(object: JsonMap): StepHistory {
     const now = read(object, statePath);
     const isUsual = now !== states.lost && now !== states.notConnected && now !== states.alarm;
     const usual = isUsual ? now : this.systemOf(object) === object ? states.connected : states.normal;
-    return this.heldAt(object, statePath, now, (time) => habitAt(object, time) ?? usual);
+    return this.historyOf(object, statePath, now, (time) => habitAt(object, time) ?? usual);
   }
 
-  private settingOf(object: JsonMap, { path, usual, curve }: Line): Held {
+  private settingOf(object: JsonMap, { path, usual, curve }: Line): StepHistory {
     const now = read(object, path) ?? usual;
     const level = now - curve(Date.now(), 0);
-    return this.heldAt(object, path, now, (time) => level + curve(time, 0));
+    return this.historyOf(object, path, now, (time) => level + curve(time, 0));
   }
 
-  private heldAt(object: JsonMap, path: string, ...about: ConstructorParameters<typeof Held>): Held {
-    return kept(
-      kept(this.held, object, () => new Map()),
+  private historyOf(object: JsonMap, path: string, ...about: ConstructorParameters<typeof StepHistory>): StepHistory {
+    return getOrCreate(
+      getOrCreate(this.histories, object, () => new Map()),
       path,
-      () => new Held(...about),
+      () => new StepHistory(...about),
     );
   }
 
   /** The states of an object's controller. While it is offline, nothing is known of the object. */
-  private systemStateOf(object: JsonMap): Held | undefined {
+  private systemStateOf(object: JsonMap): StepHistory | undefined {
     const system = this.systemOf(object);
     return system && system !== object ? this.stateOf(system) : undefined;
   }

@@ -32,7 +32,7 @@ test('an old project is saved as a whole, in its exact form', async () => {
   ]);
 });
 
-test('a map names a moved element as if it were a project, on v3', async () => {
+test('on v3, a map sends a moved element as if it were a project', async () => {
   const { ask, follow } = makeClient('box', ['controllers']);
   const stream = await follow('sse/projects/2');
   const events = [await stream.next(), await stream.next()];

@@ -17,7 +17,7 @@ interface Phone {
   waiting: Push[];
 }
 
-const most = 20;
+const mostWaiting = 20;
 
 /**
  * The push services, in a form that browsers can use. GET "/firebase" and "/onesignal" open an event stream: first "id"
@@ -70,7 +70,7 @@ export class Pushes {
     for (const phone of this.phones.values()) {
       if (phone.account !== account) continue;
       if (phone.stream) phone.stream.send('push', JSON.stringify(push));
-      else phone.waiting = [...phone.waiting, push].slice(-most);
+      else phone.waiting = [...phone.waiting, push].slice(-mostWaiting);
     }
   }
 }

@@ -16,7 +16,7 @@ async function start() {
 }
 afterEach(() => void vi.useRealTimers());
 
-test('a report tells how long the charts show an object in each zone, and what is unknown', async () => {
+test('a report has the time that an object spent in each zone, and the time without data', async () => {
   const { home, send } = await start();
   await send('POST', 'analytics/1/reports', { period_raraz: noon - 23 * hour, period_end: noon + hour });
   await vi.advanceTimersByTimeAsync(3000);
@@ -37,7 +37,7 @@ test('a report tells how long the charts show an object in each zone, and what i
   expect([...times.values()].reduce((sum, time) => sum + time)).toBe(24 * 3600);
 });
 
-test('zones that contradict each other are refused, and nothing changes', async () => {
+test('overlapping zones are refused, and nothing changes', async () => {
   const { send } = await start();
   const zone = (min: number, max: number) => ({ name: 'Warm', zone_type: 1, color: 'ff0000', settings: { min, max } });
   const code = async (...sent: Parameters<typeof send>) => valueIn(await send(...sent), 'error');
@@ -52,7 +52,7 @@ test('zones that contradict each other are refused, and nothing changes', async 
   expect(valueIn(zones, `${String(id)}.settings.min`)).toBe(24);
 });
 
-test('a file has the format of its name, and what the report says', async () => {
+test('a file has the format of its name, and the content of the report', async () => {
   const { ask } = await start();
   for (const [format, begin, text] of [
     ['pdf', '%PDF', 'Comfortable'],

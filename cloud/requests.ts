@@ -1,7 +1,7 @@
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 
 /** The content of a request, once its form has been checked. */
-export interface Brought {
+export interface RequestContent {
   params: JsonMap;
   token: string;
   file?: Blob;
@@ -33,34 +33,34 @@ async function form(request: Request, fileAllowed: boolean): Promise<{ fields: [
 }
 
 /** Reads a request to the new cabinet: the token in the header, parameters in the query or in JSON. */
-export async function readNewRequest(request: Request, fileAllowed: boolean): Promise<Brought> {
+export async function readNewRequest(request: Request, fileAllowed: boolean): Promise<RequestContent> {
   const url = new URL(request.url);
   const authorization = request.headers.get('authorization');
   if (authorization && !authorization.startsWith('Bearer ')) throw new Malformed('The token needs "Bearer "');
   const token = authorization?.slice('Bearer '.length) ?? '';
-  const brought: Brought = { params: Object.fromEntries(url.searchParams), token };
+  const content: RequestContent = { params: Object.fromEntries(url.searchParams), token };
   const type = typeOf(request);
   if (type === 'multipart/form-data') {
     const { fields, file } = await form(request, fileAllowed);
-    Object.assign(brought.params, Object.fromEntries(fields));
-    brought.file = file;
+    Object.assign(content.params, Object.fromEntries(fields));
+    content.file = file;
   } else if (type && type !== 'application/json' && fileAllowed) {
-    brought.file = await request.blob();
+    content.file = await request.blob();
   } else {
     const text = await request.text();
     if (text && type !== 'application/json') throw new Malformed('The body needs "Content-Type: application/json"');
-    if (text) Object.assign(brought.params, jsonMap(text));
+    if (text) Object.assign(content.params, jsonMap(text));
   }
-  if (token && JSON.stringify(brought.params).includes(token))
+  if (token && JSON.stringify(content.params).includes(token))
     throw new Malformed('The token belongs in its header only');
-  return brought;
+  return content;
 }
 
 /** Calls that are sent as "multipart/form-data" although they have no file. */
 const comesInParts = /\/projects\/(set_project|change_project_data|change_main_project)$/;
 
 /** Reads the old cabinet's first form of request: a form field "j" with JSON that contains the token. */
-export async function readOldRequest(request: Request, fileAllowed: boolean): Promise<Brought> {
+export async function readOldRequest(request: Request, fileAllowed: boolean): Promise<RequestContent> {
   const isInParts = fileAllowed || comesInParts.test(new URL(request.url).pathname);
   const type = isInParts ? 'multipart/form-data' : 'application/x-www-form-urlencoded';
   if (typeOf(request) !== type) throw new Malformed(`The parameters belong in a form, ${type}`);
@@ -83,23 +83,23 @@ function queryOf(url: URL): JsonMap {
  * Reads the old cabinet's second form of request: the bare token in the header; parameters in the query of a GET,
  * otherwise in JSON with the token, or in a form with a file. Calls for the API key have no token in their JSON.
  */
-export async function readOldV1Request(request: Request, fileAllowed: boolean): Promise<Brought> {
+export async function readOldV1Request(request: Request, fileAllowed: boolean): Promise<RequestContent> {
   const url = new URL(request.url);
   const token = request.headers.get('authorization') ?? '';
-  const brought: Brought = { params: {}, token };
+  const content: RequestContent = { params: {}, token };
   if (request.method === 'GET') {
     // A `Request` can't have such a body, but the header still tells its length
     if (Number(request.headers.get('content-length'))) throw new Malformed('A GET has no body');
-    brought.params = queryOf(url);
+    content.params = queryOf(url);
   } else if (typeOf(request) === 'multipart/form-data') {
     const { fields, file } = await form(request, fileAllowed);
-    brought.params = Object.fromEntries(fields);
-    brought.file = file;
-  } else if (typeOf(request) === 'application/json') brought.params = jsonMap(await request.text());
+    content.params = Object.fromEntries(fields);
+    content.file = file;
+  } else if (typeOf(request) === 'application/json') content.params = jsonMap(await request.text());
   else throw new Malformed('The parameters belong in a JSON object, with its "Content-Type"');
   if (request.method === 'GET' || url.pathname.endsWith('/v1/integration/token')) {
-    if ('token' in brought.params) throw new Malformed('The token belongs in its header only');
-  } else if ((brought.params.token ?? '') !== token)
+    if ('token' in content.params) throw new Malformed('The token belongs in its header only');
+  } else if ((content.params.token ?? '') !== token)
     throw new Malformed('The token belongs in the header and in the body');
-  return brought;
+  return content;
 }

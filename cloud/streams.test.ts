@@ -20,7 +20,7 @@ test('on v3 a command shows on every stream of the object, then its change, then
   }
 });
 
-test('a v3 search also tells what runs on its objects', async () => {
+test('a v3 search also streams running commands of its objects', async () => {
   const { ask, follow } = makeClient('box');
   const stream = await follow('sse/objects/search?size=1000');
   await ask('POST', 'devices/610/command', setpoint);
@@ -56,7 +56,7 @@ test.each(['my', 'box'] as const)(
   },
 );
 
-test('a connection that was given up before it began leaves no stream open', async () => {
+test('a connection that was aborted before it began leaves no stream open', async () => {
   const { cloud, token } = makeClient('box');
   const headers = { authorization: `Bearer ${token}` };
   const signal = AbortSignal.abort();
@@ -64,7 +64,7 @@ test('a connection that was given up before it began leaves no stream open', asy
   expect(cloud.streams.open.size).toBe(0);
 });
 
-test('a v3 list sends its page in order, then what changes, comes and goes', async () => {
+test('a v3 list sends its page in order, then changed, new and removed objects', async () => {
   const { home, follow } = makeClient('box');
   const stream = await follow('sse/devices/list?order_by=name&order=desc&per_page=3');
   await stream.next();
@@ -83,7 +83,7 @@ test('a v3 list sends its page in order, then what changes, comes and goes', asy
   expect((await stream.next())!.body.updates).toMatchObject([{ operation: 'add', key: 7, value: { id: 7 } }]);
 });
 
-test('an unfolded v3 tree hears of new and deleted children', async () => {
+test('an unfolded v3 tree gets new and deleted children', async () => {
   const { home, ask, follow } = makeClient('box');
   const stream = await follow('sse/devices/hierarchy');
   const { hash = '' } = (await stream.next())!.body;
@@ -96,7 +96,7 @@ test('an unfolded v3 tree hears of new and deleted children', async () => {
   expect((await stream.next())!.body.updates).toEqual([{ jsonpath: '', operation: 'delete', key: 7 }]);
 });
 
-test('a v4 page gets the fields it asked for, and after a cut everything from where it stopped', async () => {
+test('a v4 page gets the fields it asked for, and after a lost connection all that it has missed', async () => {
   const { cloud, home, ask, follow } = makeClient('my');
   const first = await follow('sse/page');
   const { hash } = (await first.next())!.body as { hash: string };
@@ -126,7 +126,7 @@ test('a v4 page gets the fields it asked for, and after a cut everything from wh
   expect((await ask('GET', 'sse/page', undefined, named)).status).toBe(410);
 });
 
-test('a v4 list changes by differences that lead to the new order', async () => {
+test('a v4 list is updated by differences that lead to the new order', async () => {
   const { home, ask, follow } = makeClient('my');
   const stream = await follow('sse/page');
   const { hash } = (await stream.next())!.body as { hash: string };
@@ -160,7 +160,7 @@ test('the session stream tells of the account, its commands, and its end', async
   expect(cloud.streams.open.size).toBe(0);
 });
 
-test('a board is one picture with its objects on v3, and one without them on v4', async () => {
+test('a board comes with its objects on v3, and without them on v4', async () => {
   const old = makeClient('box');
   const board = await old.follow('sse/widgets');
   await board.next();
@@ -194,7 +194,7 @@ test('a board is one picture with its objects on v3, and one without them on v4'
   });
 });
 
-test('a board refuses what has no place on it', async () => {
+test('a board refuses invalid and overlapping tiles', async () => {
   const { ask } = makeClient('my');
   const send = async (method: string, path: string, body: JsonMap) =>
     ((await (await ask(method, `widgets/${path}`, body)).json()) as JsonMap).error;

@@ -25,7 +25,7 @@ export class Subscription {
   constructor(
     readonly hash: string,
     { user, session, request }: Exchange,
-    private readonly closed: () => void,
+    private readonly onClosed: () => void,
   ) {
     this.user = user;
     this.session = session;
@@ -60,7 +60,7 @@ export class Subscription {
     for (const end of this.endings.values()) end();
     this.endings.clear();
     this.stream?.close();
-    this.closed();
+    this.onClosed();
   }
 
   /** Calls `end` when the subscription ends, or when another `end` is kept under this name. */

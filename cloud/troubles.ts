@@ -39,7 +39,7 @@ export class Troubles {
 }
 
 /** Applies a fault. Returns undefined if the call is to be handled as usual. */
-export async function troubled(
+export async function applyTrouble(
   trouble: Trouble,
   { signal }: Request,
   isOldCabinet: boolean,

@@ -5,7 +5,7 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-test('what needs attention is counted and listed, and what the user hides goes on every device', async () => {
+test('objects that need attention are counted and listed, and hidden ones disappear on every device', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   for (const id of [97, 231]) home.set(id, 'state.status', 3);
   const page = await road.newPhone();

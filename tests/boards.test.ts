@@ -7,7 +7,7 @@ afterAll(road.close);
 
 const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
-test('an empty home offers the tiles of the old cabinet, and shows them once they are here', async () => {
+test('an empty home offers to move the tiles of the old cabinet, and shows them afterwards', async () => {
   const page = await road.newPhone();
   await road.signIn(page, 'mila@home.test', 'warm-house-5');
   await page.getByRole('heading', { name: 'Your widgets are waiting' }).waitFor();
@@ -40,7 +40,7 @@ test('a photo appears once it is taken, and the full screen closes with the last
   await expect.poll(() => page.getByTestId('photo.close').count()).toBe(0);
 });
 
-test('"More" counts what a move has changed until that is hidden', async () => {
+test('"More" counts the messages about a move until they are hidden', async () => {
   const page = await road.newPhone();
   await road.signIn(page, 'mila@home.test', 'warm-house-5');
   await page.getByTestId('tabs.more').click();
@@ -53,7 +53,7 @@ test('"More" counts what a move has changed until that is hidden', async () => {
   await expect.poll(() => page.getByTestId('ze2-cloud.open').count()).toBe(0);
 });
 
-test('a camera added by hand stays, and its password is nowhere to be read', async () => {
+test('a camera added by hand stays, and its password is not stored in plain text', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   const open = async () => {

@@ -7,7 +7,7 @@ afterAll(road.close);
 const boiler = 610;
 const humidity = 301;
 
-test('a chart is read by touch, and a line that is hidden stays so', async () => {
+test('a touch shows the values of a chart, and a hidden line stays hidden', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.goto(`${road.address}/object/${boiler}`);
@@ -36,7 +36,7 @@ test('a chart is read by touch, and a line that is hidden stays so', async () =>
   expect(road.cloud.missed).toEqual([]);
 });
 
-test('a chart has its place and height while it loads, and offers the room between lowest and highest values', async () => {
+test('a chart keeps its place and height while it loads, and can show the range of its values', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   let release = () => {};

@@ -8,7 +8,7 @@ afterAll(road.close);
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
 
 /** The opacity at which a text is displayed. */
-const clarityOf = (page: Page, text: string) =>
+const opacityOf = (page: Page, text: string) =>
   seen(page, text).evaluate((element) => {
     let clarity = 1;
     for (let at: Element | null = element; at; at = at.parentElement) clarity *= Number(getComputedStyle(at).opacity);
@@ -35,18 +35,18 @@ const atOnce = { timeout: 3_000 };
 async function loseNetwork(page: Page, value: string, name: string, rename: (name: string) => void) {
   const note = page.getByTestId('server.connection.offline').filter({ visible: true });
   await seen(page, value).waitFor();
-  expect([await note.count(), await clarityOf(page, value)]).toEqual([0, 1]);
+  expect([await note.count(), await opacityOf(page, value)]).toEqual([0, 1]);
   await setOffline(page, true);
   await expect.poll(() => note.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
-  await expect.poll(() => clarityOf(page, value), atOnce).toBeLessThan(0.75);
+  await expect.poll(() => opacityOf(page, value), atOnce).toBeLessThan(0.75);
   rename(`${name} 2`);
   await setOffline(page, false);
   await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
-  await expect.poll(async () => [await note.count(), await clarityOf(page, value)], atOnce).toEqual([0, 1]);
+  await expect.poll(async () => [await note.count(), await opacityOf(page, value)], atOnce).toEqual([0, 1]);
   rename(name);
 }
 
-test('without a network home, lists and objects tell it at once, and are fresh as soon as it is back', async () => {
+test('the home, lists and objects show a lost network at once, and are up to date as soon as it is back', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   const page = await road.newPhone();
   await road.signIn(page);
@@ -58,7 +58,7 @@ test('without a network home, lists and objects tell it at once, and are fresh a
   expect(road.cloud.missed).toEqual([]);
 });
 
-test('so they do in the old cabinet', async () => {
+test('the same holds for the old cabinet', async () => {
   const { oldHome } = road.cloud.account('otto@home.test', 'old')!;
   oldHome.set(3012, 'state_name', 'Online');
   const page = await road.newPhone();

@@ -17,7 +17,7 @@ const leave = (page: Page) => page.getByTestId('nav.back').last().click();
 const sent = async (page: Page) =>
   (await page.getByTestId('sent').allTextContents()).map((text): unknown => JSON.parse(text));
 
-test('a text that is still being typed is sent once when its page is left, and no news disturb it', async () => {
+test('a text that is still being typed survives updates, and is sent once when its page is left', async () => {
   const page = await openSettings('0x100F001');
   const unit = page.getByTestId('unit');
   await unit.fill('куб. м');
@@ -27,7 +27,7 @@ test('a text that is still being typed is sent once when its page is left, and n
   await expect.poll(() => sent(page)).toEqual([[0, { customization: { unit: 'куб. м' } }]]);
 });
 
-test('of two modes tapped within a second the last is sent, and one tapped before leaving at once', async () => {
+test('of two modes tapped within a second only the last is sent; one tapped before leaving is sent at once', async () => {
   const page = await openSettings('0x200A001', { section: 'none', modes: 1 });
   const mode = (value: number) => page.getByTestId(`control.working-mode.${value}`);
   await mode(1).click();
@@ -44,7 +44,7 @@ test('of two modes tapped within a second the last is sent, and one tapped befor
     ]);
 });
 
-test('a limit outside the range is held, and an emptied one is asked for', async () => {
+test('a limit outside the range is clamped, and an empty one is reported', async () => {
   const page = await openSettings('0x100D001');
   const high = page.getByRole('textbox', { name: 'Верхняя граница' });
   await high.fill('150');

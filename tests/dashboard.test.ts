@@ -69,7 +69,7 @@ async function touchOf(page: Page) {
   };
 }
 
-test('a new account makes its first workspace and puts a tile on it', async () => {
+test('a new account creates its first workspace and adds a tile', async () => {
   await ask('DELETE', 'widgets/workspaces', { ids: [1, 2, 3] });
   const page = await road.newPhone();
   await road.signIn(page);

@@ -72,7 +72,7 @@ test('a swipe turns the page, a pull reloads it, and a relay is switched on its 
   await page.getByRole('switch', { name: 'State', checked: true }).waitFor();
 });
 
-test('a held tile begins sort mode, and changes places with those that it is carried over', async () => {
+test('holding a tile starts sort mode, and a dragged tile changes places with those that it passes', async () => {
   const { page, touch, move, middleOf } = await openFavourites();
   const [a, b, c] = [await middleOf(501), await middleOf(502), await middleOf(503)];
   await touch('touchStart', a);

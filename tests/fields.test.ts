@@ -11,7 +11,7 @@ async function answer(page: Page): Promise<string> {
   return page.getByTestId('answer').innerText();
 }
 
-test('the stepper answers what was touched, also when it is closed by a tap outside', async () => {
+test('the stepper returns a changed value also when it is closed by a tap outside', async () => {
   const page = await bench.show('fields.Editors');
   const open = () => page.getByTestId('pick').click();
   await open();
@@ -62,7 +62,7 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   expect(await answer(page)).toBe('{"low":47.9,"high":50}');
 });
 
-test('a committed field hands over its text once, by leaving it, and takes back what is refused', async () => {
+test('a committed field saves its text once, when it is left, and restores the old text if the new one is invalid', async () => {
   const page = await bench.show('fields.Texts');
   const room = page.getByTestId('room');
   const taken = page.getByTestId('room.taken');
@@ -75,7 +75,7 @@ test('a committed field hands over its text once, by leaving it, and takes back 
   expect(await room.inputValue()).toBe('Подвал');
 });
 
-test('a word that is still being put together is filtered when it is complete', async () => {
+test('text that is still being composed is filtered when it is complete', async () => {
   const page = await bench.show('fields.Texts');
   const password = page.getByTestId('password');
   await password.focus();
@@ -86,7 +86,7 @@ test('a word that is still being put together is filtered when it is complete', 
   expect(await password.inputValue()).toBe('warm-house-1');
 });
 
-test('every editor can be worked with the keyboard alone', async () => {
+test('every editor can be used with the keyboard alone', async () => {
   const page = await bench.show('fields.Editors');
   const { keyboard } = page;
   const tab = async (times: number) => {

@@ -9,7 +9,7 @@ const lights = 602;
 
 const focused = (page: Page) => page.evaluate(() => (document.activeElement as HTMLElement).dataset.testid);
 
-test('the focus stays on a button that has opened a menu, or is at work', async () => {
+test('the focus stays on a button that has opened a menu, or is busy', async () => {
   const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
   await road.signIn(page);
   const view = page.getByTestId('dashboard.view');
@@ -27,7 +27,7 @@ test('the focus stays on a button that has opened a menu, or is at work', async 
   expect(await focused(page)).toBe('object.power');
 });
 
-test('while the tiles are arranged, arrows move the one that has the focus, and a mouse pulls one at once', async () => {
+test('in edit mode, arrow keys move the focused tile, and a mouse drags a tile at once', async () => {
   const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
   await road.signIn(page);
   await page.getByTestId('dashboard.actions').click();

@@ -4,7 +4,7 @@ import { openBench } from './bench/openBench';
 const bench = await openBench();
 afterAll(bench.close);
 
-test('rows keep their height, and one hairline parts two of them', async () => {
+test('rows keep their height, and one hairline separates two of them', async () => {
   const page = await bench.show('rows.Tall', { phoneScale: 1.2 });
   const rows = await page.evaluate(() => {
     const all = [...document.querySelector('section > div')!.children];
@@ -22,7 +22,7 @@ test('rows keep their height, and one hairline parts two of them', async () => {
   ]);
 });
 
-test('a row is pressed anywhere, and its own buttons stay its own', async () => {
+test('a row can be pressed anywhere, except on its buttons', async () => {
   const page = await bench.show('rows.Plain');
   const row = (await page.getByTestId('name').boundingBox())!;
   await page.mouse.click(row.x + row.width / 2, row.y + 4);
@@ -34,7 +34,7 @@ test('a row is pressed anywhere, and its own buttons stay its own', async () => 
   await page.getByText('Контроллер, к которому').waitFor({ state: 'detached' });
 });
 
-test('a tap anywhere on its row turns a switch, and one on its explanation does not', async () => {
+test('a tap anywhere on its row toggles a switch, and one on its explanation does not', async () => {
   const page = await bench.show('rows.Switches');
   const cold = page.getByRole('switch', { name: 'Низкая температура' });
   const wasOn = await cold.isChecked();
@@ -80,7 +80,7 @@ test('a command that has ended outlines its row for a moment', async () => {
   await page.locator('[data-outline]').first().waitFor({ state: 'detached' });
 });
 
-test('nothing moves for those who want no motion', async () => {
+test('nothing moves with reduced motion', async () => {
   for (const piece of ['icons', 'rows.Commands', 'basics.Buttons']) {
     const page = await bench.show(piece);
     const moving = () => page.evaluate(() => document.getAnimations().length);

@@ -37,7 +37,7 @@ const endOf = async (place: Locator) => {
   return x + width;
 };
 
-test.each(looks)('titles, tabs and readings stay whole on $name', async (look) => {
+test.each(looks)('titles, tabs and readings are not cut off on $name', async (look) => {
   const page = await open(look, 'ann@home.test', 'warm-house-1');
   for (const [tab, title] of Object.entries({ devices: 'Устройства', programms: 'Программы' })) {
     await page.getByTestId(`tabs.${tab}`).click();
@@ -53,7 +53,7 @@ test.each(looks)('titles, tabs and readings stay whole on $name', async (look) =
   for (const reading of await readings.all()) expect(await isWhole(reading)).toBe(true);
 });
 
-test('on a narrow phone a week is painted with presets that are all in sight', async () => {
+test('on a narrow phone all presets for painting a week are visible', async () => {
   const page = await open(looks[0]!, 'otto@home.test', 'warm-house-2');
   await page.getByTestId('battery.later').click();
   await page.getByTestId('tabs.programms').click();
@@ -63,7 +63,7 @@ test('on a narrow phone a week is painted with presets that are all in sight', a
   await expect.poll(() => endOf(comfort)).toBeLessThanOrEqual(320);
 });
 
-test('with the largest letters a choice ends within the screen', async () => {
+test('with the largest letters a choice fits on the screen', async () => {
   const page = await open(looks[1]!, 'ann@home.test', 'warm-house-1');
   await page.getByTestId('tabs.more').click();
   await page.getByRole('button', { name: /^Друзья/ }).click();

@@ -15,7 +15,7 @@ async function openDevices(): Promise<Page> {
   return page;
 }
 
-test('a system goes where it is dropped, and back when the cloud refuses', async () => {
+test('a dragged system stays where it is dropped, and goes back if the cloud refuses', async () => {
   const { home } = road.cloud.accounts[0]!;
   for (const id of [1004, 1005]) {
     home.objects.set(id, { id, type: 0x1001006, name: `S${id}`, system_id: id, parent_id: null });
@@ -56,7 +56,7 @@ test('a system goes where it is dropped, and back when the cloud refuses', async
   await expect.poll(() => shown(page, 'lists.reorder').isDisabled()).toBe(true);
 });
 
-test('what was left open is open after a restart, and a tap opens the device', async () => {
+test('unfolded systems are unfolded after a restart, and a tap opens the device', async () => {
   const page = await openDevices();
   await shown(page, lineOf(97, 'expand')).dblclick();
   await shown(page, lineOf(97, 'expand')).click();
@@ -96,7 +96,7 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   await expect.poll(loads).toBeGreaterThan(before);
 });
 
-test('of a system with 500 devices only what is near the screen is drawn, and its last device opens', async () => {
+test('of a system with 500 devices only those near the screen are drawn, and the last one opens', async () => {
   const { home } = road.cloud.accounts[0]!;
   home.objects.set(2000, { id: 2000, type: 0x1001006, name: 'Plant', system_id: 2000, parent_id: null, order: 1 });
   for (let id = 2001; id <= 2500; id++)

@@ -33,7 +33,7 @@ test('a tap on the map puts a controller there, with both coordinates in one com
   expect(commands()[0]).toMatchObject({ payload: { settings: { location: { latitude, longitude } } } });
 });
 
-test('who may only look at a controller is shown where it stands', async () => {
+test('with view-only access, the map only shows the controller’s place', async () => {
   road.cloud.account('ann@home.test', 'new')!.home.set(house, 'access', { permission: 1 });
   const page = await road.newPhone();
   await road.signIn(page);

@@ -8,7 +8,7 @@ afterAll(road.close);
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const goBack = (page: Page) => shown(page, 'nav.back').last().click();
 
-test('looks, time and tabs follow the menu at once, and signing out lasts', async () => {
+test('changes of theme, time zone and tabs apply at once, and a sign-out outlasts a reload', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();
@@ -42,7 +42,7 @@ test('looks, time and tabs follow the menu at once, and signing out lasts', asyn
   await page.getByTestId('login.email').waitFor();
 });
 
-test('the tenth tap on the version shows what developers need', async () => {
+test('the tenth tap on the version shows the developer tools', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();

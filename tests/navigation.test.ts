@@ -9,7 +9,7 @@ const title = (page: Page, text: string) => page.waitForFunction((wanted) => doc
 const isGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
 const goBack = (page: Page) => page.evaluate(() => history.back());
 
-test('a page gives its result, and the one below keeps its text and place', async () => {
+test('a page returns its result, and the one below keeps its text and scroll position', async () => {
   const page = await road.newPhone();
   await page.getByLabel('Name').fill('typed');
   const colour = page.getByText('Colour', { exact: true });

@@ -19,7 +19,7 @@ const mode = (page: Page, number: number) => page.getByTestId(`control.working-m
 const isOn = (page: Page, number: number) => mode(page, number).getAttribute('aria-checked');
 const target = (page: Page) => page.getByRole('textbox', { name: 'Target temperature' });
 
-test('what one window changes shows on the tile and the page of another', async () => {
+test('a change in one window shows on the tile and the page of another', async () => {
   const [here, there] = await Promise.all([open(`/object/${radiators}`), open('/main')]);
   const state = there
     .locator(`[data-testid^="dashboard.tile."][data-testid*=".${radiators}."]`)
@@ -54,7 +54,7 @@ test('an old link to a section opens it, and leads back to the object, which can
   expect(command?.params).toMatchObject({ payload: { name: 'Cottage' } });
 });
 
-test('tabs low on the screen rise to its top once one is chosen, however little that shows', async () => {
+test('tabs low on the screen move to its top once one is chosen, even if its content is short', async () => {
   const page = await open(`/object/${radiators}`);
   const tab = page.getByTestId('object.tab.access');
   const top = async () => (await tab.boundingBox())!.y;
@@ -64,7 +64,7 @@ test('tabs low on the screen rise to its top once one is chosen, however little 
   await expect.poll(top).toBeLessThan(100);
 });
 
-test('objects of a type open with the tab that the user has chosen', async () => {
+test('objects of a type open on the tab that the user has chosen', async () => {
   const [page, other] = await Promise.all([open(`/object/${floor}`), open(`/object/${floor}`)]);
   await other.getByTestId('object.tab.graph').waitFor();
   const stored = () => {

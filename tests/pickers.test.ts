@@ -14,7 +14,7 @@ async function rowText(page: Page, id: string): Promise<string> {
 const wheel = (page: Page, part: string) => page.getByTestId(`picker.${part}`);
 const shown = (page: Page, part: string) => wheel(page, part).getAttribute('aria-valuetext');
 
-test('an option is taken by a tap, also the one already chosen, and by the keyboard', async () => {
+test('an option is chosen by a tap, also the current one, and by the keyboard', async () => {
   const page = await bench.show('choices.Options');
   await page.getByTestId('step').click();
   await page.getByRole('option', { name: '0,5 °C', selected: true }).click();
@@ -59,7 +59,7 @@ test('two thousand options and cases draw as many rows as a hundred', async () =
   await expect.poll(() => systems.count()).toBe(1);
 });
 
-test('a menu is worked with the keyboard', async () => {
+test('a menu can be used with the keyboard', async () => {
   const page = await bench.show('choices.Popup');
   const button = page.getByRole('button', { name: 'Вид' });
   await button.press('Enter');
@@ -119,7 +119,7 @@ test('a day is also chosen from the month', async () => {
   expect(await rowText(page, 'clock')).toContain('05.03.2024  09:07');
 });
 
-test('a duration out of bounds says so and stays until it is right', async () => {
+test('a duration out of range shows a warning and can’t be saved', async () => {
   const page = await bench.show('dates.Delays');
   await page.getByTestId('delay').click();
   const warning = page.getByRole('alert');
@@ -179,7 +179,7 @@ test('a row slides aside without being pressed, and back with its action', async
   await expect.poll(async () => (await page.getByTestId('project').boundingBox())!.x).toBe(row.x);
 });
 
-test('nothing moves for those who want no motion', async () => {
+test('nothing moves with reduced motion', async () => {
   for (const piece of ['states.Lines', 'states.Placeholders', 'states.Reports']) {
     const page = await bench.show(piece);
     const moving = () => page.evaluate(() => document.getAnimations().length);

@@ -10,7 +10,7 @@ declare const platform: Platform;
 const road = await openRoad('platform');
 afterAll(road.close);
 
-test('secrets lie enciphered, under a key that stays in the browser, each under its own name', async () => {
+test('secrets are encrypted with a key that can’t leave the browser, and are bound to their names', async () => {
   const page = await road.newPhone();
   const found = await page.evaluate(async () => {
     const { secureStore } = platform;
@@ -46,7 +46,7 @@ test('secrets lie enciphered, under a key that stays in the browser, each under 
 });
 
 describe('files', () => {
-  test('take what two windows append at the same time', async () => {
+  test('keep what two windows append at the same time', async () => {
     const page = await road.newPhone();
     const other = await page.context().newPage();
     await other.goto(road.address);
@@ -60,7 +60,7 @@ describe('files', () => {
     expect(text?.replaceAll('a', '')).toHaveLength(20);
   });
 
-  test('are replaced and removed whole, and a read one outlives its change', async () => {
+  test('are replaced and removed as a whole, and a file that was read outlives its change', async () => {
     const page = await road.newPhone();
     const texts = await page.evaluate(async () => {
       const { files } = platform;
@@ -77,7 +77,7 @@ describe('files', () => {
     expect(texts).toEqual(['a long text', 'shorter', 'absent']);
   });
 
-  test('grow as fast when they are big', async () => {
+  test('grow as fast when they are large', async () => {
     const page = await road.newPhone();
     const [small, big] = await page.evaluate(async () => {
       const { files } = platform;

@@ -19,7 +19,7 @@ const notifications = () => {
   Object.assign(globalThis, { shown, Notification: Object.assign(Stub, asked) });
 };
 
-test('a push appears, and a tap on it opens its event; the widget has its news until the sign-out', async () => {
+test('a tap on a push opens its event; the widget is up to date until the sign-out', async () => {
   const { cloud } = road;
   const page = await road.newPhone();
   await page.addInitScript(notifications);

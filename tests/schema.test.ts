@@ -19,7 +19,7 @@ test('a newer build waits for the restart', async () => {
   expect(await row(page, 'schema.pending').count()).toBe(0);
 });
 
-test('a document that is not what the channel says is refused', async () => {
+test('a document with a wrong checksum is refused', async () => {
   const page = await road.newPhone();
   schemasOf(road.cloud).publish('stable', undefined, { sha256: '00' });
   await row(page, 'schema.update').click();
@@ -30,14 +30,14 @@ test('a document that is not what the channel says is refused', async () => {
   expect(await page.getByLabel('Delete downloaded schema').count()).toBe(0);
 });
 
-test('the address says which controls the gallery shows, and how', async () => {
+test('the address determines which controls the gallery shows, and how', async () => {
   const page = await road.newPhone('/?control=Swings&state=busy&width=2000');
   const rows = page.getByTestId(/^control\./);
   await rows.locator('[data-outline=busy]').nth(2).waitFor();
   expect((await rows.first().boundingBox())!.width).toBe(800);
 });
 
-test('every control is drawn, also without its value or the object that it names', async () => {
+test('every control is drawn, also without its value or its related object', async () => {
   const page = await road.newPhone('/?control=Select');
   const failures: unknown[] = [];
   page.on('pageerror', (error) => failures.push(error));
@@ -62,7 +62,7 @@ test('every control is drawn, also without its value or the object that it names
   expect([undrawn, failures]).toEqual([[], []]);
 });
 
-test('tiles in sight show any case, and the viewer answers their commands', async () => {
+test('tiles can show any case, and the viewer answers their commands', async () => {
   const page = await road.newPhone('/?tiles=classic');
   const relay = 0x1014001;
   const tile = page.getByTestId(`gallery.preset.${relay}.1`);

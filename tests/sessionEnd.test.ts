@@ -5,7 +5,7 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-test('when the cloud ends the session, the sign-in form stands and no stream stays open', async () => {
+test('when the cloud ends the session, the sign-in form appears and all streams are closed', async () => {
   const { cloud } = road;
   const page = await road.newPhone();
   await road.signIn(page);
@@ -18,7 +18,7 @@ test('when the cloud ends the session, the sign-in form stands and no stream sta
   expect(cloud.missed).toEqual([]);
 });
 
-test('the browser asks before a reload drops what is unsaved, but not once another window has signed in', async () => {
+test('the browser asks before a reload discards unsaved changes, but not once another window has signed in', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.goto(`${road.address}/device/412?tab=settings`);

@@ -4,7 +4,7 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-test('an announcement stands before the sign-in until it has had time to be read, and not once it is over', async () => {
+test('an announcement precedes the sign-in until there was time to read it, and is gone once it is over', async () => {
   const headers = { 'cache-control': 'max-age=600' };
   road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' }, { headers });
   const page = await road.newPhone();
@@ -18,7 +18,7 @@ test('an announcement stands before the sign-in until it has had time to be read
   await page.getByTestId('login.email').waitFor();
 });
 
-test('a start that fails says why, and leaves one record', async () => {
+test('a failed start shows the reason, and logs one error', async () => {
   const page = await road.newPhone();
   await page.getByTestId('login.email').waitFor();
   await page.route(/en-US.*\.json/, (route) => route.fulfill({ status: 404 }));
@@ -33,7 +33,7 @@ test('a start that fails says why, and leaves one record', async () => {
   await expect.poll(records).toBe(1);
 });
 
-test('a phone that can’t read the app is told to update', async () => {
+test('a phone whose browser is too old is told to update', async () => {
   const page = await road.newPhone('/widget', { locale: 'ru-RU' });
   await page.route(/index-.*\.js/, (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'const a = /(?<!/;' }),
@@ -49,7 +49,7 @@ test('a phone that can’t read the app is told to update', async () => {
   await expect.poll(advice).toContain('обновите систему телефона или браузер');
 });
 
-test('a start whose files don’t all come says so, and can be tried again', async () => {
+test('a start with missing files offers a retry', async () => {
   const page = await road.newPhone('/widget');
   await page.route(/libraries-.*\.js/, (route) => route.abort());
   await page.goto(road.address);
@@ -60,7 +60,7 @@ test('a start whose files don’t all come says so, and can be tried again', asy
   await expect.poll(() => page.getByTestId('login.email').count()).toBe(1);
 });
 
-test('the app brings the notices that the licences of its libraries, fonts and plug-ins ask for', async () => {
+test('the app includes the licence notices of its libraries, fonts and plug-ins', async () => {
   const notices = await (await fetch(`${road.address}/licenses.txt`)).text();
   expect(notices).toMatch(/^## react-dom - .*\s+MIT License\s+Copyright/m);
   expect(notices).toMatch(/^## @fontsource\/golos-text - .*\s+Copyright .* Golos/m);
@@ -87,7 +87,7 @@ test('a script that gets into the page does not run', async () => {
   expect(refused).toEqual(['script-src-attr', 'script-src-elem', 'script-src-elem', 'QelvoControl']);
 });
 
-test('the next start shows the board by name at once, and its readings once the cloud has told them', async () => {
+test('the next start shows the board with names at once, and readings once the cloud has sent them', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   const tiles = page.locator('[data-testid^="dashboard.tile."]:has(article)');
@@ -111,7 +111,7 @@ test('the next start shows the board by name at once, and its readings once the 
   expect(road.cloud.missed).toEqual([]);
 });
 
-test('what the known home waits for is asked for while the app’s code is on its way, and each once', async () => {
+test('files that the home needs are requested once, while the app’s code is still loading', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByText('°C').first().waitFor();
@@ -131,7 +131,7 @@ test('what the known home waits for is asked for while the app’s code is on it
   expect(asked.toSorted()).toEqual(all);
 });
 
-test('the code of the next pages comes by itself, so that a first tap finds it there', async () => {
+test('the code of the next pages is preloaded, so that a first tap needs no request', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   // The code of an object's page comes last.

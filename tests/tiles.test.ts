@@ -5,7 +5,7 @@ import { openBench } from './bench/openBench';
 const bench = await openBench();
 afterAll(bench.close);
 
-test('numbers are as large as they fit, though nothing is measured on the page', async () => {
+test('numbers are as large as they fit, without measuring the page', async () => {
   const page = await bench.show('tiles.Cases', { type: '0x100C001', phoneScale: 2 });
   await page.getByTestId('tile.sensor.reading').first().waitFor();
   await page.evaluate(() => document.fonts.ready);
@@ -37,7 +37,7 @@ test.each([1, 2])('at text size %d a small tile shows its state and both buttons
   expect(await tile.getByTestId('tile.status').evaluate(isCut)).toBe(false);
 });
 
-test('two taps beside the controls of a tile turn it, its button does not', async () => {
+test('a double tap beside the controls of a tile turns it over, its button does not', async () => {
   const page = await bench.show('tiles.Board');
   const tile = page.getByRole('article', { name: 'Насос' });
   await tile.getByRole('button', { name: 'Выключить' }).click();

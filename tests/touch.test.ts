@@ -49,7 +49,7 @@ async function tapTwice(page: Page, place: Locator): Promise<void> {
   await clock.send('Animation.setPlaybackRate', { playbackRate: 1 });
 }
 
-test('a stroke to the right neither leaves the page nor presses what lies under it, and strips still scroll', async () => {
+test('a swipe to the right neither leaves the page nor presses anything, and tab strips still scroll', async () => {
   const page = await open('/devices');
   expect(await strokeOver(page, page.getByTestId(lineOf(house)).first(), 250)).toBe(false);
   // The list still reacts.
@@ -65,7 +65,7 @@ test('a stroke to the right neither leaves the page nor presses what lies under 
   await expect.poll(scrolled).toBeGreaterThan(20);
 });
 
-test('the second of two taps neither closes the sheet that has come nor answers its next question', async () => {
+test('the second of two taps neither closes the sheet that has opened nor answers its next question', async () => {
   const page = await open('/more', { reducedMotion: 'reduce', viewport: { width: 390, height: 600 } });
   const exit = page.getByTestId('settings.exit-account');
   const cancel = page.getByTestId('cancel');
@@ -92,7 +92,7 @@ test('the second of two taps neither closes the sheet that has come nor answers 
   expect(road.cloud.calls.filter(({ path }) => path.includes(`commands/${house}`))).toEqual([]);
 });
 
-test('a menu stays open for whoever taps twice, and the second tap on its entry opens nothing below', async () => {
+test('a menu stays open after a double tap, and a double tap on its entry opens nothing below', async () => {
   const page = await open('/more');
   await page.getByTestId('settings.trusted-users').tap();
   await page.getByTestId('access.friend.1').waitFor();
@@ -110,7 +110,7 @@ test('a menu stays open for whoever taps twice, and the second tap on its entry 
   expect(await page.getByTestId('access.friends.select').isVisible()).toBe(true);
 });
 
-test('whoever taps on and on where somebody stands who has access gives him no more', async () => {
+test('repeated taps on a person with access don’t extend the access', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   for (const friend of [502, 501]) home.share(house, friend, 1);
   const page = await open(`/object/${house}?tab=access`, { viewport: { width: 390, height: 664 } });
@@ -125,7 +125,7 @@ test('whoever taps on and on where somebody stands who has access gives him no m
   expect(home.shares.get(house)!.get(501)).toBe(1);
 });
 
-test('the second tap on the cross of a tile leaves the next one, which has moved up', async () => {
+test('a double tap on the cross of a tile doesn’t remove the next tile, which has moved up', async () => {
   const page = await open('/main', { reducedMotion: 'reduce' });
   const tiles = page.getByRole('article');
   await page.getByTestId('dashboard.actions').tap();
@@ -147,7 +147,7 @@ test('the second tap on the cross of a tile leaves the next one, which has moved
 });
 
 test.each(['finger', 'mouse'])(
-  'a tap counts also if another phone takes a tile away while the %s is down',
+  'a tap also counts if another phone removes a tile while the %s is down',
   async (pointer) => {
     const page = await open('/main');
     const tiles = page.getByRole('article');
@@ -170,7 +170,7 @@ test.each(['finger', 'mouse'])(
   },
 );
 
-test('a hint closes under a tap, which counts all the same', async () => {
+test('a tap outside closes a hint, and still counts', async () => {
   const { home } = road.cloud.account('ann@home.test', 'new')!;
   home.set(house, 'dashboard.last_request', 1_700_000_000);
   const page = await open(`/object/${house}`, { reducedMotion: 'reduce' });
@@ -213,7 +213,7 @@ test('a link to a tab far to the right shows it in the strip, with a bit of the 
   expect(await tab.getAttribute('aria-pressed')).toBe('true');
 });
 
-test('on a tablet lists keep to a width that can be read, and the home takes all', async () => {
+test('on a tablet lists have a readable width, and the home fills the screen', async () => {
   const page = await open('/devices', { viewport: { width: 1024, height: 768 } });
   const widthOf = async (id: string | RegExp) => (await page.getByTestId(id).first().boundingBox())!.width;
   expect(await widthOf(lineOf(house))).toBeLessThanOrEqual(720);

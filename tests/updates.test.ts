@@ -4,7 +4,7 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-test('a newer release is offered to whoever misses a file that it has taken away', async () => {
+test('a newer release is offered when a file of the old one is missing', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();
@@ -28,7 +28,7 @@ test('a newer release is offered to whoever misses a file that it has taken away
   await page.getByTestId('exit').waitFor();
 });
 
-test('a newer version is offered once a day, and its banner stays away until the app starts anew', async () => {
+test('a newer version is offered once a day, and its closed banner returns after a restart', async () => {
   road.cloud.appVersion = '99.0.0';
   const page = await road.newPhone();
   await road.signIn(page);

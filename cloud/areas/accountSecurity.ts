@@ -11,7 +11,7 @@ const keyLifetime = 120_000;
 const wrongOldPassword = 5000010003;
 
 /** Sample sessions on other devices, listed beside the real ones. */
-const elsewhere = perAccount(
+const otherSessions = perAccount(
   (): JsonMap[] => [
     {
       id: 900_001,
@@ -98,15 +98,15 @@ function listSessions(cloud: Cloud) {
       user_agent: { device_type: 'mobile', browser: 'QelvoControl', browser_version: '1.0', os: '' },
       actor: null,
     }));
-    return { sessions: [...elsewhere(user), ...here] };
+    return { sessions: [...otherSessions(user), ...here] };
   });
   cloud.newCabinet('DELETE', 'users/sessions', ({ user, session: own }) => {
-    elsewhere(user).length = 0;
+    otherSessions(user).length = 0;
     for (const session of sessionsOf(cloud, user)) if (session !== own) cloud.signOut(session.token);
     return {};
   });
   cloud.newCabinet('DELETE', 'users/sessions/:id', ({ user, id }) => {
-    const others = elsewhere(user);
+    const others = otherSessions(user);
     const at = others.findIndex((session) => session.id === id);
     if (at >= 0) others.splice(at, 1);
     const session = sessionsOf(cloud, user).find((one) => one.id === id);

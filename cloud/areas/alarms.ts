@@ -3,7 +3,7 @@ import { perAccount } from '../accounts';
 import { type AnswerMap, refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { malformed } from '../oldEffects';
-import { ahead } from '../oldHome';
+import { clockOffset } from '../oldHome';
 import type { OldEvent } from '../oldJournal';
 import { answerInvitation, oldPeopleOf } from '../oldPeople';
 
@@ -76,12 +76,12 @@ function pushSettings(cloud: Cloud) {
 function journals(cloud: Cloud) {
   const windowIn = ({ timestamp_raraz: from, timestamp_end: to }: JsonMap) => {
     if (!Number.isInteger(from) || !Number.isInteger(to)) throw refuseOld(malformed);
-    return [Number(from) - ahead, Math.min(Number(to) - ahead, Date.now())] as const;
+    return [Number(from) - clockOffset, Math.min(Number(to) - clockOffset, Date.now())] as const;
   };
   const pageIn = (params: JsonMap, events: OldEvent[]) => {
     const from = Number(params.list_raraz ?? 0);
     const shown = events.slice(from, from + Number(params.list_amount ?? 1000));
-    return { events: shown.map(({ text, time }) => ({ text, timestamp: time + ahead })) };
+    return { events: shown.map(({ text, time }) => ({ text, timestamp: time + clockOffset })) };
   };
   const codesIn = (value: Json | undefined): Json[] => {
     if (value !== undefined && !(Array.isArray(value) && value.every(Number.isInteger))) throw refuseOld(malformed);

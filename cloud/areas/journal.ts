@@ -54,13 +54,13 @@ export function journal(cloud: Cloud) {
   });
   cloud.newCabinet('GET', 'push', ({ user }) => ({
     content: journalOf(user, [...user.home.objects.values()], now() - 2 * day, now())
-      .filter(({ event_code: code }) => told.includes(code))
+      .filter(({ event_code: code }) => pushedCodes.includes(code))
       .map((event) => ({ created_at: 1000 * event.created_at, text: textOf(event) })),
   }));
 }
 
 /** The events that the list of pushes contains. */
-const told = [11, 12, 31, 52];
+const pushedCodes = [11, 12, 31, 52];
 
 /** The push for an event. Its data contain the whole event, with the time in milliseconds. */
 const pushOf = (event: JournalEvent) => ({

@@ -36,7 +36,7 @@ function withoutSettings(object: JsonMap): JsonMap {
 /** The permission to view an object without changing it. */
 const viewOnly = 1;
 /** Commands that need a timeout of 60 seconds; all others have none. */
-const limited = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
+const commandsWithTimeout = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
 
 /** The v3 streams of lists and objects, commands, and changes in the cloud itself, such as favourites. */
 export function objects(cloud: Cloud) {
@@ -100,7 +100,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   const hasContext = ctx === undefined || (isV3ForSystem && typeof channel === 'string');
   const isKnown = typeof command === 'number' && Number.isInteger(command) && !Object.keys(others).length;
   const hasPayload = payload === undefined || (isJsonMap(payload) && Object.keys(payload).length > 0);
-  const limit = isKnown && limited.has(command) ? 60 : undefined;
+  const limit = isKnown && commandsWithTimeout.has(command) ? 60 : undefined;
   const hasLimit = timeout === limit || (isV3ForSystem && timeout === undefined);
   if (!isKnown || !hasPayload || !hasLimit || !hasContext) return refuse(1001);
   if (!user.home.understands(command, isJsonMap(payload) ? payload : {})) return refuse(5010);

@@ -1,7 +1,7 @@
 import { perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
-import { ahead } from '../oldHome';
+import { clockOffset } from '../oldHome';
 
 interface Backup {
   backup_id: number;
@@ -13,7 +13,7 @@ const notFound = 5000010012;
 const malformed = 5000010013;
 const workTime = 6000;
 const day = 24 * 3_600_000;
-const whenText = (time = Date.now()) => new Date(time + ahead).toISOString().slice(0, 19).replace('T', ' ');
+const whenText = (time = Date.now()) => new Date(time + clockOffset).toISOString().slice(0, 19).replace('T', ' ');
 
 /** The backups of old controllers. A new one takes some seconds, during which the status reports it. */
 export function oldBackups(cloud: Cloud) {

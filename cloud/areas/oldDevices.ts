@@ -42,7 +42,7 @@ export function oldDevices(cloud: Cloud) {
       const sensor = oldHome.objects.get(Number(id))?.json;
       if (!sensor || !isKind({ json: sensor }, 'analogSensor')) return refuseOld(notFound);
       const usual = { unit: '%', min_measure_value: 0, max_measure_value: 100 };
-      oldHome.take('send_parameters_to_3x_sensor', Number(id), usual);
+      oldHome.runCommand('send_parameters_to_3x_sensor', Number(id), usual);
       return {};
     },
   );

@@ -5,15 +5,14 @@ import { type AnswerMap, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { malformed } from '../oldEffects';
 import { type OldLine, oldLinesOf, readingPath, styles } from '../oldHabits';
-import { ahead, type OldHome } from '../oldHome';
+import { clockOffset, type OldHome } from '../oldHome';
 import type { OldReading } from '../oldPast';
 
 const notFound = 5000010012;
 const minute = 60_000;
-/** The most readings of a line in an answer. */
-const most = 720;
-/** The length of the time window if the request names no beginning. */
-const latest = 15 * minute;
+const mostReadings = 720;
+/** The length of a time window without a beginning. */
+const defaultLength = 15 * minute;
 
 const types = { fault: 1, value: 4, alarm: 6, state: 7 };
 const error = {
@@ -33,7 +32,7 @@ const isTime = (value: Json | undefined) => Number.isInteger(value) && Number(va
 
 function windowIn({ timestamp_raraz: begin, timestamp_end: end }: JsonMap, canBeOpen = false): Window {
   if (!isTime(end) || !(isTime(begin) || (canBeOpen && begin === null))) throw refuseOld(malformed);
-  const from = begin === null ? Number(end) - latest : Number(begin);
+  const from = begin === null ? Number(end) - defaultLength : Number(begin);
   if (from >= Number(end)) throw refuseOld(malformed);
   return { from, to: Number(end) };
 }
@@ -57,10 +56,10 @@ function recordOf(home: OldHome, id: Json | undefined): JsonMap {
 
 /** The readings of a time window, with times by the controller's clock. */
 function readingsIn(home: OldHome, record: JsonMap, line: OldLine, { from, to }: Window): OldReading[] {
-  const step = minute * Math.ceil((to - from) / most / minute);
+  const step = minute * Math.ceil((to - from) / mostReadings / minute);
   return home.past
-    .readings(record, line, from - ahead, Math.min(to - ahead, Date.now()), step)
-    .map((reading) => ({ ...reading, time: reading.time + ahead }));
+    .readings(record, line, from - clockOffset, Math.min(to - clockOffset, Date.now()), step)
+    .map((reading) => ({ ...reading, time: reading.time + clockOffset }));
 }
 
 const tellsFault = (record: JsonMap, { index }: OldLine, value: number) =>
@@ -152,7 +151,7 @@ export function oldHistory(cloud: Cloud) {
     if (!power) return refuseOld(malformed);
     const to = Date.now();
     const readings = oldHome.past
-      .readings(record, power, to - Number(period) * minute, to, minute * Math.ceil(Number(period) / most))
+      .readings(record, power, to - Number(period) * minute, to, minute * Math.ceil(Number(period) / mostReadings))
       .filter(({ value, isFault }) => !isFault && value < 1000);
     const mean = readings.reduce((sum, { value }) => sum + value, 0) / Math.max(1, readings.length);
     const used = (mean * Number(period)) / 60;

@@ -92,7 +92,7 @@ export function oldObjects(cloud: Cloud) {
     // Both interfaces have this command; the older one only sets the radio adapter that serves the thermostat.
     const isForm = idKey === 'id_object';
     if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld(malformed);
-    user.oldHome.take(name, Number(id), values);
+    user.oldHome.runCommand(name, Number(id), values);
     return {};
   };
   for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(name, exchange, 'id_object'));

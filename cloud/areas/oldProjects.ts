@@ -31,7 +31,7 @@ export function oldProjects(cloud: Cloud) {
 
   cloud.oldCabinet('projects/set_project', ({ user: { oldHome }, params }) => {
     const { type, name, set_main, project_data: data } = bodyOf(params);
-    if (!isGood(type, name, set_main) || !isNew(type, data)) return refuseOld(malformed);
+    if (!isGood(type, name, set_main) || !fitsNewProject(type, data)) return refuseOld(malformed);
     const id = Math.max(0, ...oldHome.projects.map((project) => Number(project.id))) + 1;
     oldHome.projects.unshift({ id, name: name!, project_type: type!, main_project: 0, project_data: data! });
     if (set_main === 1) makeMain(oldHome.projects, id);
@@ -40,7 +40,7 @@ export function oldProjects(cloud: Cloud) {
   cloud.oldCabinet('projects/change_project_data', (exchange) => {
     const project = projectOf(exchange);
     const { type, name, set_main, project_data: data } = bodyOf(exchange.params);
-    if (!isGood(type, name, set_main) || !isPlan(type, data)) return refuseOld(malformed);
+    if (!isGood(type, name, set_main) || !fitsSavedProject(type, data)) return refuseOld(malformed);
     Object.assign(project, { name, project_type: type, project_data: data });
     if (set_main === 1) makeMain(exchange.user.oldHome.projects, Number(project.id));
     return {};
@@ -89,7 +89,7 @@ const isImage = (value: Json | undefined) => isJsonMap(value) && namesOf(value) 
 const isEmptyList = (value: Json | undefined) => Array.isArray(value) && !value.length;
 
 /** Whether data fit a new project, which has empty lists where a saved one has maps. */
-function isNew(type: Json | undefined, data: Json | undefined): boolean {
+function fitsNewProject(type: Json | undefined, data: Json | undefined): boolean {
   if (!isJsonMap(data)) return false;
   if (type === map) return namesOf(data) === 'zoom' && hasNumbers(data.zoom, 'lat', 'lng', 'zoom');
   const { img, equipments, projects, ...others } = data;
@@ -99,7 +99,7 @@ function isNew(type: Json | undefined, data: Json | undefined): boolean {
 }
 
 /** Whether data fit a saved project: positions by id, in percent of the picture; on a map, projects by index. */
-function isPlan(type: Json | undefined, data: Json | undefined): boolean {
+function fitsSavedProject(type: Json | undefined, data: Json | undefined): boolean {
   if (!isJsonMap(data)) return false;
   const areAll = (value: Json | undefined, key: string, ...names: string[]) =>
     isJsonMap(value) &&

@@ -395,8 +395,8 @@ const isZone = (zone: Json, index: number) =>
 
 /** When outputs will switch themselves off, by their records. */
 const offTimes = new WeakMap<JsonMap, number>();
-const isOpenCode = 6944;
-const onAndOff = (json: JsonMap) => (json.cloud_type === isOpenCode ? [4, 3] : [31, 30]) as [number, number];
+const wirelessSocket = 6944;
+const onAndOff = (json: JsonMap) => (json.cloud_type === wirelessSocket ? [4, 3] : [31, 30]) as [number, number];
 
 function switchOffInTime(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;

@@ -18,7 +18,7 @@ import {
   oneOf,
   onlyFor,
 } from '../oldEffects';
-import { approach, factoryPid, keepHeating, mix, mixerSettings } from '../oldHeating';
+import { approach, factoryPid, mixerSettings, simulateHeating, simulateMixer } from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
 
 const house = 3012;
@@ -205,7 +205,7 @@ export function otto(home: OldHome) {
 
   home.put(13_001, 8, 'Mixer in the annexe', house, { ...wired(96), ...stateOf(5), ...mixerSettings(45.6) });
   home.put(13_002, 160, 'Mixing unit', house, { ...radio(97, 3), ...stateOf(5), ...mixerSettings(42) });
-  for (const id of [13_001, 13_002]) home.moves.push(() => mix(home, id));
+  for (const id of [13_001, 13_002]) home.moves.push(() => simulateMixer(home, id));
 
   home.put(13_030, 1890, 'Спальня', house);
   for (const [id, about, more] of thermostats) {
@@ -238,7 +238,7 @@ function putCascade(home: OldHome) {
     emergency_size: 0,
   });
   home.set(global, 'config.hydraulic_separator_sensors_group', { sensor0: null, sensor1: null, calc: 1 });
-  keepHeating(home);
+  simulateHeating(home);
   for (const [id, source] of [
     [first, boiler],
     [second, oldBoiler],

@@ -4,7 +4,7 @@ import { refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
 import { radio, stateOf } from '../oldDevices';
 import { checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
-import { ahead, linkTo, type OldHome } from '../oldHome';
+import { clockOffset, linkTo, type OldHome } from '../oldHome';
 import { wifiPasswords } from '../wifi';
 import { findSensor } from './devices';
 
@@ -75,7 +75,7 @@ function furnishController(home: OldHome, system: number, kind: number, isOnline
     system_connection_delta: isOnline ? '40 seconds ago' : '2 hours 30 minutes ago',
     'info.imei': `86123${String(4_567_890_000 + system)}`,
     'info.info_verrf': '2.4',
-    'info.info_time': Math.floor((Date.now() + ahead) / 1000),
+    'info.info_time': Math.floor((Date.now() + clockOffset) / 1000),
     'config.cfg_lk': hasWifi ? 4 : 1,
     'config.cfg_ext': 0,
     'config.cfg_radio': 1,

@@ -19,7 +19,15 @@ import {
   oneOf,
   week,
 } from '../oldEffects';
-import { approach, cellOf, keepHeating, mixerSettings, mix, usualSettings, usualWeek } from '../oldHeating';
+import {
+  approach,
+  cellOf,
+  mixerSettings,
+  simulateHeating,
+  simulateMixer,
+  usualSettings,
+  usualWeek,
+} from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
 
 const house = 3012;
@@ -102,7 +110,7 @@ export function otto(home: OldHome) {
   home.put(12_012, 32781, 'Hot water', global);
   home.put(12_020, 32777, 'Workshop boiler', workshop);
 
-  keepHeating(home);
+  simulateHeating(home);
   for (const [id, pump] of Object.entries(pumpOf)) home.set(Number(id), 'config.pump_device', linkTo(pump));
   for (const id of [12_010, 12_011]) {
     home.set(id, 'config.air_sensors_group.sensor0', linkTo(roomSensor));
@@ -125,7 +133,7 @@ export function otto(home: OldHome) {
 
   const move = () => {
     heatTheHall(home);
-    mix(home, floorMixer);
+    simulateMixer(home, floorMixer);
     home.set(streetSensor, 'state.value.val', swinging(3, -4, 1));
     home.set(tankSensor, 'state.value.val', valueIn(home.objects.get(12_012)?.json, 'state.aim_value') ?? null);
     home.set(floorSensor, 'state.value.val', valueIn(home.objects.get(12_010)?.json, 'state.agent_value') ?? null);

@@ -17,11 +17,11 @@ export function otto(home: OldHome) {
   for (const id of known) home.set(id, 'lk.favorite', 1);
   home.favouriteOrder = known;
   for (const { json, group } of home.objects.values())
-    if (!valueIn(json, 'lk.state_name')) home.set(Number(json.id), 'lk.state_name', nameFor(json, group));
+    if (!valueIn(json, 'lk.state_name')) home.set(Number(json.id), 'lk.state_name', stateTextOf(json, group));
 }
 
 /** The text of an object's state, for objects that have none yet. */
-function nameFor(json: JsonMap, group: number): Json {
+function stateTextOf(json: JsonMap, group: number): Json {
   if (group === groups.system) return json.system_connection_status === 0 ? 'No connection' : 'Online';
   const value = valueIn(json, 'state.value.val');
   if (typeof value === 'number') return json.cloud_type === 321 ? `${value} %` : `${value} °C`;

@@ -35,7 +35,7 @@ async function scan(page: Page): Promise<string> {
   return decodeQR({ width: size, height: size, data: Uint8Array.from(pixels) });
 }
 
-test('a device is let in by another one that scans its code', async () => {
+test('a device is signed in by another one that scans its code', async () => {
   const other = makeDevice({ http: httpOver(road.cloud.fetch) });
   const signedIn = await other.start();
   await other.signIn(signedIn);

@@ -105,7 +105,7 @@ test('a link from an e-mail leads to a new password', async () => {
   cloud.account('ann@home.test', 'new')!.password = 'warm-house-1';
 });
 
-test('an account that has moved is led on without typing the password again', async () => {
+test('an account that has moved is signed in there without typing the password again', async () => {
   const { cloud } = road;
   const port = new URL(road.address).port;
   const develop = buildSettings.newCabinet.develop.replace(/\d+$/, port);

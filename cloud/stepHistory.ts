@@ -2,7 +2,7 @@ const minute = 60_000;
 const day = 24 * 60 * minute;
 
 /** The history of a state or a setting, which holds until it changes. Earlier values come from `usual`. */
-export class Held {
+export class StepHistory {
   private readonly made = Date.now();
   private readonly changes: { time: number; value: number | undefined }[] = [];
   private begin?: number;
@@ -42,8 +42,7 @@ interface Keeper<K, V> {
   set(key: K, value: V): unknown;
 }
 
-/** The value of a key, created on first access. */
-export function kept<K, V>(all: Keeper<K, V>, key: K, make: () => V): V {
+export function getOrCreate<K, V>(all: Keeper<K, V>, key: K, make: () => V): V {
   let found = all.get(key);
   if (found === undefined) all.set(key, (found = make()));
   return found;

@@ -17,7 +17,7 @@ const cameras = async (page: Page) => {
   return page.getByTestId('camera.gate-1');
 };
 
-test('who leaves right after a start leaves nothing to the next one, and finds all again', async () => {
+test('a sign-out leaves nothing to the next user, and the same user finds everything again', async () => {
   const { cloud, address } = road;
   const vera = cloud.account('vera@home.test', 'new')!;
   const page = await road.newPhone();

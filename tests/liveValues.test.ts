@@ -16,7 +16,7 @@ const heating = (page: Page) => page.getByRole('switch', { name: 'Heat the house
 const setpoint = (page: Page, value: number) =>
   page.getByRole('button', { name: new RegExp(`^Target temperature ${value}`) });
 
-test('what one window changes on a device goes to the controller and shows in another', async () => {
+test('a change in one window reaches the controller and shows in another window', async () => {
   const [here, there] = await Promise.all([road.newPhone(), road.newPhone()]);
   await Promise.all([openBoiler(here), openBoiler(there)]);
   await expect.poll(() => heating(there).isChecked()).toBe(true);
