@@ -27,7 +27,7 @@ export class Refusal extends Error {
   get isAppFault(): boolean {
     const [exception] = Array.isArray(this.body.exceptions) ? this.body.exceptions : [];
     const code = this.body.error ?? (exception as JsonMap | undefined)?.code;
-    return [1001, 5010, 5000010013].includes(Number(code));
+    return [1001, 5010, malformed].includes(Number(code));
   }
 }
 
@@ -61,6 +61,10 @@ const statuses: Record<number, number> = { 1002: 403, 3002: 410, 3009: 401, 5011
 /** An error answer of the new cabinet or the admin service. */
 export const refuse = (code: number, status = statuses[code] ?? 400) =>
   new Refusal({ success: false, error: code, message: messages[code] ?? `Error ${code}` }, status);
+
+/** Error codes of the old cabinet. */
+export const notFound = 5000010012;
+export const malformed = 5000010013;
 
 /** An error answer of the old cabinet. */
 export const refuseOld = (code: number, parameters: JsonMap = {}) =>

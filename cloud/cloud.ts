@@ -2,7 +2,7 @@ import { version } from '../package.json';
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
-import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
+import { type Answer, malformed, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
 import { mailCode } from './credentials';
 import { type Furniture, oldCommandsOf } from './furniture';
@@ -291,7 +291,7 @@ export class Cloud {
     const exchange = { ...content, request, names, id: Number(names.id), session, user: session?.account };
     const unknown = takes && Object.keys(content.params).find((name) => name !== 'token' && !takes.includes(name));
     try {
-      if (unknown !== undefined) throw refuseOld(5000010013, { name: unknown });
+      if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
       return this.toResponse(call, await handler(exchange as Exchange), cabinet);
     } catch (error) {
       if (error instanceof Refusal) return this.toResponse(call, error, cabinet);

@@ -1,10 +1,8 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { isKind, type KindName } from '../src/core/model/kinds';
-import { refuseOld } from './answers';
+import { malformed, refuseOld } from './answers';
 import type { OldEffect } from './furniture';
 import { linkTo } from './oldHome';
-
-export const malformed = 5000010013;
 
 /** A parameter that takes one type of value, and stores it at a path of the object's record. */
 const taking = (fits: (value: Json) => boolean) => (path: string) => checked(fits, (value) => ({ [path]: value }));

@@ -4,7 +4,7 @@ import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
 import { isKind } from '../src/core/model/kinds';
 import { outputCode } from '../src/core/model/outputCode';
 import { ObjectRecord } from '../src/core/model/records/objectRecord';
-import { refuseOld } from './answers';
+import { malformed, refuseOld } from './answers';
 import type { OldCommands } from './furniture';
 import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
@@ -25,7 +25,6 @@ interface Entry {
 /** How long records still show the former values after a command, in milliseconds. */
 const reportTime = 3000;
 const tickTime = 3000;
-const malformed = 5000010013;
 const viewOnly = 5000010034;
 
 /** A reference to another object. Copies of the record contain that object's current record in its place. */

@@ -1,13 +1,11 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
-import { type AnswerMap, refuseOld } from '../answers';
+import { type AnswerMap, malformed, notFound, refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { malformed } from '../oldEffects';
 import { clockOffset } from '../oldHome';
 import type { OldEvent } from '../oldJournal';
 import { answerInvitation, oldPeopleOf } from '../oldPeople';
 
-const notFound = 5000010012;
 const hour = 3600;
 
 const pushKinds = ['alarm_events', 'normal_events', 'security_state', 'system_events', 'low_batt_events'];

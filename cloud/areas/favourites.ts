@@ -1,11 +1,8 @@
 import type { JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { groups } from '../oldHome';
-
-const notFound = 5000010012;
-const malformed = 5000010013;
 
 const isFavourite = (record: JsonMap) => valueIn(record, 'lk.favorite') === 1;
 

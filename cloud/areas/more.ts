@@ -1,9 +1,8 @@
 import { perAccount } from '../accounts';
-import { refuseOld } from '../answers';
+import { malformed, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { isEmail } from '../credentials';
 import { clip } from '../media';
-import { malformed } from '../oldEffects';
 import { smallPdf } from '../smallPdf';
 
 const takenEmail = 5000010005;

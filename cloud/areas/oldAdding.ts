@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { isKind } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import { oldNameFor } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { findSensor } from '../furniture/devices';
@@ -8,8 +8,6 @@ import { putController } from '../furniture/oldControllers';
 import { stateOf, terminal } from '../oldDevices';
 import type { OldHome } from '../oldHome';
 
-const notFound = 5000010012;
-const malformed = 5000010013;
 const taken = 5000010087;
 /** How long a controller takes to find a device or install an update. */
 const workTime = 3000;

@@ -1,5 +1,5 @@
 import { perAccount } from '../accounts';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { clockOffset } from '../oldHome';
 
@@ -9,8 +9,6 @@ interface Backup {
   created_at: string;
 }
 
-const notFound = 5000010012;
-const malformed = 5000010013;
 const workTime = 6000;
 const day = 24 * 3_600_000;
 const whenText = (time = Date.now()) => new Date(time + clockOffset).toISOString().slice(0, 19).replace('T', ' ');

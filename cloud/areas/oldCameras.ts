@@ -1,10 +1,8 @@
 import { isKind } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { gatePhotos } from '../media';
 
-const notFound = 5000010012;
-const malformed = 5000010013;
 const shotTime = 3000;
 
 /** Photo cameras of the old cabinet. A camera's record lists the file names of its photos. */

@@ -1,10 +1,8 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
 import { isKind, kindName, type KindName } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 
-const notFound = 5000010012;
-const malformed = 5000010013;
 const mostCircuits = 20;
 /** How long a controller takes to create a programme. */
 const workTime = 3000;

@@ -1,13 +1,11 @@
 import { readJsonPath } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
 import { perAccount } from '../accounts';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { addMeter } from '../furniture/devices';
-import { malformed } from '../oldEffects';
 import { linkTo } from '../oldHome';
 
-const notFound = 5000010012;
 const empty = 1;
 const searchTime = 5000;
 

@@ -1,14 +1,12 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
-import { type AnswerMap, refuseOld } from '../answers';
+import { type AnswerMap, malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
-import { malformed } from '../oldEffects';
 import { type OldLine, oldLinesOf, readingPath, styles } from '../oldHabits';
 import { clockOffset, type OldHome } from '../oldHome';
 import type { OldReading } from '../oldPast';
 
-const notFound = 5000010012;
 const minute = 60_000;
 const mostReadings = 720;
 /** The length of a time window without a beginning. */

@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { stateOf } from '../oldDevices';
 import { oldLinesOf } from '../oldHabits';
@@ -48,8 +48,6 @@ const jsonCommands = [
 const alterObject = 0x80000000;
 const commonCommand = 0x80000400;
 const wholeConfig = 0x10000;
-const notFound = 5000010012;
-const malformed = 5000010013;
 
 /** Routes for the old cabinet's lists, objects and commands. */
 export function oldObjects(cloud: Cloud) {

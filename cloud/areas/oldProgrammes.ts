@@ -1,10 +1,9 @@
 import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { heatAgainstLegionella } from '../oldHeating';
 
-const notFound = 5000010012;
 const hotWater = 32781;
 
 /** Requests for programmes of the old cabinet, besides their commands. */

@@ -1,10 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { plan } from '../plans';
-
-const notFound = 5000010012;
-const malformed = 5000010013;
 
 const image = 1;
 const map = 2;

@@ -1,12 +1,10 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
-import { refuseOld } from '../answers';
+import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { isEmail } from '../credentials';
-import { malformed } from '../oldEffects';
 import { oldPeopleOf, type OldPerson } from '../oldPeople';
 
-const notFound = 5000010012;
 const alreadyThere = 5000010005;
 /** The share status of an object that the user shares with others. */
 const sharedByUser = 3;

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, refuseOld } from '../answers';
 import { oldNameFor } from '../catalog';
 import type { Command, Furniture, OldEffect } from '../furniture';
 import { lora, radio, stateOf, swinging, terminal, wired } from '../oldDevices';
@@ -15,7 +15,6 @@ import {
   integer,
   isInteger,
   isText,
-  malformed,
   number,
   oneOf,
   text,

@@ -2,10 +2,10 @@ import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath, valueIn } from '../../src/core/json/read';
 import { setJsonAtPath } from '../../src/core/json/write';
 import { isKind, type KindName } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
 import { radio, stateOf, terminal, wired } from '../oldDevices';
-import { boolean, checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
+import { boolean, checked, flag, integer, isInteger, isText, oneOf } from '../oldEffects';
 import { linkTo, type OldHome } from '../oldHome';
 
 const house = 3012;

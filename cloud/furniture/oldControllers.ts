@@ -1,9 +1,9 @@
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { refuseOld } from '../answers';
+import { malformed, refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
 import { radio, stateOf } from '../oldDevices';
-import { checked, flag, integer, isInteger, isText, malformed, oneOf } from '../oldEffects';
+import { checked, flag, integer, isInteger, isText, oneOf } from '../oldEffects';
 import { clockOffset, linkTo, type OldHome } from '../oldHome';
 import { wifiPasswords } from '../wifi';
 import { findSensor } from './devices';

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
 import { isKind, type KindName } from '../../src/core/model/kinds';
-import { refuseOld } from '../answers';
+import { malformed, refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
 import { radio, stateOf, swinging, terminal, wired } from '../oldDevices';
 import {
@@ -14,7 +14,6 @@ import {
   isInteger,
   isNumber,
   linked,
-  malformed,
   number,
   oneOf,
   week,
