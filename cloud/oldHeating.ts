@@ -156,10 +156,6 @@ export function approach(now: number, target: number): number {
   return Number((now + step).toFixed(1));
 }
 
-const setAll = (home: OldHome, id: number, values: JsonMap) => {
-  for (const [path, value] of Object.entries(values)) home.set(id, path, value);
-};
-
 const newer: readonly KindName[] = ['circuit', 'heating'];
 const classic = 32770;
 
@@ -241,7 +237,7 @@ function regulate(home: OldHome, id: number, json: JsonMap, parent: number | und
                 : heats
                   ? [21, 'Heating']
                   : [20, 'Keeps the temperature'];
-  setAll(home, id, {
+  home.setAll(id, {
     'state.state': code,
     'lk.state': code,
     'lk.state_name': name,
@@ -271,7 +267,7 @@ function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]
   const cascade = readJsonPath(['config', 'boiler_cascade', 'list'], home.objects.get(id)?.json, 'list') ?? [];
   for (const { json } of circuits) home.set(Number(json.id), 'config.in_cascade', cascade.includes(json.id!));
   const aim = readJsonPath(['state', 'aim_value'], home.objects.get(id)?.json, 'number') ?? 50;
-  setAll(home, id, {
+  home.setAll(id, {
     'config.wrapper_global_control_state': {
       amount_circuits: circuits.length,
       amount_enabled_circuits: enabled,
@@ -316,7 +312,7 @@ export function simulateMixer(home: OldHome, id: number) {
   const now = Number(valueIn(json, 'state.agent_value') ?? target);
   const next = approach(now, now < target ? target + 0.3 : target - 0.3);
   const output = regulates ? swinging(id, 50, 12, 0) : 0;
-  setAll(home, id, {
+  home.setAll(id, {
     'state.agent_value': next,
     'state.output_percent': output,
     'state.feedback_percent': Math.max(0, output - 1),

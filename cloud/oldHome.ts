@@ -158,7 +158,7 @@ export class OldHome {
       id === parentId ? {} : { local_id: id },
     );
     if (parent?.group === groups.programme) this.objects.get(id)!.parent = parentId;
-    for (const [path, value] of Object.entries(more)) this.set(id, path, value);
+    this.setAll(id, more);
   }
 
   /** A new id, never a used one: functions in `moves` still refer to removed objects by id. */
@@ -176,6 +176,11 @@ export class OldHome {
   set(id: number, path: string, value: Json) {
     const found = this.objects.get(id);
     if (found) setJsonAtPath(found.json, path.split('.'), value);
+  }
+
+  /** @param values by dotted path */
+  setAll(id: number, values: JsonMap) {
+    for (const [path, value] of Object.entries(values)) this.set(id, path, value);
   }
 
   /** Removes all objects and projects. The home still works for objects that are added later. */

@@ -38,8 +38,7 @@ export function alarms(cloud: Cloud) {
       if (!oldHome.objects.has(Number(id))) throw refuseOld(notFound);
       return [Number(id), fields] as const;
     });
-    for (const [id, fields] of changes)
-      for (const [name, value] of Object.entries(fields)) oldHome.set(id, name, value);
+    for (const [id, fields] of changes) oldHome.setAll(id, fields);
     return {};
   });
 }

@@ -240,7 +240,7 @@ function measure(home: OldHome, id: number, about: number, by: number) {
   const value = Number((swinging(id, about, by) + (read('correction') ?? 0)).toFixed(1));
   const code = value > (read('pm_max') ?? Infinity) ? 1 : value < (read('pm_min') ?? -Infinity) ? 3 : 5;
   const unit = unitOf(home.objects.get(id)?.json);
-  setAll(home, id, { 'state.value.val': value, ...stateOf(code, `${value} ${unit}`) });
+  home.setAll(id, { 'state.value.val': value, ...stateOf(code, `${value} ${unit}`) });
 }
 
 const searchTime = 3000;
@@ -274,10 +274,6 @@ function nameState(home: OldHome, id: number) {
   if (!names || code === 255) return;
   const isBlock = isKind({ json: json! }, 'measuringBlock');
   home.set(id, 'lk.state_name', names[code === (isBlock ? 9 : 5) ? 1 : 0] ?? '');
-}
-
-function setAll(home: OldHome, id: number, values: JsonMap) {
-  for (const [path, value] of Object.entries(values)) home.set(id, path, value);
 }
 
 export function otto(home: OldHome) {
@@ -401,7 +397,7 @@ function switchOffInTime(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   if (!json || (offTimes.get(json) ?? Infinity) > Date.now()) return;
   offTimes.delete(json);
-  setAll(home, id, stateOf(onAndOff(json)[1], 'Off'));
+  home.setAll(id, stateOf(onAndOff(json)[1], 'Off'));
 }
 
 const switchOutput: OldEffect = checked(

@@ -122,7 +122,7 @@ function burn(home: OldHome, id: number) {
   };
   for (const [name, value] of Object.entries(state)) home.set(id, `state.${name}`, value);
   const told = hasStopped ? stateOf(254, 'Boiler error') : stateOf(5, burns ? 'Heating' : 'Ready');
-  for (const [path, value] of Object.entries(told)) home.set(id, path, value);
+  home.setAll(id, told);
 }
 
 const thermostat = (min: number, max: number): JsonMap => ({
@@ -174,7 +174,7 @@ export function otto(home: OldHome) {
     for (const [name, value] of Object.entries(boilerSettings)) home.set(id, `config.${name}`, value);
     home.set(id, 'allowed_boiler_models', { 0: 'Not chosen', 1: 'Norte Comfort 24', 2: 'Aldo Turbo 32' });
     home.set(id, 'allowed_boiler_models_front', brands);
-    for (const [path, value] of Object.entries(more)) home.set(id, path, value);
+    home.setAll(id, more);
     home.moves.push(() => burn(home, id));
   }
 
@@ -209,12 +209,11 @@ export function otto(home: OldHome) {
 
   home.put(13_030, 1890, 'Спальня', house);
   for (const [id, about, more] of thermostats) {
-    for (const [path, value] of Object.entries(more)) home.set(id, path, value);
+    home.setAll(id, more);
     home.moves.push(() => {
       const correction = Number(valueIn(home.objects.get(id)?.json, 'config.correction') ?? 0);
       const value = Number((swinging(id, about, 0.4) + correction).toFixed(1));
-      for (const [path, told] of Object.entries({ ...stateOf(5, `${value} °C`), 'state.value.val': value }))
-        home.set(id, path, told);
+      home.setAll(id, { ...stateOf(5, `${value} °C`), 'state.value.val': value });
     });
   }
   putBuderusDevices(home, house);

@@ -110,7 +110,7 @@ const arm = checked(
     const isStill = () => orders.get(object) === order;
     const show = (isArmed: boolean, code: number, name: string) => {
       home.set(id, 'config.flags.security_active', Number(isArmed));
-      for (const [path, shown] of Object.entries(stateOf(code, name))) home.set(id, path, shown);
+      home.setAll(id, stateOf(code, name));
     };
     const tell = (text: string) =>
       home.journal.tell(Number(object.id_system), {
@@ -134,11 +134,11 @@ const arm = checked(
         tell('armed');
         setTimeout(() => {
           if (!isStill() || !guards(object, door)) return;
-          turn(home, door, 10, 'Open');
+          home.setAll(door, stateOf(10, 'Open'));
           show(true, states.alarm, 'Alarm');
           tell('alarm, Back door is open');
         }, doorOpens);
-        setTimeout(() => turn(home, door, 5, 'Closed'), doorCloses);
+        setTimeout(() => home.setAll(door, stateOf(5, 'Closed')), doorCloses);
       },
       Math.max(reportTime, delay),
     );
@@ -149,10 +149,6 @@ const orders = new WeakMap<JsonMap, symbol>();
 
 const guards = (programme: JsonMap, sensor: number) =>
   (readJsonPath(['config', 'sensors'], programme, 'list') ?? []).some((link) => valueIn(link, '->') === sensor);
-
-function turn(home: OldHome, id: number, code: number, name: string) {
-  for (const [path, shown] of Object.entries(stateOf(code, name))) home.set(id, path, shown);
-}
 
 /** A device, given by its id as a string; "delete" removes it. */
 const device =

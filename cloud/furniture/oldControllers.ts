@@ -97,7 +97,7 @@ function furnishController(home: OldHome, system: number, kind: number, isOnline
     }),
     ...((kind === 14726 || kind === 14727) && { available_boilers: boilers, 'config.cfg_boiler': [1, 7, 0, 2] }),
   };
-  for (const [path, value] of Object.entries(more)) home.set(system, path, value);
+  home.setAll(system, more);
   putLinks(home, system, hasWifi, isOnline);
 }
 

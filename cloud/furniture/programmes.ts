@@ -157,15 +157,14 @@ function heatTheHall(home: OldHome) {
   const isManual = valueIn(config, 'flags.active') === false;
   const heats = !isManual && now < target + (valueIn(json, 'state.status.heating') === true ? 0.3 : -0.3);
   home.set(roomSensor, 'state.value.val', approach(now, heats ? target + 0.6 : Math.min(now, target) - 0.6));
-  if (!isManual) for (const [path, value] of Object.entries(stateOf(heats ? 31 : 30))) home.set(heater, path, value);
+  if (!isManual) home.setAll(heater, stateOf(heats ? 31 : 30));
   const [code, name] = isManual ? [3, 'Manual mode'] : heats ? [21, 'Heating'] : [20, 'Keeps the temperature'];
-  for (const [path, value] of Object.entries({
+  home.setAll(heating, {
     'state.state': code,
     'state.status.heating': heats,
     'lk.state': code,
     'lk.state_name': name,
-  }))
-    home.set(heating, path, value);
+  });
 }
 
 /** A device, given by its id as a string, as in older commands. */

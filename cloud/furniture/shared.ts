@@ -69,8 +69,7 @@ const controllers: Readonly<Record<number, JsonMap>> = {
 };
 
 export function otto(home: OldHome) {
-  for (const [id, facts] of Object.entries(controllers))
-    for (const [path, value] of Object.entries(facts)) home.set(Number(id), path, value);
+  for (const [id, facts] of Object.entries(controllers)) home.setAll(Number(id), facts);
   home.set(3101, 'info.iface', { group: 1, port: 1 });
   home.set(3101, 'info.addr', 7);
   home.set(3101, 'state.state.val', 5);
