@@ -1,3 +1,4 @@
+import { getOrCreate } from './getOrCreate';
 import type { Home } from './home';
 import type { OldHome } from './oldHome';
 
@@ -34,8 +35,5 @@ export interface Session {
  */
 export function perAccount<T>(make: (account: Account) => T, makeForNewcomer = make): (account: Account) => T {
   const kept = new WeakMap<Account, T>();
-  return (account) => {
-    if (!kept.has(account)) kept.set(account, (account.isNewcomer ? makeForNewcomer : make)(account));
-    return kept.get(account)!;
-  };
+  return (account) => getOrCreate(kept, account, () => (account.isNewcomer ? makeForNewcomer : make)(account));
 }

@@ -1,5 +1,5 @@
+import { getOrCreate } from './getOrCreate';
 import type { Home } from './home';
-import { getOrCreate } from './stepHistory';
 
 export type FileKind = 'backups' | 'photos';
 export interface DeviceFile {

@@ -1,8 +1,9 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
 import { hourOf } from './curves';
+import { getOrCreate } from './getOrCreate';
 import { fails, type OldLine, oldLinesOf, styles } from './oldHabits';
-import { getOrCreate, StepHistory } from './stepHistory';
+import { StepHistory } from './stepHistory';
 
 const minute = 60_000;
 const hour = 60 * minute;

@@ -1,7 +1,8 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
+import { getOrCreate } from './getOrCreate';
 import { habitAt, type Line, lineOf, often, setLinesOf } from './habits';
-import { getOrCreate, StepHistory } from './stepHistory';
+import { StepHistory } from './stepHistory';
 
 const minute = 60_000;
 const statePath = 'state.status';

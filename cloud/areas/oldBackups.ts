@@ -1,6 +1,7 @@
 import { perAccount } from '../accounts';
 import { malformed, notFound, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
+import { getOrCreate } from '../getOrCreate';
 import { clockOffset } from '../oldHome';
 
 interface Backup {
@@ -28,8 +29,7 @@ export function oldBackups(cloud: Cloud) {
     >();
     const of = (id: unknown) => {
       if (oldHome.objects.get(Number(id))?.json.id_system !== Number(id)) throw refuseOld(notFound);
-      if (!found.has(Number(id))) found.set(Number(id), { backups: [] });
-      return found.get(Number(id))!;
+      return getOrCreate(found, Number(id), () => ({ backups: [] }));
     };
     if (oldHome.objects.has(3012)) of(3012).backups.push(make('Before the new boiler', 5 * day), make('', 40 * day));
     return { of, every: () => [...found.values()].flatMap(({ backups }) => backups) };

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import text from '../../assets/schema/catalog.json?raw';
 import type { JsonMap } from '../../src/core/json/json';
 import type { Cloud } from '../cloud';
+import { getOrCreate } from '../getOrCreate';
 
 type Channel = 'stable' | 'dev';
 
@@ -59,10 +60,7 @@ class SchemaStore {
 const stores = new WeakMap<Cloud, SchemaStore>();
 
 /** The store in which tests publish catalogs. */
-export const schemasOf = (cloud: Cloud) => {
-  if (!stores.has(cloud)) stores.set(cloud, new SchemaStore());
-  return stores.get(cloud)!;
-};
+export const schemasOf = (cloud: Cloud) => getOrCreate(stores, cloud, () => new SchemaStore());
 
 /** Serves the published catalogs to the app. */
 export function schema(cloud: Cloud) {
