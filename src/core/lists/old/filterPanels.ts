@@ -4,6 +4,7 @@ import { controllerTitles } from '../../model/controllersOf';
 import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
+import type { SystemRecord } from '../../model/records/systems';
 import type { AppSettings } from '../../settings/appSettings';
 import { showingAll, type StoredFilter, withStoredChoices } from '../../settings/listFilters';
 import { translate } from '../../texts/translate';
