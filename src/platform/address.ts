@@ -1,4 +1,4 @@
-/** The address shown for the app's bottom page, "/devices" for example. */
+/** The URL path of the bottom page in the navigation stack, such as "/devices". */
 export interface Address {
   /** The address that the app was opened with. */
   readonly first: string;

@@ -1,5 +1,5 @@
 /** The phone's or the browser's "Back". */
 export interface BackControl {
-  /** One listener, the navigator; returns the end of listening. */
+  /** Has one listener, the navigator. Returns the function that unsubscribes. */
   listen(onBack: () => void): () => void;
 }

@@ -2,9 +2,9 @@ export type BiometricKind = 'face' | 'fingerprint' | 'strong' | 'weak';
 
 /** Recognises the phone's owner. */
 export interface Biometrics {
-  /** What the phone offers at this moment; empty when it can't or the owner hasn't set it up. */
+  /** The methods that can be used now; empty if the phone has none or the owner hasn't set them up. */
   kinds(): Promise<BiometricKind[]>;
-  /** Shows the phone's own prompt. False when the user wasn't recognised or left it. */
+  /** Shows the phone's own prompt. False if the user wasn't recognised or cancelled it. */
   ask(texts: { title: string; cancel: string }): Promise<boolean>;
 }
 

@@ -1,12 +1,12 @@
-/** Under which brand's icon the phone lists the app. */
+/** The brand whose icon stands for the app on the phone. */
 export interface Branding {
-  /** Undefined where the shell doesn't tell. */
+  /** Undefined if the shell can't change icons. */
   shown(): Promise<string | undefined>;
   show(brand: string): Promise<void>;
   restart(): Promise<void>;
 }
 
-/** A browser lists no apps, so nothing ever differs there. */
+/** For browsers, where the app has no icon to change. */
 export const noBranding: Branding = {
   shown: async () => undefined,
   async show() {},

@@ -6,11 +6,11 @@ const guard = 'guard';
 const app = 'app';
 
 /**
- * The browser's history holds two entries: a guard and, above it, the app. "Back" lands on the guard, and the app puts
- * its entry there again. So the history never grows, and after a reload both entries still stand.
+ * Keeps two entries in the browser's history: a guard and, above it, the app. "Back" leads to the guard, and the app
+ * then pushes its own entry again. So the history never grows, and both entries survive a reload.
  */
 export function browserHistory(): { address: Address; back: BackControl; links: Links } {
-  // With two slashes in front, the history would take the first word for a host.
+  // `replaceState` would take the first word after two slashes for a host.
   const first = location.pathname.replace(/^\/+/, '/') + location.search;
   let link = history.state === null ? location.href : undefined;
   let shown = first;

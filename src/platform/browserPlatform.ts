@@ -17,7 +17,7 @@ import { standInCameras } from './standInCameras';
 import { wifiWhenUsed } from './wifi';
 
 export function browserPlatform(): Platform {
-  // Only the stand-in for a phone's surroundings reaches browsers.
+  // Browsers only have the stand-in cloud's pushes, widget, Wi-Fi and cameras.
   const standIn = buildSettings.pushes?.standIn;
   const controller = buildSettings.accessPoint?.host;
   const cameras = buildSettings.cameras?.standIn;
@@ -53,7 +53,7 @@ export function browserPlatform(): Platform {
   };
 }
 
-/** Else browsers clear the data of sites that they think unused. */
+/** Otherwise browsers may clear the data of sites that they think unused. */
 async function keepData(): Promise<void> {
   if (!(await navigator.storage?.persisted())) await navigator.storage?.persist();
 }

@@ -1,2 +1,2 @@
-/** The user doesn't let the app use the camera. */
+/** The user hasn't allowed the app to use the camera. */
 export class CameraRefusal extends Error {}

@@ -1,4 +1,4 @@
-/** Who looks at the cameras, and how pushes about them find this phone. */
+/** The user's name at the camera service, and the token for pushes to this phone. */
 export interface CameraAccount {
   login: string;
   pushToken: string;
@@ -7,9 +7,9 @@ export interface CameraAccount {
 /** The app's native code for the cameras of one maker. */
 export interface PhoneCameras {
   signIn(account: CameraAccount): Promise<void>;
-  /** The maker's list as it comes, with the passwords. */
+  /** The maker's unparsed list of cameras, with their passwords. */
   list(login: string): Promise<Record<string, unknown>[]>;
-  /** Opens a camera's moving picture. */
+  /** Opens a camera's live video. */
   show(uid: string, password: string): Promise<void>;
 }
 

@@ -1,4 +1,4 @@
-/** Lets the user choose a file; undefined when they leave. `accept` is as in a page's own field. */
+/** Lets the user choose a file; undefined if they cancel. `accept` is that of `<input type="file">`. */
 export function pickFile(accept: string): Promise<File | undefined> {
   const field = Object.assign(document.createElement('input'), { type: 'file', accept });
   return new Promise((resolve) => {
@@ -8,12 +8,12 @@ export function pickFile(accept: string): Promise<File | undefined> {
   });
 }
 
-/** Puts a file among the browser's downloads, and gives its name. */
+/** Saves a file to the browser's downloads, and returns its name. */
 export async function downloadFile(file: File): Promise<string | undefined> {
   const url = URL.createObjectURL(file);
   const link = Object.assign(document.createElement('a'), { href: url, download: file.name });
   link.click();
-  // The browser reads it a moment later.
+  // The browser reads the URL a moment later.
   setTimeout(() => URL.revokeObjectURL(url), 60_000);
   return file.name;
 }

@@ -1,12 +1,12 @@
 import { browserPlatform } from './browserPlatform';
 import type { Platform } from './platform';
 
-/** The native shell announces itself to the page that it shows. */
+/** The global object that the native shell adds to its page. */
 interface Shell {
   Capacitor?: { isNativePlatform(): boolean; nativePromise(plugin: string, method: string): Promise<unknown> };
 }
 
-/** The phone in the native shell, else the browser. */
+/** The native shell's platform, otherwise the browser's. */
 export async function devicePlatform(): Promise<Platform> {
   const shell = (globalThis as Shell).Capacitor;
   if (!shell?.isNativePlatform()) return browserPlatform();
@@ -14,7 +14,7 @@ export async function devicePlatform(): Promise<Platform> {
     const { phonePlatform } = await import('./phonePlatform');
     return phonePlatform();
   } catch (error) {
-    // Nobody else can take the launch picture away then, and why the app doesn't start stands below it.
+    // Otherwise the splash screen would stay, and cover the message that says why the app doesn't start.
     void shell.nativePromise('SplashScreen', 'hide');
     throw error;
   }

@@ -1,8 +1,8 @@
 import type { FileAnswer, FileTask } from './filesWorker';
 
-/** The app's own files. One thing at a time happens to a file. */
+/** The app's own files. Operations on the same file run one after another. */
 export interface Files {
-  /** Text, size and date; undefined when there is no such file. */
+  /** Undefined if there is no such file. */
   read(name: string): Promise<File | undefined>;
   append(name: string, text: string): Promise<void>;
   replace(name: string, data: string | Blob): Promise<void>;
@@ -21,8 +21,8 @@ export function memoryFiles(): Files {
 }
 
 /**
- * The origin's private file system; without one, files last as long as the window. A lock that the windows share lets
- * one thing at a time happen to a file.
+ * Files in the origin private file system, or in memory without one. A lock shared by all windows makes the operations
+ * on a file run one after another.
  */
 export function browserFiles(): Files {
   if (!navigator.storage) return memoryFiles();
@@ -35,7 +35,7 @@ export function browserFiles(): Files {
       locked(name, (folder) =>
         absentAsUndefined(async () => {
           const file = await (await folder.getFileHandle(name)).getFile();
-          // A copy: the file itself can't be read any more once it has changed.
+          // A copy, since the file becomes unreadable once its content changes.
           return new File([await file.arrayBuffer()], name, { lastModified: file.lastModified });
         }),
       ),
@@ -61,7 +61,7 @@ async function absentAsUndefined<T>(work: () => Promise<T>): Promise<T | undefin
   }
 }
 
-/** It takes a worker, which the first change starts. */
+/** Changes files in a worker, which the first change starts. */
 function changer(): (task: Omit<FileTask, 'id'>) => Promise<void> {
   const waiting = new Map<number, { resolve(): void; reject(error: unknown): void }>();
   let worker: Worker | undefined;

@@ -1,4 +1,4 @@
-// A file is changed in place only through a synchronous handle, which browsers offer to workers alone.
+// Browsers can change a file in place only through a synchronous handle, which they offer only in workers.
 
 export interface FileTask {
   id: number;

@@ -1,12 +1,12 @@
-/** The widget on the phone's home screen, which shows what the app gives it. */
+/** The widget on the phone's home screen. It shows the values that the app stores for it. */
 export interface HomeWidget {
-  /** Keeps the values for it, each under its name, and lets it draw itself anew. */
+  /** Stores the values by name, and redraws the widget. */
   show(values: Record<string, string | boolean>): Promise<void>;
-  /** Leaves nothing of a home on it. */
+  /** Removes the home's data from the widget. */
   clear(): Promise<void>;
   /**
-   * Calls when the user asks the widget for news, and every quarter of an hour, also while the app is in the background.
-   * The result ends it.
+   * Calls `refresh` when the user taps the widget's refresh button, and every quarter of an hour, also in the
+   * background. Returns the function that ends it.
    */
   onRefresh(refresh: () => Promise<void>): () => void;
 }
@@ -22,7 +22,7 @@ export const emptyWidget = {
 
 const quarter = 900_000;
 
-/** The stand-in for a phone's home screen is another page of this browser, "/widget". */
+/** Simulates the widget in a browser, where the page "/widget" shows it. */
 export function standInHomeWidget(): HomeWidget {
   const show: HomeWidget['show'] = async (values) => {
     for (const [name, value] of Object.entries(values)) localStorage.setItem(`widget.${name}`, String(value));

@@ -13,10 +13,10 @@ test.each([
   expect(isSecureAddress(address)).toBe(isSecure);
 });
 
-test('an abort reaches a call without an answer, a body under way, and the cloud', async () => {
+test('an abort ends a request without a response and a streaming body, and reaches the cloud', async () => {
   const abort = new AbortController();
-  let isLeft = false;
-  const stream = new ReadableStream({ cancel: () => void (isLeft = true) });
+  let isCancelled = false;
+  const stream = new ReadableStream({ cancel: () => void (isCancelled = true) });
   const request = { url: 'https://a.example', method: 'GET', signal: abort.signal };
   const waiting = httpOver(() => new Promise(() => {}))(request);
   const { body } = await httpOver(async () => new Response(stream))(request);
@@ -24,5 +24,5 @@ test('an abort reaches a call without an answer, a body under way, and the cloud
   abort.abort();
   await expect(waiting).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
   await expect(reading).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
-  expect(isLeft).toBe(true);
+  expect(isCancelled).toBe(true);
 });

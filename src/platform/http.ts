@@ -7,11 +7,11 @@ export interface HttpRequest {
   headers?: Record<string, string>;
   body?: string | Blob | FormData;
   signal?: AbortSignal;
-  /** "error" refuses to be led to another address. */
+  /** "error" makes the request fail if the server redirects it. */
   redirect?: 'error';
 }
 
-/** Status and headers come first, then the bytes as they arrive. */
+/** A response whose status and headers have arrived; the body streams in. */
 export interface HttpResponse {
   status: number;
   headers: Headers;
@@ -20,11 +20,11 @@ export interface HttpResponse {
 
 export type Http = (request: HttpRequest) => Promise<HttpResponse>;
 
-/** A browser names itself. */
+/** Browsers set "User-agent" themselves. */
 function browserRequest({ url, headers, ...others }: HttpRequest): Request {
   const sent = new Headers(headers);
   sent.delete('User-agent');
-  // Only answers to GET are ever stored. Elsewhere it would have the browser ask before each call whether it may be made.
+  // Browsers cache only responses to GET. With other methods, "no-store" would repeat the preflight before each call.
   return new Request(url, { ...others, headers: sent, cache: others.method === 'GET' ? 'no-store' : 'default' });
 }
 
@@ -33,14 +33,14 @@ function answerOf({ status, headers, body }: Response): HttpResponse {
 }
 
 export const browserHttp: Http = async (request) => {
-  // To begin a request holds the page for a moment: what a tap or a key has changed shows first.
+  // Starting a request blocks the page for a moment, so the page first paints what a tap or a key has changed.
   if (isInputHandled()) await nextFrame();
   return answerOf(await fetch(browserRequest(request)));
 };
 
 const isInputHandled = () => 'event' in globalThis && globalThis.event instanceof UIEvent;
 
-/** Or soon, since a hidden page draws nothing. */
+/** Waits at most 100 ms, since a hidden page draws no frame. */
 function nextFrame(): Promise<void> {
   return new Promise((resolve) => {
     requestAnimationFrame(() => setTimeout(resolve));
@@ -48,7 +48,7 @@ function nextFrame(): Promise<void> {
   });
 }
 
-/** For tests: a cloud in the same process, which a lost connection reaches as it reaches a real one. */
+/** For tests: a cloud in the same process. Aborting a request ends it as on a real connection. */
 export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
   return async (request) => {
     const signal = request.signal ?? new AbortController().signal;
@@ -68,7 +68,7 @@ const namedOrigins = new Set(
     .flatMap((text) => parseUrl(text)?.origin ?? []),
 );
 
-/** HTTPS, or a name of this machine that the build settings name as a server: browsers treat it as secure too. */
+/** Whether an address has HTTPS, or is a loopback address of the build settings, which browsers trust as well. */
 export function isSecureAddress(address: string): boolean {
   const url = parseUrl(address);
   if (!url) return false;

@@ -1,13 +1,13 @@
 import { action, computed, observable, runInAction } from 'mobx';
 
-/** Whether the app is in front. Observable. */
+/** Whether the app is in the foreground. Observable. */
 export interface Lifecycle {
   readonly isActive: boolean;
-  /** For work in the background: until the result is called, the app counts as in front. */
+  /** For background work: the app counts as in the foreground until the returned function is called. */
   wake?(): () => void;
 }
 
-/** The page's visibility; a phone's web view tells it too, and stays visible behind the biometric prompt. */
+/** Follows the page's visibility. A phone's web view reports it too, and stays visible behind the biometric prompt. */
 export function pageLifecycle(): Lifecycle {
   const isVisible = () => document.visibilityState === 'visible';
   const state = observable({ isVisible: isVisible(), work: 0 });

@@ -1,4 +1,4 @@
-/** The link that started the app and those that come later, each handed out once, as a whole address. */
+/** Deep links: the one that started the app and all later ones, each delivered once, as a full URL. */
 export interface Links {
   listen(onLink: (link: string) => void): () => void;
 }

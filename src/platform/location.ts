@@ -3,17 +3,17 @@ export interface PhonePosition {
   longitude: number;
 }
 
-/** Why nobody knows where the phone is: the user keeps it private, or nothing could find it. */
+/** The phone's position is unknown: the user has denied access to it, or it couldn't be determined. */
 export class PositionFailure extends Error {
   constructor(readonly reason: 'denied' | 'unavailable') {
     super(`Position ${reason}`);
   }
 }
 
-/** What a phone and a browser say when the app mayn't know. */
+/** Error codes of phones and browsers for a missing permission. */
 const refusals: readonly unknown[] = ['OS-PLUG-GLOC-0003', 'OS-PLUG-GLOC-0008', 1];
 
-/** Where the phone is. The phone itself asks the user for the right, once. */
+/** The phone's position. The phone itself asks the user for permission, once. */
 export async function findPosition(): Promise<PhonePosition> {
   const { Geolocation } = await import('@capacitor/geolocation');
   const wanted = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 0 };
@@ -21,7 +21,7 @@ export async function findPosition(): Promise<PhonePosition> {
     throw new PositionFailure(refusals.includes(error.code) ? 'denied' : 'unavailable');
   });
   const { latitude, longitude } = coords;
-  // Neither holds for what isn't a number.
+  // Written this way round so that NaN fails too.
   if (!(Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180)) throw new PositionFailure('unavailable');
   return { latitude, longitude };
 }

@@ -7,7 +7,7 @@ import type { Platform } from './platform';
 import { memoryPreferences } from './preferences';
 import { memorySecureStore } from './secureStore';
 
-/** A device for tests: empty stores, no network, and what a test brings itself. */
+/** A platform for tests: empty stores, no network, and the parts that a test passes in. */
 export function memoryPlatform(parts?: Partial<Platform>): Platform {
   return {
     preferences: memoryPreferences(),

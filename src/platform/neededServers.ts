@@ -1,2 +1,2 @@
-/** The servers that every build has to name. The build itself sees to it. */
+/** The servers that every build has to name; without them the build fails. */
 export const neededServers = ['newCabinet', 'oldCabinet', 'admin', 'files'] as const;

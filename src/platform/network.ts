@@ -1,14 +1,13 @@
 import { action, observable } from 'mobx';
 
-/** The device's way to any server. */
 export interface Network {
-  /** False once the device tells that it has none. Observable. */
+  /** False once the device reports that it is offline. Observable. */
   readonly isOn: boolean;
-  /** Ends with any answer from there, whatever it says. */
+  /** Resolves once the server responds, whatever the status. */
   reach(origin: string, signal: AbortSignal): Promise<unknown>;
 }
 
-/** Web views tell of the network as browsers do. */
+/** Web views report the network as browsers do. */
 export function pageNetwork(): Network {
   const state = observable({ isOn: navigator.onLine });
   const read = action(() => (state.isOn = navigator.onLine));

@@ -4,13 +4,13 @@ export type OldRow = Record<string, string | number | Uint8Array | null>;
 
 /** The database file that the app's oldest version left behind. It is never written. */
 export interface OldDatabase {
-  /** All rows in their order; undefined when there is no such file. Fails for a missing table or a broken file. */
+  /** All rows in their order; undefined if there is no such file. Fails for a missing table or a broken file. */
   readRows(table: OldTable): Promise<OldRow[] | undefined>;
   /** Deletes the file. */
   remove(): Promise<void>;
 }
 
-/** Without tables there is no file, as in every browser. */
+/** Without `tables` there is no file, as in every browser. */
 export function memoryOldDatabase(tables?: Partial<Record<OldTable, OldRow[]>>): OldDatabase {
   let left = tables;
   return {

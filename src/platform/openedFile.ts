@@ -1,9 +1,9 @@
 import { downloadFile } from './chosenFiles';
 
-/** Anything else could run as a part of the app. */
+/** Other types, such as HTML, could run code with the app's rights. */
 const harmless = /^(application\/pdf|text\/plain|image\/(png|jpeg))$/;
 
-/** Shows a file in a window of its own. One that can't be shown there goes to the downloads. */
+/** Shows a file in a new window, or downloads it if its type isn't safe to show. */
 export async function openFileInBrowser(file: File): Promise<boolean> {
   if (!harmless.test(file.type)) return (await downloadFile(file)) !== undefined;
   const url = URL.createObjectURL(file);

@@ -27,7 +27,7 @@ test.each([
   ['data:text/html,<script>alert(1)</script>', 'nowhere'],
   ['file:///etc/hosts', 'nowhere'],
   ['home.test', 'nowhere'],
-])('the place of %j is %s', async (link, place) => {
+])('%j opens in: %s', async (link, place) => {
   const isOutside = place !== 'nowhere';
   shell.opened.length = 0;
   expect([await phone.canOpen(link), await phone.openOutside(link)]).toEqual([isOutside, isOutside]);

@@ -10,7 +10,7 @@ async function readAsset(url: string): Promise<string> {
   return answer.text();
 }
 
-/** What every page has, in a browser as in the phone's web view. */
+/** The parts that a browser and the phone's web view have in common. */
 export function pageParts() {
   return {
     http: browserHttp,

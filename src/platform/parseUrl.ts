@@ -1,4 +1,4 @@
-/** Undefined for what is no address. Phones of 2023 can't ask `URL` without catching its refusal. */
+/** Undefined if the text is no URL. Web views of 2023 lack `URL.parse`, so the error has to be caught. */
 export function parseUrl(text: string, base?: string): URL | undefined {
   try {
     return new URL(text, base);

@@ -18,7 +18,7 @@ export function phoneBiometrics(): Biometrics {
     },
     async ask({ title, cancel }) {
       try {
-        // Whoever isn't recognised can still give the phone's own PIN or pattern.
+        // A user who isn't recognised can still enter the phone's own PIN or pattern.
         const options = { androidTitle: title, cancelTitle: cancel, allowDeviceCredential: true };
         await BiometricAuth.authenticate({ reason: ' ', ...options });
         return true;

@@ -9,7 +9,7 @@ interface BrandingPlugin {
 
 const shell = registerPlugin<BrandingPlugin>('qelvo/branding');
 
-/** A shell without this plug-in has one icon, which suits every brand. */
+/** A shell without this plug-in has a single icon for all brands. */
 const isMissing = (error: unknown) => error instanceof Error && 'code' in error && error.code === 'UNIMPLEMENTED';
 
 export const phoneBranding: Branding = {

@@ -3,7 +3,7 @@ import { loginParams, type PhoneCameras } from './cameras';
 
 interface CamerasPlugin {
   zaridiLogin(params: ReturnType<typeof loginParams>): Promise<void>;
-  /** A plug-in answers with an object, never with a bare list. */
+  /** The list is wrapped, since a plug-in can only return an object. */
   zaridiRefreshNew(params: { login: string }): Promise<{ cameras: Record<string, unknown>[] }>;
   vovidud(params: { uid: string; pass: string }): Promise<void>;
 }

@@ -14,7 +14,7 @@ async function absentAsUndefined<T>(work: Promise<T>): Promise<T | undefined> {
   }
 }
 
-/** Without a folder the path is a whole address. An absent file is no failure. */
+/** Deletes a file if it exists. Without `folder`, `path` is a full URI. */
 export async function deletePhoneFile(path: string, folder?: Directory): Promise<void> {
   await absentAsUndefined(Filesystem.deleteFile({ path, directory: folder }));
 }
@@ -29,7 +29,7 @@ export async function base64(data: Blob): Promise<string> {
   return String(reader.result).split(',')[1] ?? '';
 }
 
-/** Puts a copy where other apps may read it, and gives its address. */
+/** Writes a copy that other apps may read, and returns its URI. */
 export async function writeForOthers(file: File): Promise<string> {
   const path = file.name.replace(/[/\\]/g, '_');
   const { uri } = await Filesystem.writeFile({ path, directory: Directory.Cache, data: await base64(file) });
@@ -39,25 +39,25 @@ export async function writeForOthers(file: File): Promise<string> {
 /** The app's own documents folder, which other apps can't see. */
 export function phoneFiles(): Files {
   const last = new Map<string, Promise<unknown>>();
-  function afterOthers<T>(path: string, work: () => Promise<T>): Promise<T> {
+  function inTurn<T>(path: string, work: () => Promise<T>): Promise<T> {
     const turn = (last.get(path) ?? Promise.resolve()).then(work, work);
     last.set(path, turn);
     return turn;
   }
   return {
     read: (path) =>
-      afterOthers(path, async () => {
+      inTurn(path, async () => {
         const found = await absentAsUndefined(Filesystem.stat({ path, directory }));
         if (!found) return undefined;
         const content = await fetch(Capacitor.convertFileSrc(found.uri));
         return new File([await content.blob()], path, { lastModified: found.mtime });
       }),
-    append: (path, data) => afterOthers(path, () => Filesystem.appendFile({ path, directory, data, encoding })),
+    append: (path, data) => inTurn(path, () => Filesystem.appendFile({ path, directory, data, encoding })),
     replace: (path, data) =>
-      afterOthers(path, async () => {
+      inTurn(path, async () => {
         if (typeof data === 'string') await Filesystem.writeFile({ path, directory, data, encoding });
         else await Filesystem.writeFile({ path, directory, data: await base64(data) });
       }),
-    remove: (path) => afterOthers(path, () => deletePhoneFile(path, directory)),
+    remove: (path) => inTurn(path, () => deletePhoneFile(path, directory)),
   };
 }

@@ -5,11 +5,11 @@ import { WidgetBridgePlugin } from 'capacitor-widget-bridge';
 import { buildSettings } from './buildSettings';
 import { emptyWidget, type HomeWidget } from './homeWidget';
 
-/** The shell's widget reads the values from the store that both share; its "refresh" opens a link of the app. */
+/** The widget reads the values from a store shared with the app. Its refresh button opens a deep link of the app. */
 export async function phoneHomeWidget(): Promise<HomeWidget | undefined> {
   const { group, provider } = buildSettings.widget ?? {};
   if (!group || !provider) return undefined;
-  // An iPhone knows its widgets by itself, and refuses the call.
+  // An iPhone finds its widgets by itself, and rejects the call.
   if (Capacitor.getPlatform() === 'android') await WidgetBridgePlugin.setRegisteredWidgets({ widgets: [provider] });
   const show: HomeWidget['show'] = async (values) => {
     for (const [key, value] of Object.entries(values))

@@ -7,7 +7,7 @@ import { base64 } from './phoneFiles';
 export async function mailOnPhone(mail: Mail): Promise<boolean> {
   const { to, subject, text, file } = mail;
   const { hasAccount } = await EmailComposer.hasAccount();
-  // Other programs than the phone's own take a link, but no file.
+  // Other mail programs open by a link, which can't carry the file.
   if (!hasAccount) return (await AppLauncher.openUrl({ url: mailLink(mail) })).completed;
   const attachments = file && [{ type: 'base64' as const, path: await base64(file), name: file.name }];
   await EmailComposer.open({ to: [to], subject, body: text, attachments });

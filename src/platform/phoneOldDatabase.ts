@@ -7,7 +7,7 @@ interface OpenDatabase {
   connection: SQLiteDBConnection;
 }
 
-/** The plug-in is loaded only as long as there is something to move. */
+/** Lazy-loads the plug-in, which is needed only until the old data has been copied. */
 async function open(): Promise<OpenDatabase | undefined> {
   const { CapacitorSQLite, SQLiteConnection } = await import('@capacitor-community/sqlite');
   const sqlite = new SQLiteConnection(CapacitorSQLite);

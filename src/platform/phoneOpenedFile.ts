@@ -1,7 +1,7 @@
 import { FileOpener } from '@capacitor-community/file-opener';
 import { writeForOthers } from './phoneFiles';
 
-/** Gives a file to the app that is there for such files. */
+/** Opens a file in the app that the phone has for its type. */
 export async function openFileOnPhone(file: File): Promise<boolean> {
   await FileOpener.open({ filePath: await writeForOthers(file), contentType: file.type });
   return true;

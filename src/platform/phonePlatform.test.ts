@@ -6,7 +6,7 @@ import { phonePlatform } from './phonePlatform';
 import type { Platform } from './platform';
 import type { PushMessage } from './pushes';
 
-/** The shell's plug-ins: what each call got, and what it is to answer. */
+/** Mocks of the shell's plug-ins: the recorded calls, and the answers to give. */
 const shell = vi.hoisted(() => {
   const answers: Record<string, unknown> = {};
   const calls: [name: string, ...given: unknown[]][] = [];
@@ -55,7 +55,7 @@ beforeEach(() => {
   for (const name of Object.keys(shell.answers)) delete shell.answers[name];
 });
 
-/** Without the calls that the platform makes by itself. */
+/** The call's result and plug-in calls, except the platform's own. */
 async function ask(call: (phone: Platform) => unknown, answers: Record<string, unknown>) {
   Object.assign(shell.answers, answers);
   const phone = phonePlatform();
@@ -107,7 +107,7 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   ['a link that runs code', (phone) => phone.openOutside('javascript:alert(1)'), {}, [], false],
   ['whether a link that runs code can be opened', (phone) => phone.canOpen('javascript:alert(1)'), {}, [], false],
   [
-    'a light clock over a dark page',
+    'a light status bar above a dark page',
     (phone) => phone.matchStatusBar!(true),
     {},
     [['Bars.setStyle', { style: 'DARK' }]],
@@ -138,7 +138,7 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
     '../../a\\b.txt',
   ],
   [
-    'a file that the user keeps to himself',
+    'a file whose sharing the user cancels',
     (phone) => phone.saveFile(new File(['ab'], 'a.txt')),
     { 'Files.writeFile': { uri: 'file://a' }, 'Share.share': new Error('Share canceled') },
     [
@@ -155,7 +155,7 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
     false,
   ],
   [
-    'a push while the app is in front, which needs no right to exact alarms',
+    'a push in the foreground, which needs no permission for exact alarms',
     async (phone) => (await phone.pushes!())!.show({ title: 'Frost', body: 'Hall', data: {} }),
     { 'Pushes.checkPermissions': { receive: 'granted' } },
     [
@@ -165,7 +165,7 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
     undefined,
   ],
   [
-    'a push while the app is in front of somebody who wants to see none',
+    'a push in the foreground without permission for notifications',
     async (phone) => (await phone.pushes!())!.show({ title: 'Frost', body: 'Hall', data: {} }),
     { 'Pushes.checkPermissions': { receive: 'denied' } },
     [['Pushes.checkPermissions']],
@@ -181,14 +181,14 @@ test.each([
   ['Android 15 with an old web view', 'Linux; Android 15; Pixel 8 Build/AP4A.250105.002; wv', '139.0.7258.94', 'LIGHT'],
   ['Android 14', 'Linux; Android 14; Pixel 8 Build/AP2A.240905.003; wv', '144.0.7559.59', 'LIGHT'],
   ['Android 8.1', 'Linux; Android 8.1.0; Nexus 5X Build/OPM7.181205.001; wv', '144.0.7559.59', 'LIGHT'],
-])('what a light phone with %s has its clock match above a dark page', async (_, system, version, style) => {
+])('the status bar of a light phone with %s above a dark page', async (_, system, version, style) => {
   const agent = `Mozilla/5.0 (${system}) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/${version} Mobile`;
   const spy = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent);
   onTestFinished(() => spy.mockRestore());
   const phone = phonePlatform();
   shell.calls.length = 0;
   onTestFinished(autorun(() => phone.matchStatusBar!(true)));
-  // In the evening the phone gets dark too.
+  // The phone switches to its dark colours.
   runInAction(() => Object.assign(phone.screen, { isDark: true }));
   const styles = shell.calls.flatMap(([name, given]) => (name === 'Bars.setStyle' ? [given] : []));
   expect([styles[0], styles.at(-1)]).toEqual([{ style }, { style: 'DARK' }]);

@@ -11,6 +11,7 @@ import { reaction, runInAction } from 'mobx';
 import { browserHistory } from './browserHistory';
 import { buildSettings } from './buildSettings';
 import { pickFile } from './chosenFiles';
+import { orientationLock } from './orientationLock';
 import { isOutsideLink } from './outside';
 import { pageParts } from './pageParts';
 import { phoneBiometrics } from './phoneBiometrics';
@@ -24,12 +25,11 @@ import { scanOnPhone } from './phoneScanner';
 import { phoneSecureStore } from './phoneSecureStore';
 import type { Platform } from './platform';
 import { preferencesIn } from './preferences';
-import { turning } from './turning';
 import { wifiWhenUsed } from './wifi';
 
 /**
- * The native shell's parts; the rest is its web view's, as in any browser. That holds for requests too: the shell's own
- * give an answer only when it is complete, and lose the order of JSON members.
+ * The native shell's plug-ins, and the web view's own parts for the rest. Requests go through the web view too: the
+ * shell's HTTP plug-in can't stream, and loses the order of JSON members.
  */
 export function phonePlatform(): Platform {
   const page = pageParts();
@@ -56,7 +56,7 @@ export function phonePlatform(): Platform {
       },
     },
     links: {
-      // A link that comes before anyone listens waits in the shell.
+      // The shell keeps a link that arrives before anyone listens.
       listen(onLink) {
         const listener = App.addListener('appUrlOpen', ({ url }) => onLink(url));
         return () => void listener.then((handle) => handle.remove());
@@ -64,14 +64,14 @@ export function phonePlatform(): Platform {
     },
     hideSplash() {
       page.hideSplash();
-      // Android's picture goes at once (`capacitor.config.json`): fading out, it would undo how the clock looks.
+      // Android has no fade-out (`capacitor.config.json`), since that would reset the status bar's style.
       void SplashScreen.hide();
     },
     matchStatusBar(isDark) {
-      const isBarDark = endsBelowBar() ? page.screen.isDark : isDark;
+      const isBarDark = isBelowStatusBar() ? page.screen.isDark : isDark;
       void SystemBars.setStyle({ style: isBarDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
     },
-    turnScreen: turning((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
+    turnScreen: orientationLock((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
     openOutside: async (url) => isOutsideLink(url) && (await AppLauncher.openUrl({ url })).completed,
@@ -89,12 +89,12 @@ export function phonePlatform(): Platform {
 }
 
 /**
- * Before Android 15, and in web views before 140, the page ends below the bar, which has the phone's own colours then.
- * Newer phones call themselves "Android 10; K".
+ * Whether the page begins below the status bar, which then has the phone's own colours: true before Android 15, and in
+ * web views before 140. Newer phones report "Android 10; K".
  */
-const endsBelowBar = () => /Android (\d|1[0-4])\b(?!; K\b)|Chrome\/1[123]\d\./.test(navigator.userAgent);
+const isBelowStatusBar = () => /Android (\d|1[0-4])\b(?!; K\b)|Chrome\/1[123]\d\./.test(navigator.userAgent);
 
-/** The web view would enlarge all texts by itself; the app does it where it fits, so the view's own zoom is off. */
+/** Follows the phone's text size. The web view's own zoom is off: the app only enlarges texts that have room. */
 function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {
   void TextZoom.set({ value: 1 });
   const read = async () => {
@@ -109,18 +109,18 @@ function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): vo
 }
 
 async function share(link: string): Promise<void> {
-  await offer({ url: link });
+  await openShareSheet({ url: link });
 }
 
-/** The phone's share sheet offers to keep a file, or to send it on. */
+/** The phone's share sheet can save the file or send it on. */
 async function sharePhoneFile(file: File): Promise<string | undefined> {
-  return (await offer({ files: [await writeForOthers(file)] })) ? file.name : undefined;
+  return (await openShareSheet({ files: [await writeForOthers(file)] })) ? file.name : undefined;
 }
 
-/** False when the user leaves the sheet. */
-async function offer(what: ShareOptions): Promise<boolean> {
+/** Opens the share sheet; false if the user cancels it. */
+async function openShareSheet(content: ShareOptions): Promise<boolean> {
   try {
-    await Share.share(what);
+    await Share.share(content);
     return true;
   } catch (error) {
     if (error instanceof Error && error.message === 'Share canceled') return false;

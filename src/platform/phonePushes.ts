@@ -6,27 +6,27 @@ import { observable, runInAction } from 'mobx';
 import { buildSettings } from './buildSettings';
 import type { PhonePushes, PushMessage, PushService } from './pushes';
 
-/** The iPhone project's own part. */
+/** A plug-in of the app's own iOS project. */
 const iphoneToken = registerPlugin<{ delete(): Promise<void> }>('PushToken');
 
 const channelId = 'qelvo_push';
 const system = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
 
 export function phonePushes(): PhonePushes {
-  // Another number than in the last run, whose notifications may still lie on the screen.
-  let count = Math.floor(Date.now() / 1000) % 1_000_000_000;
+  // Starts from the clock, since notifications of the last run, with its ids, may still be on the screen.
+  let lastId = Math.floor(Date.now() / 1000) % 1_000_000_000;
   const ofOldCabinet = oneSignal();
   return {
     firebase: firebase(),
     oneSignal: ofOldCabinet,
     system,
     isAllowed,
-    // Its service leads whoever has refused before to the phone's settings.
+    // OneSignal offers the phone's settings to a user who has refused before.
     ask: async () =>
       ofOldCabinet.isOpen
         ? OneSignal.Notifications.requestPermission(true)
         : (await PushNotifications.requestPermissions()).receive === 'granted',
-    // The shell shows none of them itself: `capacitor.config.json` leaves `presentationOptions` empty.
+    // The shell doesn't show these pushes itself: `capacitor.config.json` leaves `presentationOptions` empty.
     onMessage(take) {
       void PushNotifications.addListener('pushNotificationReceived', (push) => take(read(push)));
     },
@@ -39,19 +39,19 @@ export function phonePushes(): PhonePushes {
       );
     },
     async show(push) {
-      // Else Android asks for the right each time.
+      // Otherwise Android would ask for permission each time.
       if (!(await isAllowed())) return;
       const { title = '', body = '' } = push;
-      // Else Android 12 and later open the settings first, for the right to alarms at an exact time.
+      // Otherwise Android 12 and later would first open the settings, for the permission for exact alarms.
       const isExactNotification = false;
       await LocalNotifications.schedule({
-        notifications: [{ id: ++count, title, body, channelId, autoCancel: true, isExactNotification, extra: push }],
+        notifications: [{ id: ++lastId, title, body, channelId, autoCancel: true, isExactNotification, extra: push }],
       });
     },
     async shown() {
       const { notifications } = await PushNotifications.getDeliveredNotifications();
       return notifications.flatMap(({ id, tag, title, body }) => {
-        // Those that the app has shown itself have a number alone.
+        // Notifications that the app has shown itself have only a number.
         const name = tag ?? (/^\d+$/.test(String(id)) ? undefined : id);
         return name ? { tag: name, title, body, data: {} } : [];
       });
@@ -62,7 +62,7 @@ export function phonePushes(): PhonePushes {
 
 const isAllowed = async () => (await PushNotifications.checkPermissions()).receive === 'granted';
 
-/** What Firebase and Apple add to the data for themselves. */
+/** Whether Firebase or Apple has added the field for its own use. */
 const isOwnField = (name: string) => /^(google\.|gcm\.|(aps|fcm_options|from|message_type|collapse_key)$)/.test(name);
 
 function read({ id, title, body, data }: PushNotificationSchema): PushMessage {
@@ -96,7 +96,7 @@ function firebase(): PushService {
     async close() {
       runInAction(() => token.set(undefined));
       await PushNotifications.unregister();
-      // On Android that has deleted the token too.
+      // On Android, `unregister` has deleted the token too.
       if (system === 'ios') await iphoneToken.delete();
     },
   };
@@ -125,7 +125,7 @@ function oneSignal(): PushService & { readonly isOpen: boolean } {
     async open(account) {
       if (!app) return false;
       await prepare();
-      // Firebase's end at the last sign-out was that of all pushes to an iPhone; this service asks Apple once in a run.
+      // Closing Firebase also unregisters an iPhone from OneSignal, which registers it only once in a run.
       if (system === 'ios') await PushNotifications.register();
       await OneSignal.login(account);
       isOpen = true;
@@ -133,7 +133,7 @@ function oneSignal(): PushService & { readonly isOpen: boolean } {
       runInAction(() => name.set(id ?? undefined));
       return true;
     },
-    // An earlier run may have opened it.
+    // Also without `open`: an earlier run may have signed in.
     async close() {
       if (!app) return;
       isOpen = false;

@@ -3,12 +3,12 @@ import { registerPlugin } from '@capacitor/core';
 import { CameraRefusal } from './cameraRefusal';
 import type { ScannerLabels } from './scanner';
 
-// The package's own entry would bring its scanner for browsers along.
+// The package's own entry would bundle its scanner for browsers.
 const scanner = registerPlugin<CapacitorBarcodeScannerPlugin>('CapacitorBarcodeScanner');
 
 const anyKind = 17;
-const wasLeft = 'OS-PLUG-BARC-0006';
-const wasRefused = 'OS-PLUG-BARC-0007';
+const cancelledCode = 'OS-PLUG-BARC-0006';
+const refusedCode = 'OS-PLUG-BARC-0007';
 
 export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels): Promise<string> {
   try {
@@ -26,7 +26,7 @@ export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels):
     return ScanResult;
   } catch (error) {
     const { code } = error as { code?: string };
-    if (code === wasLeft) return '';
-    throw code === wasRefused ? new CameraRefusal(String(error)) : error;
+    if (code === cancelledCode) return '';
+    throw code === refusedCode ? new CameraRefusal(String(error)) : error;
   }
 }

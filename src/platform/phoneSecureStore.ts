@@ -7,7 +7,7 @@ export function phoneSecureStore(): SecureStore {
     async read(key) {
       const text = await SecureStorage.get(key, false, false);
       if (typeof text === 'string') return text;
-      // The plug-in says "nothing" also when the phone refuses to open an entry.
+      // The plug-in also returns null when the phone refuses to open an entry.
       if ((await SecureStorage.keys(false)).includes(key)) throw new Error(`"${key}" can't be read`);
       return undefined;
     },

@@ -8,11 +8,11 @@ import { joinedNetwork } from './joinedNetwork';
 import { postRaw } from './rawHttp';
 import type { BroadcastProtocol, LocationRight, PhoneWifi, WifiCredentials } from './wifi';
 
-/** The shell's own part; a shell without it can't broadcast, and doesn't know the band. */
+/** The app's own plug-in. Without it, there is no broadcast, and the frequency band is unknown. */
 interface WifiSetupPlugin {
   station(): Promise<{ isOff?: boolean; bssid?: string; megahertz?: number }>;
   useWifiOnly(options: { isOn: boolean }): Promise<{ isDone: boolean }>;
-  /** Calls back for each controller that has taken the network. */
+  /** Calls `onAnswer` for each controller that has received the credentials. */
   broadcast(
     options: WifiCredentials & { protocol: BroadcastProtocol },
     onAnswer: (answer: { ip?: string } | null, error?: unknown) => void,
@@ -20,7 +20,7 @@ interface WifiSetupPlugin {
   stopBroadcast(options: { id: string }): Promise<void>;
 }
 
-// The packages' own entries would bring their parts for browsers along.
+// The packages' own entries would bundle their code for browsers.
 const setup = registerPlugin<WifiSetupPlugin>('WifiSetup');
 const connection = registerPlugin<CapacitorWifiConnectPlugin>('CapacitorWifiConnect');
 const networks = registerPlugin<NetworkPlugin>('Network');
@@ -39,12 +39,12 @@ export function phoneWifi(host: string): PhoneWifi {
     async network() {
       const { connected, connectionType } = await networks.getStatus();
       const right = await location();
-      // Without the right the question for the name would ask for it by itself.
+      // Without the permission, reading the name would make the phone ask the user for it.
       const name = right === 'granted' ? await connection.getDeviceSSID().catch(() => undefined) : undefined;
       const station = await setup.station().catch(() => undefined);
       if (station?.isOff) return 'off';
       const network = joinedNetwork(name?.value, station?.bssid, station?.megahertz);
-      // A phone on an access point without internet may call itself offline, or on the mobile network.
+      // On an access point without internet, a phone may report that it is offline, or on the mobile network.
       return network === 'hidden' && !(connected && connectionType === 'wifi') ? 'none' : network;
     },
     openSettings(page) {
@@ -57,7 +57,7 @@ export function phoneWifi(host: string): PhoneWifi {
         location: { optionAndroid: 'location', optionIOS: 'locationServices' },
         app: { optionAndroid: 'application_details', optionIOS: 'app' },
       }[page];
-      // Not every phone lets an app open each page.
+      // Some phones don't let an app open some of these pages.
       void open(wanted).catch(() => open({ optionAndroid: 'settings', optionIOS: 'app' }));
     },
     useWifiOnly: async (isOn) => (await setup.useWifiOnly({ isOn }).catch(() => undefined))?.isDone === true,
@@ -102,7 +102,7 @@ async function withSocket<T>(host: string, work: (client: number) => Promise<T>)
     clearTimeout(timer);
     return await work(client);
   } finally {
-    // Also one that opens after all.
+    // Also a socket that opens after the time limit.
     opened.then(({ client }) => sockets.disconnect({ client })).catch(() => {});
   }
 }

@@ -11,15 +11,15 @@ import type { Links } from './links';
 import type { Mail } from './mail';
 import type { Network } from './network';
 import type { OldDatabase } from './oldDatabase';
+import type { Orientation } from './orientationLock';
 import type { Preferences } from './preferences';
 import type { PhonePushes } from './pushes';
 import type { ScannerLabels } from './scanner';
 import type { ScreenState } from './screen';
 import type { SecureStore } from './secureStore';
-import type { ScreenWay } from './turning';
 import type { PhoneWifi } from './wifi';
 
-/** Everything the app takes from the phone or the browser, made once at the start. */
+/** Everything that the app uses of the phone or the browser; created once, at the start. */
 export interface Platform {
   preferences: Preferences;
   secureStore: SecureStore;
@@ -36,39 +36,38 @@ export interface Platform {
   branding: Branding;
   /** The device's language, such as "en" or "uk". */
   language: string;
-  /** Reads a file that the build ships, by the address that importing it with "?url" gives. */
+  /** Reads a file of the build by the URL that importing it with "?url" gives. */
   readAsset(url: string): Promise<string>;
-  /** Takes away the picture that covers the start. */
   hideSplash(): void;
-  /** Keeps the phone's clock readable above a light or a dark page; absent in a browser. */
+  /** Makes the status bar readable above a dark or a light page; absent in a browser. */
   matchStatusBar?(isDark: boolean): void;
-  /** Turns the phone's screen, and keeps it so. */
-  turnScreen(way: ScreenWay): void;
+  /** Locks the orientation. Each request for landscape is undone by one for portrait. */
+  turnScreen(orientation: Orientation): void;
   copyText(text: string): Promise<void>;
-  /** Whether anything here can open the link. */
+  /** Whether the device can open the link. */
   canOpen(link: string): Promise<boolean>;
-  /** Opens a page, a phone number or a mail address outside the app; false when nothing could. */
+  /** Opens a web page, phone number or mail address outside the app; false if nothing can open it. */
   openOutside(link: string): Promise<boolean>;
-  /** Lets the user choose a file; undefined when they leave. `accept` is as in a page's own field. */
+  /** Lets the user choose a file; undefined if they cancel. `accept` is that of `<input type="file">`. */
   pickFile(accept: string): Promise<File | undefined>;
-  /** Lets the user keep a file, and gives its name; undefined when they leave. */
+  /** Lets the user save a file, and returns its name; undefined if they cancel. */
   saveFile(file: File): Promise<string | undefined>;
-  /** Opens a mail in the user's own program; false when there is none. */
+  /** Opens a prepared mail in the user's mail program; false if there is none. */
   composeMail(mail: Mail): Promise<boolean>;
-  /** Shows a file outside the app; false when nothing could. */
+  /** Opens a file outside the app; false if nothing can open it. */
   openFile(file: File): Promise<boolean>;
-  /** Offers a link to other apps. A browser that can't copies it, and says so. */
+  /** Shares a link with other apps, or copies it if the browser can't. */
   share(link: string): Promise<'copied' | void>;
-  /** Reads a code with the camera; '' when the user leaves. Fails with a `CameraRefusal` if the app mayn't use it. */
+  /** Scans a code; '' if the user cancels. Fails with a `CameraRefusal` if the app may not use the camera. */
   scanCode(labels: ScannerLabels): Promise<string>;
-  /** What brings pushes to this device; undefined where nothing does. */
+  /** The device's push services; undefined if it has none. */
   pushes(): Promise<PhonePushes | undefined>;
   /** The widget on the phone's home screen; undefined where there is none. */
   homeWidget(): Promise<HomeWidget | undefined>;
-  /** The phone's own Wi-Fi; absent where nothing tells of it. */
+  /** The phone's Wi-Fi; absent if the app has no access to it. */
   wifi?: PhoneWifi;
-  /** The native code for cameras that film; absent where there is none. */
+  /** The native code for video cameras; absent if there is none. */
   cameras?: PhoneCameras;
-  /** Leaves the app; in a browser an empty page stays. */
+  /** Closes the app; a browser shows an empty page instead. */
   exit(): void;
 }

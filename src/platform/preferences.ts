@@ -1,4 +1,4 @@
-/** Small values kept on the device. A read gives undefined for "absent" and fails for "unreadable". */
+/** Small values kept on the device. Reading gives undefined if the value is absent, and fails if it is unreadable. */
 export interface Preferences {
   readText(key: string): Promise<string | undefined>;
   readInteger(key: string): Promise<number | undefined>;
@@ -6,11 +6,11 @@ export interface Preferences {
   readTexts(key: string): Promise<string[] | undefined>;
   write(key: string, value: string | number | boolean | string[]): Promise<void>;
   remove(key: string): Promise<void>;
-  /** Calls back when another window of the browser has changed the value. A phone has no other window. */
+  /** Calls `listener` when another window of the browser has changed the value. A phone has no other window. */
   onChangeElsewhere(key: string, listener: () => void): void;
 }
 
-/** What a device keeps under a key: texts only. */
+/** The device's own key-value store, which holds only strings. */
 export interface TextStore {
   read(key: string): string | null | undefined | Promise<string | null | undefined>;
   write(key: string, text: string): unknown;
@@ -18,7 +18,7 @@ export interface TextStore {
   onChangeElsewhere?(listener: (key: string | null) => void): void;
 }
 
-/** Texts lie as they are, everything else as JSON. */
+/** Stores strings as they are, and all other values as JSON. */
 export function preferencesIn(store: TextStore): Preferences {
   async function readText(key: string): Promise<string | undefined> {
     return (await store.read(key)) ?? undefined;

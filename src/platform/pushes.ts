@@ -1,39 +1,37 @@
-/** What a push shows, and what it belongs to. */
 export interface PushMessage {
-  /** Tells it from others that lie on the phone's screen. */
+  /** Identifies the push among those on the phone's screen. */
   tag?: string;
-  /** One with neither title nor text isn't shown. */
+  /** A push with neither title nor body isn't shown. */
   title?: string;
   body?: string;
   data: { [name: string]: string | number };
 }
 
-/** One of the services that bring pushes to phones. */
 export interface PushService {
-  /** Makes the phone known there, for an account; false when the service can't be had. */
+  /** Registers the phone for an account; false if the service isn't available. */
   open(account: string): Promise<boolean>;
-  /** What the phone is called there; it can come late, and change. Observable. */
+  /** The phone's id at the service; it can arrive late, and change. Observable. */
   readonly id?: string;
-  /** From now on nothing comes for the account any more. */
+  /** Stops all further pushes for the account. */
   close(): Promise<void>;
 }
 
 export interface PhonePushes {
-  /** Serves the new cabinet. */
+  /** Delivers the new cabinet's pushes. */
   firebase: PushService;
-  /** Serves the old one. */
+  /** Delivers the old cabinet's pushes. */
   oneSignal: PushService;
   system: 'android' | 'ios';
   /** Whether pushes may appear on the phone's screen. */
   isAllowed(): Promise<boolean>;
   ask(): Promise<boolean>;
-  /** Tells what comes while the app is in front; the phone itself doesn't show it then. */
+  /** Passes on the pushes that arrive in the foreground, where the phone itself doesn't show them. */
   onMessage(take: (push: PushMessage) => void): void;
-  /** Tells which push was tapped, also the one that has started the app. */
+  /** Passes on each push that the user taps, also the one that has started the app. */
   onTap(take: (push: PushMessage) => void): void;
   show(push: PushMessage): Promise<void>;
-  /** What still lies on the phone's screen; without its data. */
+  /** The pushes that are still on the phone's screen, without their data. */
   shown(): Promise<PushMessage[]>;
-  /** Takes all of them from there. */
+  /** Removes all pushes from the phone's screen. */
   clearScreen(): Promise<void>;
 }

@@ -1,7 +1,7 @@
-/** No answer of a controller is longer. */
-export const longestAnswer = 0x10000;
+/** The longest response of a controller, in bytes. */
+export const maxResponseSize = 0x10000;
 
-/** A connection that gives its bytes as they come, and none once nothing more comes. */
+/** A TCP connection. `read` gives the next bytes as they arrive, and none at the end. */
 export interface ByteSocket {
   send(bytes: Uint8Array): Promise<void>;
   read(): Promise<Uint8Array>;
@@ -10,8 +10,8 @@ export interface ByteSocket {
 const endOfHead = '\r\n\r\n';
 
 /**
- * One request and its answer, written and read by hand: controllers take the headers in this order only, and whatever
- * status they answer, the body counts. Undefined when it has no usable length, is too long or stops short.
+ * Sends one HTTP request over a bare socket: controllers accept the headers only in this order. Returns the response's
+ * body, whatever the status; undefined if its length is missing or too great, or if the connection ends early.
  */
 export async function postRaw(
   socket: ByteSocket,
@@ -39,11 +39,11 @@ export async function postRaw(
       if (end >= 0) {
         start = end + endOfHead.length;
         length = lengthIn(answered.slice(0, end));
-        if (length === undefined || length > longestAnswer) return undefined;
+        if (length === undefined || length > maxResponseSize) return undefined;
       }
     }
     if (length !== undefined && received.length >= start + length) return received.slice(start, start + length);
-    if (received.length > 2 * longestAnswer) return undefined;
+    if (received.length > 2 * maxResponseSize) return undefined;
   }
 }
 

@@ -2,14 +2,14 @@ import type { BarcodeDetector } from 'qr/decode.js';
 import { CameraRefusal } from './cameraRefusal';
 import styles from './scanner.module.css';
 
-/** What the buttons of the camera's view say. */
+/** The labels of the buttons in the camera's view. */
 export interface ScannerLabels {
   cancel: string;
   flashOn: string;
   flashOff: string;
 }
 
-/** Shows the camera over everything until it sees a code. */
+/** Shows the camera until it finds a code; '' if the user cancels. */
 export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
   const detector = await newDetector();
   const camera = await openCamera();
@@ -47,7 +47,7 @@ function openCamera(): Promise<MediaStream> {
 
 type Detectors = typeof BarcodeDetector;
 
-/** The browser's own detector knows all kinds of codes; where there is none, ours reads QR codes. */
+/** The browser's own detector, which reads all kinds of codes; without one, ours, which reads QR codes. */
 async function newDetector(): Promise<BarcodeDetector> {
   const { BarcodeDetector: Own } = globalThis as { BarcodeDetector?: Detectors };
   if ((await Own?.getSupportedFormats())?.includes('qr_code')) return new Own!();
@@ -55,7 +55,7 @@ async function newDetector(): Promise<BarcodeDetector> {
   return new decoder.BarcodeDetector();
 }
 
-/** None where the camera has no light. */
+/** Empty if the camera has no light. */
 function flashButton(camera: MediaStream, { flashOn, flashOff }: ScannerLabels): HTMLButtonElement[] {
   const [track] = camera.getVideoTracks();
   const abilities = track?.getCapabilities?.() as { torch?: boolean } | undefined;

@@ -1,4 +1,4 @@
-/** Enciphered texts. A read gives undefined for "absent" and fails for "unreadable". */
+/** Encrypted texts. Reading gives undefined if the entry is absent, and fails if it is unreadable. */
 export interface SecureStore {
   read(key: string): Promise<string | undefined>;
   write(key: string, text: string): Promise<void>;
@@ -14,7 +14,7 @@ export function memorySecureStore(): SecureStore {
   };
 }
 
-/** Enciphered with a key that the browser keeps and never hands out. */
+/** Encrypts with a key that the browser keeps and never reveals. */
 export function browserSecureStore(): SecureStore {
   return {
     async read(name) {
@@ -44,7 +44,7 @@ interface Entry {
   data: ArrayBuffer;
 }
 
-/** The name is bound in, so that an entry copied to another one doesn't open. */
+/** Ties the data to the entry's name: a copy under another name can't be decrypted. */
 function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
   return { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(name) };
 }
@@ -59,7 +59,7 @@ async function makeKey(): Promise<CryptoKey> {
     await inStore('keys', 'readwrite', (store) => store.add(key, 'key'));
     return key;
   } catch (error) {
-    // Another window may have been faster; then its key holds.
+    // Another window may have stored a key first; that one counts.
     const faster = await storedKey();
     if (!faster) throw error;
     return faster;
@@ -79,7 +79,7 @@ async function inStore<T>(
   return result;
 }
 
-/** Does several things at once. */
+/** Runs several requests in one transaction. */
 async function transact<R extends IDBRequest[]>(
   names: StoreName[],
   mode: IDBTransactionMode,

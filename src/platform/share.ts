@@ -1,4 +1,4 @@
-/** Offers a link to other apps. Where the browser can't, it copies the link. Leaving the choice is no failure. */
+/** Shares a link with other apps, or copies it if the browser can't share. Cancelling is no error. */
 export async function shareInBrowser(link: string): Promise<'copied' | void> {
   if (!navigator.share) {
     await navigator.clipboard.writeText(link);

@@ -1,7 +1,7 @@
 import { loginParams, type PhoneCameras } from './cameras';
 import { openInBrowser } from './outside';
 
-/** The native code as the stand-in cloud plays it; a camera's picture moves in a window of its own. */
+/** The native camera code, as the stand-in cloud simulates it. A camera's video opens in a new window. */
 export function standInCameras(address: string): PhoneCameras {
   const call = async <T>(method: string, params: object): Promise<T> => {
     const answer = await fetch(`${address}/${method}`, {

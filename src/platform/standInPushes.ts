@@ -2,8 +2,8 @@ import { observable, runInAction } from 'mobx';
 import type { PhonePushes, PushMessage, PushService } from './pushes';
 
 /**
- * Both push services as a browser can reach them, for as long as the page is open: an event stream brings the pushes,
- * and the browser's own notifications show them.
+ * Simulates both push services in a browser while the page is open: an event stream delivers the pushes, and the
+ * browser's own notifications show them.
  */
 export function standInPushes(server: string): PhonePushes {
   const takers: ((push: PushMessage) => void)[] = [];
@@ -23,7 +23,7 @@ export function standInPushes(server: string): PhonePushes {
     firebase: service(`${server}/firebase`, (push) => {
       for (const take of takers) take(push);
     }),
-    // This service shows what it brings by itself.
+    // OneSignal shows its pushes by itself.
     oneSignal: service(`${server}/onesignal`, (push) => void show(push)),
     system: 'android',
     isAllowed: async () => Notification.permission === 'granted',
@@ -39,7 +39,7 @@ export function standInPushes(server: string): PhonePushes {
 }
 
 function service(address: string, take: (push: PushMessage) => void): PushService {
-  // Each window is a phone of its own, also after it was loaded anew.
+  // Each window is a phone of its own, also after a reload.
   const key = `pushes ${address}`;
   const name = observable.box<string | undefined>();
   let stream: EventSource | undefined;

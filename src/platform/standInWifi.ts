@@ -1,15 +1,15 @@
 import { joinedNetwork } from './joinedNetwork';
-import { longestAnswer } from './rawHttp';
+import { maxResponseSize } from './rawHttp';
 import type { PhoneWifi } from './wifi';
 
-const patience = 20_000;
+const timeLimit = 20_000;
 
 interface SimulatedPhone {
   location: 'granted' | 'denied' | 'off';
   network: { ssid: string; bssid: string; megahertz: number } | null;
 }
 
-/** A phone's Wi-Fi as the stand-in cloud simulates it, with the controller that is near. */
+/** A phone's Wi-Fi with a controller nearby, as the stand-in cloud simulates them. */
 export function standInWifi(address: string): PhoneWifi {
   const phone = async () => (await fetch(`${address}/phone`)).json() as Promise<SimulatedPhone>;
   const send = (path: string, body: object, signal?: AbortSignal) =>
@@ -49,10 +49,10 @@ export function standInWifi(address: string): PhoneWifi {
         method: 'POST',
         headers: { 'content-type': 'application/octet-stream' },
         body: new Uint8Array(body),
-        signal: AbortSignal.timeout(patience),
+        signal: AbortSignal.timeout(timeLimit),
       });
       const bytes = new Uint8Array(await answer.arrayBuffer());
-      return answer.ok && bytes.length <= longestAnswer ? bytes : undefined;
+      return answer.ok && bytes.length <= maxResponseSize ? bytes : undefined;
     },
   };
 }

@@ -1,11 +1,11 @@
-/** What a controller needs to join a network; an open one has no password. */
+/** Lets a controller join a network; an open network has an empty password. */
 export interface WifiCredentials {
   ssid: string;
   bssid?: string;
   password: string;
 }
 
-/** Whether the app may know where the phone is, and so the name of its network. */
+/** Whether the app may read the phone's location, and with it the network's name. */
 export type LocationRight = 'granted' | 'notRequired' | 'denied' | 'blocked' | 'off';
 
 export interface JoinedNetwork {
@@ -14,10 +14,10 @@ export interface JoinedNetwork {
   megahertz?: number;
 }
 
-/** Wi-Fi is off, or on without a network, or the phone keeps the network's name to itself. */
+/** Wi-Fi is off, or on without a network, or the phone hides the network's name. */
 export type PhoneNetwork = 'off' | 'none' | 'hidden' | JoinedNetwork;
 
-/** The two ways in which controllers hear of a network through the air. */
+/** The two protocols by which controllers receive a network's credentials over the air. */
 export type BroadcastProtocol = 'v1' | 'v2';
 
 export interface BroadcastListener {
@@ -25,21 +25,21 @@ export interface BroadcastListener {
   failure(error: unknown): void;
 }
 
-/** The phone's own Wi-Fi, as the set-up of a controller needs it. */
+/** The phone's Wi-Fi, as used to set up a controller. */
 export interface PhoneWifi {
-  /** `ask` has the phone ask the user for the right first. */
+  /** With `ask`, the phone asks the user for permission first. */
   location(ask?: boolean): Promise<LocationRight>;
   network(): Promise<PhoneNetwork>;
   openSettings(page: 'wifi' | 'location' | 'app'): void;
   /** Keeps the app's requests off the mobile network; false when the phone can't. */
   useWifiOnly(isOn: boolean): Promise<boolean>;
-  /** Tells controllers that listen how to join a network. The result ends it, and nothing is told after that. */
+  /** Broadcasts credentials to listening controllers. The returned function stops it; `on` isn't called after that. */
   broadcast(credentials: WifiCredentials, protocol: BroadcastProtocol, on: BroadcastListener): () => void;
-  /** Asks the controller whose access point the phone has joined; undefined when the answer has no readable body. */
+  /** Posts to the controller whose access point the phone has joined; undefined if the response is unreadable. */
   post(path: string, body: Uint8Array): Promise<Uint8Array | undefined>;
 }
 
-/** The phone's Wi-Fi, loaded when it is first asked something. */
+/** Lazy-loads the phone's Wi-Fi on its first use. */
 export function wifiWhenUsed(load: () => Promise<PhoneWifi>): PhoneWifi {
   return {
     location: async (ask) => (await load()).location(ask),
