@@ -11,12 +11,12 @@ import { readableNumber } from '../texts/readableNumber';
 import { HiddenLines } from './hiddenLines';
 import { type ChartPoint, pointAt, spanAt, type StateSpan } from './series';
 
-/** Lines of several objects in one chart. */
+/** The lines of a chart that shows several objects. */
 export interface ChartLines {
-  /** The user's own board, or the sensors that an object watches. */
+  /** Lines that the user has put together, or the sensors that an object watches. */
   kind: 'board' | 'sensors';
   graph: GraphPreset;
-  /** Whose line each line of the graph is. */
+  /** The object and line behind each line of the graph. */
   sources: ReadonlyMap<number, LineSource>;
 }
 
@@ -25,30 +25,30 @@ export interface LineSource {
   line: number;
 }
 
-/** What `statusColour(shade, 'chart', isDark)` makes a colour of. */
+/** The input of `statusColour(shade, 'chart', isDark)`. */
 export type Shade = Pick<ObjectStatus, 'tone' | 'colour'>;
 
-/** What one line shows at a moment. */
+/** A line's value or state at a moment. */
 export interface LegendEntry {
   line: number;
   name: string;
-  /** A value without its unit, or a state in words; "—" when there is none. */
+  /** A value without its unit, or the name of a state; "—" if there is none. */
   text: string;
   unit: string;
   isHidden: boolean;
-  /** Of a lane: the state, unless it isn't known, and how long it lasted. */
+  /** For a lane with a known state: the state, and the span in which it held. */
   status?: ObjectStatus;
   span?: StateSpan;
-  /** The state may have begun before the time that the chart knows. */
+  /** Whether the state may have begun before the chart's first data. */
   isFirstSpan: boolean;
 }
 
 const noGraph: GraphPreset = { isView: false, axes: new Map(), series: new Map(), order: [] };
 const none = '—';
 
-/** What a chart shows: lines of values and lanes of states, each by its number. */
+/** The content of a chart: lines of values and lanes of states, each identified by its number. */
 export abstract class Chart {
-  /** The time that the chart spans, in milliseconds. */
+  /** The time range that the chart covers, in milliseconds. */
   abstract readonly from: number;
   abstract readonly to: number;
   abstract readonly state: 'idle' | 'loading' | 'loaded' | 'failed';
@@ -78,7 +78,7 @@ export abstract class Chart {
 
   get hidden(): ReadonlySet<number> {
     const { offByRule, hiddenLines } = this;
-    // The user has no way to hide or show a lane: its rule alone decides.
+    // The user can't hide or show a lane: only its rule decides.
     const isLane = (line: number) => this.graph.series.get(line)?.kind === 'band';
     const chosen = hiddenLines.chosen && [...hiddenLines.chosen].filter((line) => !isLane(line));
     return chosen ? new Set([...chosen, ...[...offByRule].filter(isLane)]) : offByRule;
@@ -98,7 +98,7 @@ export abstract class Chart {
     );
   }
 
-  /** The lines that can have an axis once there are data. */
+  /** The lines that have an axis as soon as they have data. */
   get possibleLines(): readonly number[] {
     const { order, series } = this.graph;
     const isShown = (line: number) => !this.hidden.has(line) || this.keepsAxis(line);
@@ -116,7 +116,7 @@ export abstract class Chart {
     });
   }
 
-  /** The lanes on show. With `onlyNotable` those of other objects only if something has happened there. */
+  /** The visible lanes. `onlyNotable` leaves out other objects' lanes that show no problem and no lost connection. */
   stateLines(onlyNotable = false): readonly number[] {
     return this.graph.order.filter(
       (line) =>
@@ -126,12 +126,12 @@ export abstract class Chart {
     );
   }
 
-  /** Whether "only notable" can leave anything out. */
+  /** Whether `onlyNotable` can leave out any lanes. */
   get canBeQuiet(): boolean {
     return this.graph.order.some((line) => this.isForeign(line));
   }
 
-  /** All lines that have data, also hidden ones, at a moment or with their latest values. */
+  /** The legend: all lines with data, including hidden ones, at a moment or with their latest values. */
   legendAt(moment?: number): LegendEntry[] {
     return this.graph.order.flatMap((line) => {
       const series = this.graph.series.get(line);
@@ -150,7 +150,7 @@ export abstract class Chart {
     return this.axisOf(line)?.unit === '°C';
   }
 
-  /** A value as the legend writes it, without its unit. */
+  /** Formats a value for the legend, without its unit. */
   valueText(line: number, value: number | undefined): string {
     return value === undefined ? none : readableNumber(value.toFixed(this.axisOf(line)?.precision ?? 0));
   }
@@ -159,7 +159,7 @@ export abstract class Chart {
     return this.lines?.sources.get(line) ?? { object: this.object, line };
   }
 
-  /** The state of a stretch in words and colour; undefined when nothing is known of it. */
+  /** The name and colour of a span's state; undefined if the state isn't known. */
   statusOf(line: number, span: StateSpan): ObjectStatus | undefined {
     const lane = this.graph.series.get(line);
     if (!span.isKnown || lane?.kind !== 'band') return undefined;
@@ -178,7 +178,7 @@ export abstract class Chart {
     return { tone: 'muted', colour };
   }
 
-  /** The main line takes the colour of the state that held at each time; undefined for lines that keep their own. */
+  /** The main line's colour at each moment, by the object's state then; undefined for lines of a fixed colour. */
   shadesOf(line: number): ((moment: number) => Shade | undefined) | undefined {
     const lane = this.isColouredByState(line) ? this.firstOf('band') : undefined;
     if (lane === undefined) return undefined;
@@ -190,7 +190,7 @@ export abstract class Chart {
     };
   }
 
-  /** The first line of values is the object's own reading, unless it has a colour for itself. */
+  /** The first line of values has the colour of the object's state, unless it has its own. */
   isColouredByState(line: number): boolean {
     const series = this.graph.series.get(line);
     if (series?.kind !== 'line' || series.colorKey || series.isDashed) return false;
@@ -205,7 +205,7 @@ export abstract class Chart {
     return this.graph.order.find((line) => this.graph.series.get(line)?.kind === kind);
   }
 
-  /** Temperatures keep theirs while they are hidden or empty, so that nothing jumps. */
+  /** Temperatures keep their axis while hidden or empty, so that the chart doesn't jump. */
   private keepsAxis(line: number): boolean {
     return this.lines?.kind !== 'board' && this.isTemperature(line);
   }
@@ -214,7 +214,7 @@ export abstract class Chart {
     return this.lines?.kind === 'sensors' && this.sourceOf(line).object.id !== this.object.id;
   }
 
-  /** Lines that the object's settings leave out at first. */
+  /** The lines that the object's settings hide by default. */
   private get offByRule(): ReadonlySet<number> {
     const holds = (rule: Parameters<typeof ruleHolds>[0]) =>
       ruleHolds(
@@ -255,7 +255,7 @@ export abstract class Chart {
   }
 }
 
-/** A problem, or a lost connection. */
+/** Whether the span shows a problem or a lost connection. */
 function isNotable({ state, isKnown, isFrequent }: StateSpan): boolean {
   const catalog = runningCatalog();
   if (!isKnown || isFrequent || state === undefined || !catalog) return false;

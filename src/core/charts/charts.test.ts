@@ -65,7 +65,7 @@ test('all charts of an object hide the same lines, also after a restart', async 
   await expect.poll(() => later.hidden).toEqual(new Set([2, 4]));
 });
 
-test('a lane that a rule has hidden comes back with it, whatever the user has hidden meanwhile', () => {
+test('a lane hidden by its rule reappears once the rule holds, whatever the user has hidden meanwhile', () => {
   const { object, charts } = start();
   const known = objectGraph(object)!;
   const shownWhen = parseRule({ rules: [{ path: 'state.on', in: [true] }] });
@@ -77,7 +77,7 @@ test('a lane that a rule has hidden comes back with it, whatever the user has hi
   expect(history.hidden).toEqual(new Set([4]));
 });
 
-test('the main line has the colour of the state, each stretch that of its time', async () => {
+test('the main line has the colour of the state that held at each moment', async () => {
   const { object, charts } = start({ 5: { 1: lane(0, 7), 2: flat(2000) } });
   const history = periodChart(charts, object);
   await history.load();
@@ -91,7 +91,7 @@ test('the main line has the colour of the state, each stretch that of its time',
   expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#F2F2F3']);
 });
 
-test('leaves out the sensors where nothing has happened', async () => {
+test('the notable lanes leave out sensors without a problem', async () => {
   const { object, charts } = start({ 5: { 1: lane(7) }, 8: { 1: lane(7, 7) }, 9: { 1: lane(7, 0) } });
   const sensors = [object, ...[8, 9].map((id) => openTestObject({ graph }, { id }).object)];
   const band = objectGraph(object)!.series.get(1)!;

@@ -14,15 +14,15 @@ interface ChartServices {
   chartChoices: ChartChoices;
 }
 
-/** What charts share. Their own code comes with the pages that show them: `periodChart` and `liveChart` make one. */
+/** The state that all charts share. Their code is lazy-loaded by the pages that call `periodChart` and `liveChart`. */
 export class Charts {
-  /** The one stream of all live charts, from the first of them on. */
+  /** The stream that all live charts share; created by the first of them. */
   graphs: LiveGraphs | undefined = undefined;
   private readonly hidden = new Map<number, HiddenLines>();
 
   constructor(readonly services: ChartServices) {}
 
-  /** What a meter of the old cabinet has counted in so many minutes up to now, and what that costs. */
+  /** The consumption that a meter of the old cabinet has counted in the last `minutes`, and its cost. */
   async expenses(meter: ObjectRecord, minutes: number): Promise<{ used?: number; cost?: number }> {
     const params = { object_id: meter.id, period: minutes };
     const path = 'v1/task/counter_expenses';
@@ -30,8 +30,8 @@ export class Charts {
     return { used: numberFrom(answer.period_expense), cost: numberFrom(answer.period_price) };
   }
 
-  /** The same for all charts of an object. */
-  hiddenOf(id: number): HiddenLines {
+  /** Shared by all charts of the object. */
+  hiddenLinesOf(id: number): HiddenLines {
     const known = this.hidden.get(id);
     if (known) return known;
     const { chartChoices } = this.services;
@@ -42,7 +42,7 @@ export class Charts {
   }
 }
 
-/** The cloud writes some numbers as texts. */
+/** The cloud sends some numbers as strings. */
 function numberFrom(value: Json | undefined): number | undefined {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof number === 'number' && Number.isFinite(number) ? number : undefined;

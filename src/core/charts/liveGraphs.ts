@@ -9,28 +9,28 @@ import { displayOffset } from '../texts/displayTime';
 import { LiveLine } from './liveLine';
 
 const minute = 60_000;
-/** So much more of the past is asked for than is drawn. */
+/** How much more of the past is requested than drawn. */
 export const spareTime = 30 * minute;
-/** Views come and go in bursts; the cloud is asked once. */
+/** Debounces requests, since views mount and unmount in bursts. */
 const pause = 300;
 
-/** The lines of one object that a chart shows live. */
-export interface LiveWish {
+/** The live lines that a chart needs of one object. */
+export interface LiveRequest {
   object: number;
   lines: ReadonlyMap<number, 'line' | 'band'>;
   /** In milliseconds. */
   window: number;
 }
 
-/** The one stream of all live lines. A browser has few connections. */
+/** All live lines share one stream, since browsers allow few connections. */
 export class LiveGraphs {
-  private readonly wishes = new Set<LiveWish>();
+  private readonly requests = new Set<LiveRequest>();
   private readonly known = new Map<string, LiveLine>();
   private readonly stream = observable.box<EventStream | undefined>(undefined, { deep: false });
-  /** What `performance.now()` lacks to the time until which the cloud has told. */
+  /** The cloud's clock minus `performance.now()`, by the latest time that it has sent. */
   private readonly cloudClock = observable.box(-Infinity);
   private asked: string | undefined = undefined;
-  /** The longest time that was ever asked for stays, so that a tile has its day when its board comes back. */
+  /** How much of the past is kept: the most ever requested, so that a tile has its day when its board comes back. */
   private kept = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private unwatch: (() => void) | undefined;
@@ -38,13 +38,13 @@ export class LiveGraphs {
 
   constructor(private readonly streams: Pick<Streams, 'open'>) {}
 
-  /** Asks for lines until the returned function is called. */
-  show(wish: LiveWish): () => void {
-    for (const [line, kind] of wish.lines) this.lineOf(wish.object, line, kind);
-    this.wishes.add(wish);
+  /** Subscribes to lines until the returned function is called. */
+  show(request: LiveRequest): () => void {
+    for (const [line, kind] of request.lines) this.lineOf(request.object, line, kind);
+    this.requests.add(request);
     this.askSoon();
     return () => {
-      this.wishes.delete(wish);
+      this.requests.delete(request);
       this.askSoon();
     };
   }
@@ -56,17 +56,17 @@ export class LiveGraphs {
     return found;
   }
 
-  /** There has been no connection for a minute. */
+  /** Whether there has been no connection for a minute. */
   get isLost(): boolean {
     return this.stream.get()?.isLost ?? true;
   }
 
-  /** How slow the phone's clock is. Readings don't tell: their times may be those of a controller whose own is wrong. */
+  /** How far the phone's clock is behind the cloud's. Readings can't tell: a controller's own clock may be wrong. */
   get delay(): number {
     return Math.max(0, performance.now() + this.cloudClock.get() - Date.now());
   }
 
-  /** Begins a new connection. */
+  /** Opens a new connection. */
   restart(): void {
     this.stop();
     this.askSoon();
@@ -88,7 +88,7 @@ export class LiveGraphs {
     this.asked = asked;
     this.kept = Math.max(this.kept, lookback);
     const query = {
-      // Read at each connection: after a loss the cloud tells what has been missed, and no more.
+      // Computed at each connection, so that a reconnection requests no more of the past than the charts need.
       get raraz() {
         return String(Math.trunc((Date.now() - lookback) / 1000));
       },
@@ -100,7 +100,7 @@ export class LiveGraphs {
     this.unwatch = reaction(displayOffset, () => this.askSoon());
     stream.follow({
       event: (event) => this.stream.get() === stream && this.take(event, graphs),
-      // The account has left.
+      // The user has signed out.
       end: () => (this.isOver = this.stream.get() === stream),
     });
   }
@@ -116,14 +116,14 @@ export class LiveGraphs {
     stream?.stop();
   }
 
-  /** How much of the past is asked for: that of the longest chart, and some more. */
+  /** How much of the past to request: the time of the longest chart, and some to spare. */
   private get lookback(): number {
-    return Math.max(40 * minute, spareTime + Math.max(0, ...Array.from(this.wishes, ({ window }) => window)));
+    return Math.max(40 * minute, spareTime + Math.max(0, ...Array.from(this.requests, ({ window }) => window)));
   }
 
   private wanted() {
     const objects = new Map<number, Set<number>>();
-    for (const { object, lines } of this.wishes) {
+    for (const { object, lines } of this.requests) {
       const wanted = objects.get(object) ?? new Set();
       for (const line of lines.keys()) objects.set(object, wanted.add(line));
     }
@@ -136,21 +136,21 @@ export class LiveGraphs {
   private take({ type, data }: StreamEvent, asked: ReturnType<LiveGraphs['wanted']>) {
     if (!data || type === 'subscription-hash') return;
     try {
-      const told = parseCloudJson(data);
-      runInAction(() => this.takeGraphs(told));
-      if (type === 'create' && readJsonPath(['graphs'], told, 'map')) this.markReady(asked);
+      const message = parseCloudJson(data);
+      runInAction(() => this.takeGraphs(message));
+      if (type === 'create' && readJsonPath(['graphs'], message, 'map')) this.markReady(asked);
     } catch (error) {
       logLine(`--sse-- real_time: не разобрал событие ${type}: ${error}`);
     }
   }
 
-  private takeGraphs(told: Json) {
+  private takeGraphs(message: Json) {
     const time = {
-      begin: readJsonPath(['time', 'begin'], told, 'integer'),
-      end: readJsonPath(['time', 'end'], told, 'integer'),
+      begin: readJsonPath(['time', 'begin'], message, 'integer'),
+      end: readJsonPath(['time', 'end'], message, 'integer'),
     };
     if (time.end) this.cloudClock.set(Math.max(this.cloudClock.get(), 1000 * time.end - performance.now()));
-    for (const [object, lines] of Object.entries(readJsonPath(['graphs'], told, 'map') ?? {}))
+    for (const [object, lines] of Object.entries(readJsonPath(['graphs'], message, 'map') ?? {}))
       for (const [line, payload] of isJsonMap(lines) ? Object.entries(lines) : [])
         if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.kept);
   }

@@ -28,7 +28,7 @@ afterEach(() => {
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-/** Streams that the test feeds by hand. */
+/** The test sends the streams' events. */
 function startGraphs() {
   const opened: { query: JsonMap; isStopped: boolean; isLost: boolean; tell(type: string, data: unknown): void }[] = [];
   const open = (_path: string, { query = {} }: StreamOptions = {}) => {
@@ -58,7 +58,7 @@ const before = { time: { begin: at(-90), end: at(-1) } };
 const states = { intervals: { time: [0, 1800], types: [1, 1], statuses: [6, 7] } };
 const values = { intervals: { time: [0, 60, 60], types: [1, 0, 1], values: [2000, 2100] } };
 
-test('a chart follows its lines and ends with what the object shows now', async () => {
+test('a chart follows its lines and ends with the current value of the object', async () => {
   const { chart, opened } = startChart();
   chart.open(foreground);
   expect(chart.state).toBe('loading');
@@ -100,7 +100,7 @@ test.each([
   expect(chart.points(2)).toHaveLength(3);
 });
 
-test('a chart ends now also where the clock is slow, whatever time a controller takes it for', async () => {
+test('a chart ends at the current time, even if the phone’s clock is slow and a controller’s is wrong', async () => {
   vi.setSystemTime(1000 * at(-180));
   const { chart, opened } = startChart();
   chart.open(foreground);
@@ -114,18 +114,18 @@ test('a chart ends now also where the clock is slow, whatever time a controller 
   opened[0]!.tell('update', { graphs: { 5: { 2: { points: [[1, at(525_600), 2300]] } } } });
   await wait(60_000);
   expect(chart.to).toBe(now + 60_000);
-  // Nobody sees it while the app is away.
+  // The chart stands still in the background.
   runInAction(() => (lifecycle.isActive = false));
   await wait(60_000);
   expect(chart.to).toBe(now + 60_000);
   runInAction(() => (lifecycle.isActive = true));
-  // The network puts the clock right.
+  // The phone's clock is corrected.
   vi.setSystemTime(now + 120_000);
   await wait(1000);
   expect(chart.to).toBe(now + 121_000);
 });
 
-test('what an object reads in another unit is no value of the line', async () => {
+test('an object’s reading in another unit isn’t added to the line', async () => {
   const { chart, opened } = startChart({}, undefined, { value: { unit: 'kWh' } });
   chart.open(foreground);
   await wait(300);
@@ -134,7 +134,7 @@ test('what an object reads in another unit is no value of the line', async () =>
   expect(chart.points(2).at(-1)!.value).toBe(21);
 });
 
-test('all charts share one stream, which asks only for what is on show', async () => {
+test('all charts share one stream, which requests only the visible lines', async () => {
   const { graphs, opened, object, chart } = startChart();
   const tiles = [5, 6, 7].map((id) => {
     const { object: other } = openTestObject({ graph }, { id });
@@ -172,7 +172,7 @@ test('a tile has its whole day again when its board comes back', async () => {
   tile.close();
   chart.open(foreground);
   await tell(1);
-  // Of the rest the hour needs what leads its line in.
+  // The chart of an hour keeps one older point, which leads its line in.
   expect(chart.points(2)[1]!.time).toBe(1000 * at(-60));
   chart.close();
   tile.open(foreground);
@@ -183,7 +183,7 @@ test('a tile has its whole day again when its board comes back', async () => {
   expect(tile.isReady).toBe(true);
 });
 
-test('goes on while one page moves over another', async () => {
+test('a chart goes on during the transition between two pages', async () => {
   const { chart, opened } = startChart();
   chart.open(foreground);
   chart.open(foreground);
@@ -195,7 +195,7 @@ test('goes on while one page moves over another', async () => {
   expect(opened.map(({ isStopped }) => isStopped)).toEqual([true]);
 });
 
-test('says after 20 seconds that nothing comes, and tries again', async () => {
+test('a chart fails after 20 seconds without data, and can be retried', async () => {
   const { chart, opened } = startChart();
   chart.open(foreground);
   await wait(20_000);
@@ -211,7 +211,7 @@ test('says after 20 seconds that nothing comes, and tries again', async () => {
   expect(opened[1]!.isStopped).toBe(true);
 });
 
-test('single readings are truer than blocks', () => {
+test('single readings take precedence over blocks', () => {
   const line = new LiveLine(false);
   const reading = { points: [[1, at(-89), 2500]] };
   line.take(reading, {}, hour);
@@ -243,7 +243,7 @@ test('states go on, change and are corrected', () => {
     [-10, -3, 1],
     [-3, 0, 4],
   ]);
-  // A block tells what was before the newest readings, and leaves those.
+  // A block replaces the past, but leaves the newest readings.
   line.take(
     { intervals: { time: [0, 600], types: [1, 1], statuses: [8, 9] } },
     { begin: at(-30), end: at(-4) },
@@ -256,7 +256,7 @@ test('states go on, change and are corrected', () => {
   ]);
 });
 
-test('a state that is told for a week leaves no more behind than one of two hours', () => {
+test('a state that is repeated for a week takes no more memory than one of two hours', () => {
   const line = new LiveLine(true);
   for (let minute = -7 * 24 * 60; minute <= 0; minute++) {
     vi.setSystemTime(1000 * at(minute));

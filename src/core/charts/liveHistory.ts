@@ -11,17 +11,17 @@ import { LiveGraphs, spareTime } from './liveGraphs';
 import type { ChartPoint, StateSpan } from './series';
 
 const hour = 3_600_000;
-const patience = 20_000;
+const timeLimit = 20_000;
 
-/** Only these lines, over so many milliseconds: what a tile draws. */
+/** The lines that a tile draws, and how much time it shows, in milliseconds. */
 export interface LiveSelection {
   lines: number[];
   window: number;
 }
 
-/** A chart that goes on by itself while it is open. */
+/** A chart that updates itself while it is open. */
 export class LiveHistory extends Chart {
-  /** How much time it shows, in milliseconds. */
+  /** How much time the chart shows, in milliseconds. */
   readonly window: number;
   private now = Date.now();
   private isOpen = false;
@@ -30,16 +30,16 @@ export class LiveHistory extends Chart {
   private stopClock: (() => void) | undefined;
   private lateTimer: ReturnType<typeof setTimeout> | undefined;
   private unwatch: (() => void) | undefined;
-  private takeOff: (() => void) | undefined;
+  private unsubscribe: (() => void) | undefined;
 
   constructor(
     private readonly graphs: LiveGraphs,
     object: CloudObject,
-    private readonly only?: LiveSelection,
+    private readonly selection?: LiveSelection,
     hidden?: HiddenLines,
   ) {
     super(object, undefined, hidden);
-    this.window = only?.window ?? hour;
+    this.window = selection?.window ?? hour;
     makeObservable<LiveHistory, 'now' | 'isOpen' | 'isLate' | 'liveLines' | 'wait'>(this, {
       now: observable,
       isOpen: observable,
@@ -58,12 +58,12 @@ export class LiveHistory extends Chart {
     return this.to - this.window;
   }
 
-  /** Now; it moves on as far as the eye can see it. */
+  /** The current time, updated only when the change is visible. */
   get to(): number {
     return this.now + this.graphs.delay;
   }
 
-  /** "loading" until anything has come, "failed" when nothing has for 20 seconds. */
+  /** "loading" until the first data arrive; "failed" if there are none after 20 seconds. */
   get state(): 'idle' | 'loading' | 'loaded' | 'failed' {
     if (this.hasData) return 'loaded';
     if (!this.isOpen) return 'idle';
@@ -71,7 +71,7 @@ export class LiveHistory extends Chart {
     return this.isLate ? 'failed' : 'loading';
   }
 
-  /** The cloud has told what was before; after another page had the stream, it does so anew. */
+  /** Whether the cloud has sent the past of all lines, which it does again for each new stream. */
   get isReady(): boolean {
     return [...this.liveLines].every(([line, kind]) => this.graphs.lineOf(this.object.id, line, kind).isReady);
   }
@@ -79,7 +79,7 @@ export class LiveHistory extends Chart {
   points(line: number): readonly ChartPoint[] {
     if (this.liveLines.get(line) !== 'line') return [];
     const known = this.graphs.lineOf(this.object.id, line, 'line').points;
-    // Another chart may need a longer past.
+    // Another chart may have requested more of the past.
     const first = known.findLastIndex(({ time }) => time <= this.from - spareTime);
     const points = first > 0 ? known.slice(first) : known;
     const last = points.at(-1);
@@ -97,8 +97,8 @@ export class LiveHistory extends Chart {
   }
 
   /**
-   * While it is on show. A page that covers it closes it: then its lines leave the stream. Two pages may show it at
-   * once, while one moves over the other.
+   * Called by each view that shows the chart; during a page transition, there are two. Without any, for instance below
+   * another page, the chart's lines leave the stream.
    */
   open(foreground: Pick<Foreground, 'every'>): void {
     this.viewers++;
@@ -110,8 +110,8 @@ export class LiveHistory extends Chart {
     this.unwatch = reaction(
       () => this.liveLines,
       (lines) => {
-        this.takeOff?.();
-        this.takeOff = this.graphs.show({ object: this.object.id, lines, window: this.window });
+        this.unsubscribe?.();
+        this.unsubscribe = this.graphs.show({ object: this.object.id, lines, window: this.window });
       },
       { fireImmediately: true, equals: compareStructural },
     );
@@ -124,8 +124,8 @@ export class LiveHistory extends Chart {
     this.stopClock?.();
     clearTimeout(this.lateTimer);
     this.unwatch?.();
-    this.takeOff?.();
-    this.takeOff = undefined;
+    this.unsubscribe?.();
+    this.unsubscribe = undefined;
     this.isOpen = false;
   }
 
@@ -135,22 +135,22 @@ export class LiveHistory extends Chart {
   }
 
   protected override ownGraph(): GraphPreset | undefined {
-    return this.only ? runningCatalog()?.view(this.object.type, tileGraph) : super.ownGraph();
+    return this.selection ? runningCatalog()?.view(this.object.type, tileGraph) : super.ownGraph();
   }
 
   private get liveLines(): ReadonlyMap<number, 'line' | 'band'> {
     const { order, series } = this.graph;
-    const lines = this.only ? order.filter((line) => this.only?.lines.includes(line)) : order;
+    const lines = this.selection ? order.filter((line) => this.selection?.lines.includes(line)) : order;
     return new Map(lines.map((line) => [line, series.get(line)!.kind]));
   }
 
-  /** The cloud and the object are connected, so that what the object shows now holds now. */
+  /** Whether the cloud and the object are connected, so that the object's value is up to date. */
   private get isCurrent(): boolean {
     const status = this.object.valueAt('state.status');
     return typeof status === 'number' && status !== 0 && !this.graphs.isLost;
   }
 
-  /** The main line is the object's own reading, unless that is something else: a meter counts energy, and charts power. */
+  /** The main line's value now: the object's own, unless the units differ (a meter counts energy, but charts power). */
   private valueNow(line: number): number | undefined {
     const [unit, lineUnit] = [objectUnit(this.object), this.axisOf(line)?.unit];
     const isReading = line === this.firstOf('line') && !(unit && lineUnit && unit !== lineUnit);
@@ -161,11 +161,16 @@ export class LiveHistory extends Chart {
   private wait() {
     clearTimeout(this.lateTimer);
     this.isLate = false;
-    this.lateTimer = setTimeout(() => runInAction(() => (this.isLate = true)), patience);
+    this.lateTimer = setTimeout(() => runInAction(() => (this.isLate = true)), timeLimit);
   }
 }
 
-export function liveChart(charts: Charts, object: CloudObject, only?: LiveSelection): LiveHistory {
+export function liveChart(charts: Charts, object: CloudObject, selection?: LiveSelection): LiveHistory {
   charts.graphs ??= new LiveGraphs(charts.services.streams);
-  return new LiveHistory(charts.graphs, object, only, only ? new HiddenLines() : charts.hiddenOf(object.id));
+  return new LiveHistory(
+    charts.graphs,
+    object,
+    selection,
+    selection ? new HiddenLines() : charts.hiddenLinesOf(object.id),
+  );
 }

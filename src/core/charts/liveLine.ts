@@ -10,15 +10,15 @@ const hundredth = (value: Json | undefined) => (typeof value === 'number' ? valu
 /** A single reading: its kind, its time in seconds, and the value or state if it has one. */
 type Sample = readonly [type: number, time: number, value: Json | undefined];
 
-/** One line as the live stream tells it: readings as they come, and blocks that cover a stretch of time. */
+/** One line of the live stream, which sends single readings, and blocks that cover a stretch of time. */
 export class LiveLine {
-  /** Oldest first, like the spans; each change makes a new list. */
+  /** Oldest first, like `spans`; replaced on each change. */
   points: readonly ChartPoint[] = [];
-  /** The last one goes on as long as the stream does. */
+  /** The last span continues for as long as the stream is connected. */
   spans: readonly StateSpan[] = [];
-  /** The stream has told what was before. */
+  /** Whether the stream has sent the line's past. */
   isReady = false;
-  /** When single readings came; they are truer than a block. */
+  /** The times of single readings, which take precedence over blocks. */
   private readonly sampled = new Set<number>();
 
   constructor(private readonly hasStates: boolean) {
@@ -26,13 +26,13 @@ export class LiveLine {
   }
 
   /**
-   * Takes what one event says of the line.
+   * Takes in one event's data for the line.
    * @param time the seconds that a block covers
-   * @param lookback how much is kept, in milliseconds
+   * @param lookback how much of the past to keep, in milliseconds
    */
-  take(told: JsonMap, time: { begin?: number; end?: number }, lookback: number): void {
-    const samples = samplesIn(told);
-    const block = readJsonPath(['intervals'], told, 'map');
+  take(payload: JsonMap, time: { begin?: number; end?: number }, lookback: number): void {
+    const samples = samplesIn(payload);
+    const block = readJsonPath(['intervals'], payload, 'map');
     if (samples.length) {
       for (const [, second] of samples) this.sampled.add(1000 * second);
       if (this.hasStates) this.takeStates(samples, lookback);
@@ -43,7 +43,7 @@ export class LiveLine {
     }
   }
 
-  /** The next connection tells anew what was before. */
+  /** The next connection sends the past again. */
   forget(): void {
     this.isReady = false;
     this.sampled.clear();
@@ -56,7 +56,7 @@ export class LiveLine {
         ? [...this.points, ...fresh]
         : this.merge(fresh, areSamples);
     const cut = (points.at(-1)?.time ?? 0) - lookback;
-    // The one before the cut leads the line in from the left.
+    // The last point before the cut leads the line in from the left.
     const first = points.findLastIndex(({ time }) => time <= cut);
     const kept = points.slice(Math.max(first, 0));
     if (kept.length === this.points.length && kept.every((point, index) => isSame(point, this.points[index]!))) return;
@@ -90,7 +90,7 @@ export class LiveLine {
   private takeStateBlock(block: JsonMap, begin: number, until: number, lookback: number) {
     const fresh = spansIn(block, begin);
     if (!fresh.length) return;
-    // The block holds until now, or until the first reading that is newer.
+    // The block covers the time until now, or until the first newer reading.
     let end = Math.max(until, Date.now());
     for (const time of this.sampled)
       if (time <= until) this.sampled.delete(time);
@@ -119,7 +119,7 @@ export class LiveLine {
     const cut = (last?.from ?? 0) - lookback;
     const first = spans.findLastIndex(({ from }) => from <= cut);
     this.spans = spans.slice(Math.max(first, 0));
-    // A state can hold for weeks, and be told all the while.
+    // A state can hold for weeks while new readings keep repeating it.
     this.prune(Math.max(this.spans[0]?.from ?? 0, Date.now() - lookback));
   }
 
@@ -128,8 +128,8 @@ export class LiveLine {
   }
 }
 
-function samplesIn(told: JsonMap): Sample[] {
-  return numbersIn(told, 'points').flatMap((sample) => {
+function samplesIn(payload: JsonMap): Sample[] {
+  return numbersIn(payload, 'points').flatMap((sample) => {
     if (!Array.isArray(sample) || sample.length < 3) return [];
     const [type, time] = [integer(sample[0]), integer(sample[1])];
     return type === undefined || time === undefined ? [] : [[type, time, sample[2]] as const];
@@ -149,7 +149,7 @@ const spanOf = (type: number, state: Json | undefined, from: number, to: number)
   isKnown: type === 1 || type === 2,
 });
 
-/** Each entry of "time" is the way from the one before; those of type 1 take the next value. */
+/** Each entry of "time" is the distance from the previous one; only those of type 1 have a value. */
 function readBlock<T>(
   block: JsonMap,
   begin: number,
@@ -159,8 +159,8 @@ function readBlock<T>(
   const types = numbersIn(block, 'types');
   const rest = [...numbersIn(block, values)].values();
   let time = begin;
-  return numbersIn(block, 'time').map((way, index) => {
-    time += 1000 * (integer(way) ?? 0);
+  return numbersIn(block, 'time').map((seconds, index) => {
+    time += 1000 * (integer(seconds) ?? 0);
     const type = integer(types[index]) ?? 0;
     return make(time, type, type === 1 ? rest.next().value : undefined);
   });

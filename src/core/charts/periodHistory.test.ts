@@ -77,7 +77,7 @@ test('asks for a day and reads values and states', async () => {
   expect(history.legendAt()[1]!.text).toBe('22,0');
 });
 
-test('shows the period chosen last, and keeps what is drawn when a load fails', async () => {
+test('shows the period chosen last, and keeps the drawn data when a load fails', async () => {
   const { history, asked } = start();
   const hour = (value: number) => answer(noon - 3600, noon, {}, { types: [1], avg: [value] });
   history.setPeriod(chartPeriods[0]!);
@@ -103,7 +103,7 @@ test('shows the period chosen last, and keeps what is drawn when a load fails', 
   expect(history.state).toBe('failed');
 });
 
-test('a period goes on ending now while the chart is followed, and what has come stays when no news do', async () => {
+test('a followed chart keeps ending at the current time, and keeps its data when a refresh fails', async () => {
   const { history, asked } = start();
   const lifecycle = observable({ isActive: true });
   history.setPeriod(dayLong);
@@ -122,7 +122,7 @@ test('a period goes on ending now while the chart is followed, and what has come
   const morning = Number(asked[2]!.params.end);
   asked[2]!.answer(answer(morning - 86_400, morning, {}, { types: [1], avg: [200] }));
   await settle();
-  // The plot isn't begun afresh.
+  // The plot keeps its zoom and cursor.
   expect(history).toMatchObject({ version: 1, from: 1000 * (morning - 86_400), to: 1000 * morning });
   expect(morning - noon).toBeGreaterThanOrEqual(9 * 3600);
   // In the chart of a week, half an hour is a pixel.
@@ -135,7 +135,7 @@ test('a period goes on ending now while the chart is followed, and what has come
   expect(asked).toHaveLength(5);
   asked[4]!.answer(answer(morning - 7 * 86_400, morning, {}, { types: [1], avg: [200] }));
   await settle();
-  // The clock was fast, and the network puts it right.
+  // The clock was fast and is corrected.
   vi.setSystemTime(1000 * noon);
   await vi.advanceTimersByTimeAsync(300_000);
   expect(asked[5]!.params.end).toBe(String(noon + 300));
@@ -154,7 +154,7 @@ test('puts earlier data in front', async () => {
   await settle();
   expect(history).toMatchObject({ period: undefined, from: 1000 * (noon - 10_800), to: 1000 * noon });
   expect(history.points(2).map(({ value }) => value)).toEqual([1, 1.5, undefined, 2]);
-  // A state that held all the time was entered once.
+  // A state that held all the time is one span.
   expect(history.spans(1)).toMatchObject([{ from: 1000 * (noon - 10_800), to: 1000 * noon, state: 7 }]);
 });
 

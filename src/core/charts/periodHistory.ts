@@ -13,7 +13,7 @@ import type { Charts } from './charts';
 import { HiddenLines } from './hiddenLines';
 import { type ChartPoint, isSameState, type StateSpan } from './series';
 
-/** A named length of time in milliseconds; the name is a key of the texts. */
+/** A length of time in milliseconds; its name is a translation key. */
 export interface ChartPeriod {
   name: string;
   duration: number;
@@ -41,12 +41,12 @@ interface Drawn {
   spans: ReadonlyMap<number, readonly StateSpan[]>;
 }
 
-/** A chart over a chosen time, as the cloud has recorded it. What is drawn stays until other data have come. */
+/** A chart of the data that the cloud has recorded. The old data stay on screen until the new ones have loaded. */
 export class PeriodHistory extends Chart {
-  /** Undefined once earlier data have been added. */
+  /** Undefined once the user has added earlier data. */
   period: ChartPeriod | undefined = day;
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
-  /** Counts the answers: with each, a plot begins afresh. */
+  /** Resets the plot's zoom and cursor when it grows. */
   version = 0;
   private drawn: Drawn = { from: Date.now() - day.duration, to: Date.now(), points: new Map(), spans: new Map() };
   private readonly turns = new Turns();
@@ -83,29 +83,29 @@ export class PeriodHistory extends Chart {
     return this.drawn.spans.get(line) ?? [];
   }
 
-  /** Shown once `load` has brought its data. */
+  /** Takes effect with the next `load`. */
   setPeriod(period: ChartPeriod): void {
     this.period = period;
   }
 
-  /** Never fails; `state` tells. Where only time has passed, what the user looks at stays, also without an answer. */
+  /** Never rejects; `state` tells. A renewal keeps the plot's zoom and cursor, and the old data if it fails. */
   load(isRenewal = false): Promise<void> {
     const to = this.period ? Date.now() : this.to;
     const from = this.period ? to - this.period.duration : this.from;
     return this.ask(from, to, (answer) => answer, isRenewal);
   }
 
-  /** Lets a period go on ending now, as far as the eye can see it, until the returned function is called. */
+  /** Reloads whenever the period's end has visibly fallen behind, until the returned function is called. */
   follow(foreground: Pick<Foreground, 'every'>): () => void {
     return foreground.every(pause, () => {
       const { period, state, to } = this;
-      // A clock that was fast may have been put right meanwhile.
+      // The difference is negative after a fast clock has been corrected.
       const lag = Math.abs(Date.now() - to);
       if (period && state === 'loaded' && lag > Math.max(pause / 2, period.duration / 300)) void this.load(true);
     });
   }
 
-  /** Half as much again, before what is drawn. */
+  /** Adds earlier data, for half as much time as the chart shows. */
   loadEarlier(): Promise<void> {
     const { drawn } = this;
     return this.ask(drawn.from - (drawn.to - drawn.from) / 2, drawn.from, (earlier) => {
@@ -127,7 +127,7 @@ export class PeriodHistory extends Chart {
         if (!isRenewal) this.version++;
       });
     } catch {
-      // The chart itself says so.
+      // The chart itself shows the failure.
       if (!turn.isOver && !isRenewal) runInAction(() => (this.state = 'failed'));
     }
   }
@@ -167,7 +167,7 @@ export class PeriodHistory extends Chart {
 
 const numbersIn = (block: JsonMap, name: string): readonly Json[] => readJsonPath([name], block, 'list') ?? [];
 
-/** Each stretch without data gives one point without a value, which breaks the line. */
+/** Each stretch without data becomes one point without a value, which breaks the line. */
 function readPoints(block: JsonMap, begin: number, step: number): ChartPoint[] {
   const [avg, min, max] = ['avg', 'min', 'max'].map((name) => numbersIn(block, name)) as [Json[], Json[], Json[]];
   const hundredth = (value: Json | undefined) => (typeof value === 'number' ? value / 100 : undefined);
@@ -224,7 +224,7 @@ function join(earlier: Drawn, drawn: Drawn): Drawn {
   return { from: earlier.from, to: drawn.to, points, spans };
 }
 
-/** A state that held through the seam is one span. */
+/** A state that held across the seam becomes one span. */
 function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): readonly StateSpan[] {
   const [first, ...rest] = later;
   if (!first) return earlier;
@@ -235,8 +235,8 @@ function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): 
   return [...before.slice(0, -1), { ...last, to: Math.min(last.to, first.from) }, ...later];
 }
 
-/** With `lines`, the object is that of the first one. */
+/** With `lines`, `object` is the object of the first line. */
 export function periodChart(charts: Charts, object: CloudObject, lines?: ChartLines): PeriodHistory {
-  const hidden = lines ? new HiddenLines() : charts.hiddenOf(object.id);
+  const hidden = lines ? new HiddenLines() : charts.hiddenLinesOf(object.id);
   return new PeriodHistory(charts.services.newCabinet, object, lines, hidden);
 }

@@ -8,7 +8,7 @@ import { sensorLines } from './sensorLines';
 test.each([
   [{ path: 'settings.sensors', own: false }, ['Door 3.1', 'Window 4.1']],
   [{ path: 'settings.sensors' }, ['own 5.2', 'Door 3.1', 'Window 4.1']],
-])('a programme shows the states of what it watches: %j', (sensorsGraph, lanes) => {
+])('a programme shows the states of the sensors that it watches: %j', (sensorsGraph, lanes) => {
   const programme = smallType('0x02001001', {
     sensorsGraph,
     graph: { bands: [{ line: 2, caption: 'own' }] },

@@ -5,7 +5,7 @@ import { sensorsGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
 import type { ChartLines, LineSource } from './chart';
 
-/** The states of the sensors that a programme watches, before them its own; undefined for objects that watch none. */
+/** The lanes of a programme and of the sensors that it watches; undefined for objects that watch none. */
 export function sensorLines(object: CloudObject): ChartLines | undefined {
   const watched = runningCatalog()?.view(object.type, sensorsGraph);
   if (!watched) return undefined;

@@ -3,7 +3,7 @@ import { type ChartPoint, pointAt, spanAt, thinPoints } from './series';
 
 const line = (...values: (number | undefined)[]): ChartPoint[] => values.map((value, time) => ({ time, value }));
 
-test('tells what held at a moment', () => {
+test('finds the point and the span that hold at a moment', () => {
   const points = line(undefined, 5, 7, undefined);
   expect([undefined, -1, 1.5, 99].map((moment) => pointAt(points, moment)?.time)).toEqual([2, undefined, 1, 3]);
   expect(pointAt(line(undefined, undefined))?.time).toBe(1);
@@ -29,7 +29,7 @@ test('thins a long line to what a screen can show', () => {
   expect([thin[0]!.time, thin[1]!.time, thin.at(-1)!.time]).toEqual([0, 99, 9999]);
   expect(thinPoints(rising.slice(0, 1000), 500)).toHaveLength(1000);
 
-  // A spike, a gap and the room between lowest and highest survive.
+  // A spike, a gap and the range between lowest and highest survive.
   const bumpy = rising.map((point) => ({ ...point, value: 0, min: -1, max: 1 }) as ChartPoint);
   bumpy[5030] = { time: 5030, value: 9, min: 8, max: 10 };
   bumpy[5040] = { time: 5040 };

@@ -1,4 +1,4 @@
-/** A value at a moment, in milliseconds; without a value the line breaks here. */
+/** A value at a moment in milliseconds. A point without a value breaks the line. */
 export interface ChartPoint {
   time: number;
   value?: number;
@@ -11,7 +11,7 @@ export interface StateSpan {
   from: number;
   to: number;
   state?: number;
-  /** It changed too often to say which state it was. */
+  /** Whether the state changed too often to record each change. */
   isFrequent: boolean;
   isKnown: boolean;
 }
@@ -20,7 +20,7 @@ export function isSameState(one: StateSpan, other: StateSpan): boolean {
   return one.state === other.state && one.isFrequent === other.isFrequent && one.isKnown === other.isKnown;
 }
 
-/** How many members lie before the first one that is later. */
+/** The number of members up to a moment, by binary search. */
 function countUntil<T>(list: readonly T[], moment: number, timeOf: (member: T) => number): number {
   let low = 0;
   let high = list.length;
@@ -32,20 +32,20 @@ function countUntil<T>(list: readonly T[], moment: number, timeOf: (member: T) =
   return low;
 }
 
-/** What a line shows at a moment; without one, its last value. */
+/** The point at a moment; without a moment, the last one with a value. */
 export function pointAt(points: readonly ChartPoint[], moment?: number): ChartPoint | undefined {
   if (moment === undefined) return points.findLast(({ value }) => value !== undefined) ?? points.at(-1);
   return points[countUntil(points, moment, ({ time }) => time) - 1];
 }
 
-/** What a lane shows at a moment; without one, its last state. */
+/** The span at a moment; without a moment, the last one. */
 export function spanAt(spans: readonly StateSpan[], moment?: number): StateSpan | undefined {
   if (moment === undefined) return spans.at(-1);
   const last = spans[countUntil(spans, moment, ({ from }) => from) - 1];
   return last && moment < last.to ? last : undefined;
 }
 
-/** As many points as so many pixels can show: each column keeps its lowest, its highest and its first gap. */
+/** Reduces a line to what `width` pixels can show: the lowest and highest point and the first gap of each column. */
 export function thinPoints(
   points: readonly ChartPoint[],
   width: number,
@@ -58,7 +58,7 @@ export function thinPoints(
   const outside = (last.time - first) / width;
   const inside = (to - from) / width;
   if (outside <= 0 || inside <= 0) return points;
-  // What lies beyond the window is needed only to lead the line out of it.
+  // Points outside the window only lead the line out of it, so their columns are wider.
   const columnOf = ({ time }: ChartPoint) =>
     time >= from && time <= to ? Math.floor((time - from) / inside) : -1 - Math.floor((time - first) / outside);
   const kept: ChartPoint[] = [];

@@ -23,7 +23,7 @@ test.each<[string, StateSpan[], unknown[]]>([
   ['spans that touch are one', [span(0, 10, 1), span(10, 20, 1)], [[1, 20, 20, 20, 0, 0]]],
   ['a hole between two', [span(0, 10, 1), span(12, 20, 1)], [[1, 18, 10, 9, 1, 12]]],
   [
-    'time without data stands last, what lies outside is cut',
+    'time without data comes last, and spans are cut to the time range',
     [span(-9, 1, 1), span(1, 18), span(18, 30, 1)],
     [
       [1, 3, 2, 1.5, 1, 18],

@@ -1,18 +1,18 @@
 import { isSameState, type StateSpan } from './series';
 
-/** How long and how often one state held within a time; durations are in milliseconds. */
+/** How long and how often one state held within a time range; durations are in milliseconds. */
 export interface StateTime {
-  /** One of its spans, which tells its name and colour. */
+  /** One of the state's spans, from which its name and colour follow. */
   span: StateSpan;
   total: number;
   longest: number;
   average: number;
-  /** How often it began; what held at first had begun before. */
+  /** How often the state began, not counting the one that held at the start. */
   entries: number;
   lastFrom: number;
 }
 
-/** The states of a lane, the longest first, and last the time without data. */
+/** Sums up the states of a lane: the longest first, the time without data last. */
 export function stateTimes(spans: readonly StateSpan[], from: number, to: number): StateTime[] {
   const times: (StateTime & { episodes: number })[] = [];
   let before: { span: StateSpan; to: number } | undefined;

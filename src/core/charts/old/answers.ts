@@ -3,19 +3,19 @@ import type { Json, JsonMap } from '../../json/json';
 import { mapsAt, readJsonPath } from '../../json/read';
 import { translate } from '../../texts/translate';
 
-/** What a controller has recorded at a moment of its own clock. */
+/** One reading of a controller, at a time of the controller's own clock. */
 export interface Reading {
   time: number;
   value?: number;
-  /** The state that held then. */
+  /** The code of the state. */
   code?: number;
-  /** It lies beyond the limits of its sensor. */
+  /** Whether the value is outside the sensor's limits. */
   isAlarm?: boolean;
-  /** The cloud has filled a gap. */
+  /** Whether the cloud has filled a gap with it. */
   isFiller?: boolean;
-  /** The code of the sensor's error, in place of a value. */
+  /** The code of the sensor's error, instead of a value. */
   fault?: number;
-  /** What the controller says of an error. */
+  /** The controller's description of an error. */
   error?: string;
 }
 
@@ -23,7 +23,7 @@ export interface RecordedLine {
   object: number;
   index: number;
   isStates: boolean;
-  /** The value holds until the next one. */
+  /** Whether each value holds until the next one. */
   isStepped: boolean;
   /** Oldest first. */
   readings: readonly Reading[];
@@ -38,26 +38,26 @@ export interface HistoryQuestion {
 type Client = Pick<OldCabinetClient, 'legacyRequest'>;
 
 const second = 1000;
-/** The charts begin with what held before them. */
+/** Also requested before the chart's start, to know what held there. */
 const lead = 15 * 60 * second;
-/** In place of a value that is missing. */
-const noValues = [32767, 3276];
+/** The numbers that stand for a missing value. */
+const missingValues = [32767, 3276];
 const faulty = 1;
 const silent = 2;
 const alarming = 6;
 const discrete = 7;
-/** How the cloud wants a line drawn. */
+/** The cloud's codes for how a line is drawn. */
 const styles = { plain: 1, stepped: 2, states: 4, unseen: 5 };
-/** Others, such as those of two states, would only stretch the scale. */
-const ofLargeCards = [styles.plain, styles.stepped, styles.states];
+/** The styles that large cards show. Others, such as lines of two states, would only stretch the scale. */
+const largeCardStyles = [styles.plain, styles.stepped, styles.states];
 
 const numberIn = (map: Json | undefined, name: string) => {
   const value = readJsonPath([name], map, 'number');
-  return value === undefined || noValues.includes(value) ? undefined : value;
+  return value === undefined || missingValues.includes(value) ? undefined : value;
 };
 const integerIn = (map: Json | undefined, name: string) => readJsonPath([name], map, 'integer');
 
-/** The charts that the cloud keeps of some objects. */
+/** Requests the charts that the cloud keeps ready for some objects. */
 export async function askStored(
   client: Client,
   question: HistoryQuestion,
@@ -74,7 +74,7 @@ export async function askStored(
     mapsAt(['charts'], answer[object]).flatMap(({ index, chart }): RecordedLine[] => {
       const style = integerIn(chart, 'style');
       const place = readJsonPath([], index, 'integer');
-      const isShown = isForSmallCard ? style !== styles.unseen : ofLargeCards.includes(style!);
+      const isShown = isForSmallCard ? style !== styles.unseen : largeCardStyles.includes(style!);
       if (place === undefined || !isShown) return [];
       const points = mapsAt(['points'], chart);
       const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === discrete);
@@ -98,7 +98,7 @@ function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
   return { time, value, code: value === undefined ? undefined : Math.trunc(value), isFiller, error };
 }
 
-/** The samples of some objects, each with its state. The line of objects with a single one gets the number 1. */
+/** Requests the samples of some objects, with their states. With `isSingle`, each has one line, with the index 1. */
 export async function askSamples(
   client: Client,
   { objects, from, to }: HistoryQuestion,
@@ -137,18 +137,18 @@ function inOrder(readings: (Reading | undefined)[]): Reading[] {
   return readings.filter((reading) => reading !== undefined).sort((one, other) => one.time - other.time);
 }
 
-/** One line from two answers; what the earlier one has recorded counts where they overlap. */
+/** Joins a line from two responses. Where they overlap, the earlier one counts, except for its fillers. */
 export function joinReadings(earlier: readonly Reading[], later: readonly Reading[]): readonly Reading[] {
   const last = earlier.findLastIndex(({ isFiller }) => !isFiller);
   const since = earlier[last]?.time ?? -Infinity;
   const rest = later.filter(({ time }) => time > since);
   if (!rest.length) return earlier;
   const fillers = last < 0 ? earlier.filter(({ time }) => time < rest[0]!.time) : earlier.slice(0, last + 1);
-  return withoutIdle([...fillers, ...rest]);
+  return withoutRepeatedFillers([...fillers, ...rest]);
 }
 
-/** Fillers that repeat what stands on both sides of them would only become more and more. */
-function withoutIdle(readings: readonly Reading[]): readonly Reading[] {
+/** Drops fillers that equal both their neighbours, which would otherwise pile up with each refresh. */
+function withoutRepeatedFillers(readings: readonly Reading[]): readonly Reading[] {
   return readings.filter(({ isFiller, value, fault }, index) => {
     const [before, after] = [readings[index - 1], readings[index + 1]];
     const isSame = (other: Reading | undefined) => !!other && other.value === value && other.fault === fault;
@@ -156,8 +156,8 @@ function withoutIdle(readings: readonly Reading[]): readonly Reading[] {
   });
 }
 
-/** Without fillers that stand among fillers only. */
-export function withoutLoose(readings: readonly Reading[]): readonly Reading[] {
+/** Drops fillers that have only fillers as neighbours. */
+export function withoutIsolatedFillers(readings: readonly Reading[]): readonly Reading[] {
   const isReal = (reading: Reading | undefined) => !!reading && !reading.isFiller;
   return readings.filter(
     (reading, index) => isReal(reading) || isReal(readings[index - 1]) || isReal(readings[index + 1]),

@@ -1,6 +1,6 @@
 import { translate } from '../../texts/translate';
 
-/** A state in words, and its colour where it is drawn. */
+/** The name of a state, and its colour if it is drawn. */
 export interface LineState {
   text: string;
   colour?: string;
@@ -9,26 +9,26 @@ export interface LineState {
 export interface HistoryLine {
   name: string;
   colour: string;
-  /** Its own scale in place of the main one. */
+  /** A scale of the line's own, instead of the main one. */
   scale?: 'percent' | 'pressure' | 'flow';
   unit?: string;
   decimals?: number;
   isFilled?: boolean;
-  /** Of readings beyond the limits, where they have one of their own. */
+  /** The colour of readings outside the sensor's limits, if it differs. */
   alarmColour?: string;
-  /** What is recorded are states, by their codes. */
+  /** For a line that records states: the states by their codes. */
   states?: ReadonlyMap<number, LineState>;
-  /** What all other codes mean. */
+  /** The state that all other codes stand for. */
   otherState?: LineState;
-  /** States fill the plot's height, behind the lines; else they have a lane. */
+  /** Whether states fill the plot's height, behind the lines, instead of a lane. */
   isTall?: boolean;
-  /** It is on or off, told by the state's code or by the value. */
+  /** Whether it is only on or off, as told by the state's code or the value. */
   isSwitched?: boolean;
-  /** Says what the controller says of each error, and nothing while there is none. */
+  /** Whether the line shows the controller's errors, and nothing while there is none. */
   isErrors?: boolean;
 }
 
-/** The lines of one object by the numbers that the cloud gives them. */
+/** The lines of one object, by the cloud's numbers. */
 export type LineTable = ReadonlyMap<number, HistoryLine>;
 
 const red = '#FF3B30';
@@ -38,7 +38,7 @@ const orange = '#FF9500';
 const blue = '#007AFF';
 const grey = '#8E8E93';
 const palette = [blue, orange, green, red, '#AF52DE', '#5AC8FA', '#FF2D55', '#5856D6', yellow, '#A2845E'];
-/** So much of a colour lies over the plot. */
+/** The opacity of states over the plot, in hexadecimal. */
 const strong = '96';
 const faint = '60';
 
@@ -70,7 +70,7 @@ const onOff = (off: string, on: string, offColour?: string): HistoryLine => ({
   otherState: { text: on, colour: blue + strong },
 });
 
-/** A valve that stands still has nothing to say. */
+/** Has no text while the valve stands still. */
 const movement = (name: string): HistoryLine => onOff('', name);
 
 export const numberedLine = (index: number): HistoryLine =>
@@ -78,7 +78,7 @@ export const numberedLine = (index: number): HistoryLine =>
 
 export const plainLine = (name: string, colour: string): LineTable => new Map([[1, value(name, colour)]]);
 
-/** Of a sensor that measures one thing. */
+/** For a sensor that measures a single quantity. */
 export const readingLine = (name: string): LineTable =>
   new Map([[1, value(name, '#0BC40B', { isFilled: true, alarmColour: '#FF0000' })]]);
 
@@ -121,7 +121,7 @@ const circuitStates = (): Rows => [
   [30, translate('Ожидание запроса'), '#F7943C'],
 ];
 
-/** Of a heating circuit or a thermostat's programme; a circuit without a mixer words its heating otherwise. */
+/** The lines of a heating circuit or thermostat programme. Without a mixer (`isDirect`), heating has other texts. */
 export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
   const heating = isDirect
     ? onOff(translate('Нет нагрева'), translate('Нагрев'), '#999999')
@@ -142,7 +142,7 @@ export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
   return new Map([...lines, ...[2, 8, 10, 12, 14, 16, 18].map((index) => [index, errors()] as const)]);
 }
 
-/** Of the programme that stands above all circuits. */
+/** The lines of the programme that controls all circuits. */
 export function groupLines(): LineTable {
   const isOn = (name: string) =>
     lane(name, [
@@ -236,7 +236,7 @@ export const pwmLines = (): LineTable =>
   ]);
 
 export function voltageLines(): LineTable {
-  // Errors are recorded among the values.
+  // The cloud records errors among the values.
   const { states, otherState } = errors();
   return new Map([
     [1, output()],
@@ -258,13 +258,13 @@ export function meterLines(meter: 'energy' | 'power'): LineTable {
   ]);
 }
 
-const known = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
-/** Of a sensor that only knows two states, each with a name and a colour. */
+const contactCodes = [0, 1, 2, 3, 4, 5, 8, 9, 10, 11, 12, 13, 30, 31, 88];
+/** The line of a sensor that has only two states, each with a name and a colour. */
 export const contactLine = (name: string, stateOf: (code: number) => Required<LineState>): HistoryLine => ({
   name,
   colour: grey,
   states: new Map(
-    known.map((code) => {
+    contactCodes.map((code) => {
       const { text, colour } = stateOf(code);
       return [code, { text, colour: colour + faint }];
     }),
@@ -285,7 +285,7 @@ const switched = (name: string, off: LineState, on: LineState): HistoryLine => (
   isSwitched: true,
 });
 
-/** An output can also give an impulse, report an error or be out of reach, whatever value comes with that. */
+/** The line of an output, which can also be in a pulse, in error or disconnected, whatever value comes with it. */
 export function outputLine(name: string): HistoryLine {
   const on = { text: translate('On'), colour: green + faint };
   const line = switched(name, { text: translate('Off'), colour: `${grey}30` }, on);
@@ -299,7 +299,7 @@ export function flameLine(isInverted: boolean): HistoryLine {
   return isInverted ? switched(translate('Flame'), on, off) : switched(translate('Flame'), off, on);
 }
 
-/** Of the boiler that an older heating programme drives. */
+/** The lines of the boiler that an older heating programme controls. */
 export const heaterLines = (): LineTable =>
   new Map([
     [1, flameLine(false)],

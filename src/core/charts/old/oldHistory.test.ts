@@ -23,7 +23,7 @@ const chart = (index: number, style: number, points: Point[]): JsonMap => ({
   chart: { style, points: points.map(([timestamp, value, more]) => ({ timestamp, value, type: 4, ...more })) },
 });
 
-/** The history of an object over a cloud that answers what the test wants. */
+/** The history of an object, with a cloud that answers as the test wants. */
 function make(
   json: JsonMap,
   answer: (params: JsonMap, path: string) => JsonMap | Promise<JsonMap>,
@@ -63,7 +63,7 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
           [noon - 30 * minute, 2],
         ]),
         chart(5, 1, [[noon - hour, 1.8]]),
-        // It doesn't measure this.
+        // 255: the boiler doesn't measure the flow.
         chart(4, 1, [[noon - hour, 255]]),
         chart(2, 1, [
           [noon - hour, 41],
@@ -96,7 +96,7 @@ test('a boiler shows its lines, lanes and errors as the cloud has them', async (
   expect(history.picture!.lines).toHaveLength(1);
 });
 
-test('earlier data double the time without a hole, also after a failure', async () => {
+test('earlier data double the time without a gap, also after a failure', async () => {
   let isDown = false;
   const { history, asked } = make(boiler, ({ timestamp_raraz: from, timestamp_end: to }) => {
     if (isDown) throw new Error('down');
@@ -118,7 +118,7 @@ test('earlier data double the time without a hole, also after a failure', async 
   expect(new Set(times.slice(1).map((time, index) => time - times[index]!))).toEqual(new Set([5 * minute]));
 });
 
-test('news are added, a line with its first reading too; a failed refresh changes nothing', async () => {
+test('a refresh adds new readings and new lines; a failed one changes nothing', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const json: JsonMap = { ...boiler };
@@ -150,7 +150,7 @@ test('news are added, a line with its first reading too; a failed refresh change
   runInAction(() => (lifecycle.isActive = false));
   await vi.advanceTimersByTimeAsync(60_000);
   expect([history.state, legend(history), asked.length]).toEqual(['loaded', ['Coolant: 40'], 2]);
-  // The phone's clock was fast, and the network puts it right.
+  // The phone's clock was fast and is corrected.
   vi.setSystemTime(Date.now() - hour);
   runInAction(() => (lifecycle.isActive = true));
   await vi.advanceTimersByTimeAsync(0);
@@ -162,7 +162,7 @@ test('news are added, a line with its first reading too; a failed refresh change
   expect(asked).toHaveLength(3);
 });
 
-test('whoever takes the app up in the morning sees a chart end now, by the clock of its controller', async () => {
+test('a chart left open overnight ends at the controller’s current time in the morning', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { history, asked } = make(boiler, () => ({}));
@@ -178,7 +178,7 @@ test('whoever takes the app up in the morning sees a chart end now, by the clock
   expect(history.to).toBe(noon + 20 * hour);
 });
 
-test('when a thermostat’s floor comes, the whole time is loaded anew with it', async () => {
+test('when a thermostat’s floor joins, the whole time is reloaded with it', async () => {
   const { history, asked } = make({ cloud_type: 1892, info: { channel_index: 1 } }, () => ({}));
   const channels = observable.array([history.holder], { deep: false });
   Object.assign(history.holder, { channels });
@@ -189,7 +189,7 @@ test('when a thermostat’s floor comes, the whole time is loaded anew with it',
   expect(asked).toEqual([first, { ...first, charts: [{ object_id: 7 }, { object_id: 8 }] }]);
 });
 
-test('of two times chosen quickly the later one is shown, and the period is remembered', async () => {
+test('of two times chosen in quick succession the later one is shown, and the period is remembered', async () => {
   const waiting: (() => void)[] = [];
   const { history, kept } = make(
     boiler,
@@ -209,7 +209,7 @@ test('of two times chosen quickly the later one is shown, and the period is reme
   expect(kept).toEqual([{ id: 7, scale: 3 }]);
 });
 
-test('a relay fills the plot while it is on; a contact says what its states are called', async () => {
+test('a relay fills the plot while it is on; a contact shows the names of its states', async () => {
   const samples =
     (...values: JsonMap[]) =>
     () => ({ success: true, 7: { charts: [{ index: 1, values }] } });
@@ -226,7 +226,7 @@ test('a relay fills the plot while it is on; a contact says what its states are 
   expect([legend(relay.history), legend(relay.history, noon - 2 * minute)]).toEqual([['Pump: Off'], ['Pump: On']]);
   expect(relay.history.picture!.strips).toMatchObject([{ low: 0, high: 1, spans: [{ to: noon - minute }, {}] }]);
 
-  // Controllers write some characters of the names as HTML does.
+  // Controllers escape some characters of the names as HTML does.
   const config = { name: 'Gate', state_name: ['One', '&#84;wo'], colors: { cnx: '#111111FF', brk: '#222222FF' } };
   const own = { lk_settings: { state_color: { cnx: '#333333', brk: '#444444' } } };
   const contact = { info: { type: { system_type: 3001 } } };
@@ -247,13 +247,13 @@ test('a relay fills the plot while it is on; a contact says what its states are 
   }
 });
 
-test('a link has one line, whatever its number, up to what the clock of its controller shows', async () => {
+test('a GSM link has one line, whatever its number, which ends at the controller’s current time', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: noon + hour });
   onTestFinished(() => void vi.useRealTimers());
   const cases: [JsonMap, clock: number, end: number][] = [
     [{ index: 4 }, noon, noon],
     [{}, noon / 1000, noon],
-    // Never set: that of the phone counts.
+    // The clock was never set: the phone's counts.
     [{}, 0, wallClock(new Date())],
   ];
   for (const [number, clock, end] of cases) {
@@ -265,7 +265,7 @@ test('a link has one line, whatever its number, up to what the clock of its cont
   }
 });
 
-test('a sensor beyond its limits is red, a floor never', async () => {
+test('a sensor outside its limits is red, a floor never', async () => {
   const points: Point[] = [
     [noon - 3 * minute, 21],
     [noon - 2 * minute, 35, { type: 6 }],
@@ -283,7 +283,7 @@ test('a sensor beyond its limits is red, a floor never', async () => {
   expect(new Set(await coloursOf({ cloud_type: 1892, info: { channel_index: 2 } }))).toEqual(new Set(['#2196F3']));
 });
 
-test('a valve says that it opens, and nothing while it stands still', async () => {
+test('a valve’s legend says that it opens, and nothing while it stands still', async () => {
   const answer = { 7: { charts: [chart(1, 4, [[noon - hour, 0]]), chart(2, 4, [[noon - hour, 1]])] } };
   const { history } = make({ cloud_type: 8 }, () => answer);
   await history.load();
@@ -292,7 +292,7 @@ test('a valve says that it opens, and nothing while it stands still', async () =
   expect(legend(history)[0]).toBe(': Closing');
 });
 
-test('an adapter that has failed says so where its values stand', async () => {
+test('an adapter that has failed shows the error in place of its value', async () => {
   const { history } = make({ cloud_type: 1481 }, () => ({ 7: { charts: [chart(2, 4, [[noon - hour, 1]])] } }));
   await history.load();
   expect(legend(history)).toEqual(['Input: Error']);
@@ -317,7 +317,7 @@ test('the main axis has whole steps and room for the lanes', () => {
   ]);
 });
 
-test('a meter tells what it has counted, also where the cloud writes texts', async () => {
+test('a meter tells its consumption and cost, even if the cloud sends strings', async () => {
   const legacyRequest = vi.fn(async () => ({ period_expense: 12, period_price: '3.5' }));
   const charts = new Charts({ oldCabinet: { legacyRequest }, streams: {} } as never);
   const meter = parseObjectRecord({ id: 9 });

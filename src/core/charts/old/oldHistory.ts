@@ -8,8 +8,15 @@ import { momentAt } from '../../model/moments';
 import type { ObjectHolder } from '../../objects/objectHolder';
 import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
-import { askSamples, askStored, joinReadings, type Reading, type RecordedLine, withoutLoose } from './answers';
-import { type HistoryPlan, historyPlan } from './lines';
+import {
+  askSamples,
+  askStored,
+  joinReadings,
+  type Reading,
+  type RecordedLine,
+  withoutIsolatedFillers,
+} from './answers';
+import { type HistoryPlan, historyPlan } from './historyPlan';
 import { type HistoryLine, numberedLine } from './lineTables';
 import {
   codeOf,
@@ -22,14 +29,14 @@ import {
   stripOf,
 } from './picture';
 
-/** A period by its place in `intervalPresets`, or days of the user's own. */
+/** A period by its index in `intervalPresets`, or days that the user has chosen. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
 
-/** What the legend says of one line at a moment, or of its latest value. */
+/** One line of the legend, at a moment or with its latest value. */
 export interface HistoryEntry {
   id: string;
   name: string;
-  /** A value with its unit, or a state in words. */
+  /** A value with its unit, or the name of a state. */
   text: string;
   colour?: string;
   isStates: boolean;
@@ -43,33 +50,33 @@ interface Drawn {
 }
 
 const hour = 3_600_000;
-const longest = 14 * 24 * hour;
-const absence = 60_000;
+const maxEarlierTime = 14 * 24 * hour;
+const recordLifetime = 60_000;
 const none = '-';
 
 export function historyLength(scale: number): number {
   return intervalPresets[scale]?.duration ?? hour;
 }
 
-/** A moment of the phone's own clock, as controllers write theirs: as if it were in UTC. */
+/** The phone's local time, written as if it were UTC, as controllers do. */
 export const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
 
 /**
- * What an object of the old cabinet has recorded. Its kind decides the lines, the request and how often it is asked
- * again. All times are those of the controller's clock.
+ * The history of an object of the old cabinet. The object's kind determines the lines, the request and the time between
+ * refreshes. All times are those of the controller's clock.
  */
 export class OldHistory {
   time: HistoryTime;
-  /** A failed load keeps what is drawn. */
+  /** After a failed load, the drawn lines stay. */
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   isLoadingEarlier = false;
-  /** Counts the times chosen: with each, a plot begins afresh. */
+  /** Resets the plot's zoom and cursor when it grows. */
   version = 0;
   private hidden: ReadonlySet<string> = new Set();
   private drawn: Drawn | undefined = undefined;
   private isRefreshing = false;
   private askedAt = 0;
-  /** The objects whose records were last loaded. */
+  /** The objects whose lines were last loaded. */
   private loaded: readonly number[] = [];
   private readonly turns = new Turns();
 
@@ -77,7 +84,7 @@ export class OldHistory {
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'setMobileConfig'>,
     readonly holder: ObjectHolder,
     private readonly meter?: 'energy' | 'power',
-    /** Whose clock counts. */
+    /** The object that tells the controller's time. */
     private readonly timekeeper = holder,
   ) {
     makeObservable<OldHistory, 'hidden' | 'drawn' | 'plan' | 'shown'>(this, {
@@ -87,7 +94,7 @@ export class OldHistory {
       version: observable,
       hidden: observableRef,
       drawn: observableRef,
-      // The object is fetched again and again, and hardly ever has other lines.
+      // Compared by structure: the object is refetched often, but its lines hardly ever change.
       plan: computed({ equals: compareStructural }),
       shown: computed,
       picture: computed,
@@ -108,7 +115,7 @@ export class OldHistory {
     return this.drawn?.to ?? 0;
   }
 
-  /** Undefined until something has come. */
+  /** Undefined until the first data have arrived. */
   get picture(): HistoryPicture | undefined {
     const { drawn, plan, hidden } = this;
     return (
@@ -121,7 +128,7 @@ export class OldHistory {
     );
   }
 
-  /** Never fails; `state` tells. What has come for a time chosen before is dropped. */
+  /** Never rejects; `state` tells the result. A response for a previously chosen time is dropped. */
   async load(): Promise<void> {
     const turn = this.turns.next();
     const { from, to } = this.window();
@@ -136,19 +143,19 @@ export class OldHistory {
         this.version++;
       });
     } catch {
-      // The card says so.
+      // The card shows the failure.
       if (!turn.isOver) runInAction(() => (this.state = 'failed'));
     }
   }
 
-  /** Adds what is new from time to time, until the returned function is called. */
+  /** Polls for new readings until the returned function is called. */
   follow(foreground: Pick<Foreground, 'every'>): () => void {
     const { pause } = this.plan;
     const stopAsking = foreground.every(pause, () => {
-      // There is no news yet of what was loaded a moment ago. A clock that was fast may have been put right since.
+      // Skips the refresh right after a load. The difference is absolute, since a fast clock may have been corrected.
       if (Math.abs(Date.now() - this.askedAt) > pause / 2) void this.refresh();
     });
-    // Of an object that has joined since, such as a thermostat's floor, news alone would lack what lies behind.
+    // An object that has joined since, such as a thermostat's floor, needs the whole time, not only new readings.
     const stopWatching = reaction(
       () => this.objects,
       (objects) => objects.some((id) => !this.loaded.includes(id)) && void this.load(),
@@ -160,11 +167,11 @@ export class OldHistory {
     };
   }
 
-  /** As much again before what is drawn, at most two weeks. Fails as its request does; the next one asks for the same. */
+  /** Adds as much earlier time as is shown, at most two weeks. Rejects if the request fails; it can be repeated. */
   async loadEarlier(): Promise<void> {
     const { drawn, isLoadingEarlier } = this;
     if (!drawn || isLoadingEarlier) return;
-    const length = Math.min(drawn.to - drawn.from, longest);
+    const length = Math.min(drawn.to - drawn.from, maxEarlierTime);
     const since = this.version;
     runInAction(() => (this.isLoadingEarlier = true));
     try {
@@ -176,7 +183,7 @@ export class OldHistory {
     }
   }
 
-  /** Loads another time. The cloud remembers a period for the object. */
+  /** Loads another time. The cloud stores a chosen period with the object. */
   choose(time: HistoryTime): Promise<void> {
     runInAction(() => (this.time = time));
     if ('scale' in time && !this.isSmall) {
@@ -195,7 +202,7 @@ export class OldHistory {
     runInAction(() => (this.hidden = hidden));
   }
 
-  /** Values first, then states, the boiler's errors as the last of each. */
+  /** Values first, then states; the boiler's errors come last in each group. */
   legendAt(moment?: number): readonly HistoryEntry[] {
     const isLast = ({ index }: ShownLine) => index === 9;
     const inOrder = [...this.shown].sort(
@@ -207,7 +214,7 @@ export class OldHistory {
       const reading = readingAt(readings, moment);
       const isHidden = this.hidden.has(id);
       const { text, colour } = this.describe(line, reading);
-      // What is hidden can be found at all times.
+      // A hidden line needs a text, so that it can be found.
       const word = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
       return { id, name: look.name, text: word, colour, isStates: hasStates(line), isHidden };
     });
@@ -221,13 +228,13 @@ export class OldHistory {
     return [...this.plan.tables.keys()];
   }
 
-  /** What has come, as far as it is to be shown, in the order of the tables. */
+  /** The loaded lines that are to be shown, in the order of the tables. */
   private get shown(): readonly ShownLine[] {
     const { tables, hasOthers, isSmall } = this.plan;
     const found = (this.drawn?.lines ?? []).flatMap((line): ShownLine[] => {
       const look = tables.get(line.object)?.get(line.index) ?? (hasOthers ? numberedLine(line.index) : undefined);
       if (!look) return [];
-      const readings = measured(look, isSmall ? withoutLoose(line.readings) : line.readings);
+      const readings = measured(look, isSmall ? withoutIsolatedFillers(line.readings) : line.readings);
       return [{ ...line, readings, id: `${line.object}-${line.index}`, look }];
     });
     const order = [...tables].flatMap(([object, table]) => Array.from(table.keys(), (index) => `${object}-${index}`));
@@ -256,7 +263,7 @@ export class OldHistory {
     return { from, to: now > from ? Math.min(now, to) : to };
   }
 
-  /** When the controller last told something, by its own clock. */
+  /** The time of the controller's last report, by its own clock. */
   private clock(): number {
     return momentAt('system_time', this.timekeeper.record.json) ?? wallClock(new Date());
   }
@@ -273,13 +280,13 @@ export class OldHistory {
   private async refresh(): Promise<void> {
     const { drawn, state, version, isRefreshing } = this;
     if (!drawn || state !== 'loaded' || isRefreshing) return;
-    // Days of the user's own may be over.
+    // A chosen range of days needs no refresh once it is over.
     const isFixed = 'from' in this.time;
     if (isFixed && this.window().to <= drawn.to) return;
     this.isRefreshing = true;
     try {
-      // After a night only a new copy tells what the controller's clock shows.
-      if (Date.now() - this.askedAt > absence) await this.timekeeper.reload();
+      // After a long pause, only a reloaded record tells the controller's current time.
+      if (Date.now() - this.askedAt > recordLifetime) await this.timekeeper.reload();
       const to = Math.max(this.window().to, drawn.to);
       const ends = drawn.lines.flatMap(({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? []);
       const news = await this.ask(Math.max(Math.min(drawn.to, ...ends), drawn.from), to);
@@ -300,7 +307,7 @@ export class OldHistory {
   }
 }
 
-/** With the reading that held when the time began. */
+/** Drops earlier readings, except the one that held at `from`. */
 function linesSince(from: number, lines: readonly RecordedLine[]): RecordedLine[] {
   return lines.map((line) => {
     const begin = line.readings.findLastIndex(({ time }) => time <= from);
@@ -324,7 +331,7 @@ function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefin
   return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
 }
 
-/** Lines that only one of both answers has come with their first reading. */
+/** Joins the lines of two responses; a line may be in only one of them. */
 function joinLines(earlier: readonly RecordedLine[], later: readonly RecordedLine[]): RecordedLine[] {
   const isSame = (one: RecordedLine) => (other: RecordedLine) =>
     one.object === other.object && one.index === other.index;

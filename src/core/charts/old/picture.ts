@@ -3,19 +3,19 @@ import type { ChartPoint } from '../series';
 import type { Reading, RecordedLine } from './answers';
 import type { HistoryLine, LineState } from './lineTables';
 
-/** A line of the answer with what is known of it. */
+/** A recorded line with its id and its look. */
 export interface ShownLine extends RecordedLine {
   id: string;
   look: HistoryLine;
 }
 
-/** A line as a plot takes it. */
+/** A line in the form that the plot draws. */
 export interface HistoryPlotLine {
   points: readonly ChartPoint[];
-  /** The place of its scale in `scales`. */
+  /** The index of the line's scale in `scales`. */
   scale: number;
   colour: string;
-  /** For lines that change it on their way. */
+  /** For lines whose colour changes along the way. */
   colourAt?: (point: ChartPoint) => string;
   isStepped: boolean;
   fill?: number;
@@ -30,7 +30,7 @@ export interface HistoryScale {
   pane: 0;
 }
 
-/** The states of one line, between two parts of the plot's height. */
+/** The states of one line; `low` and `high` are fractions of the plot's height. */
 export interface HistoryStrip {
   spans: readonly { from: number; to: number; colour: string }[];
   low: number;
@@ -43,14 +43,14 @@ export interface HistoryPicture {
   strips: readonly HistoryStrip[];
 }
 
-/** The part of the plot's height that a lane of states takes. */
+/** The height of a lane of states, as a fraction of the plot's height. */
 const laneHeight = 0.04;
 const off = 30;
 const on = 31;
-/** A wireless socket has codes of its own. */
+/** Wireless sockets have codes of their own. */
 const switchCodes: Readonly<Record<number, number>> = { 3: off, 4: on, [off]: off, [on]: on };
 
-/** Which state a reading tells of. */
+/** The code of a reading's state. */
 export function codeOf(
   { states, isSwitched, isErrors }: HistoryLine,
   { code, value, error }: Reading,
@@ -58,13 +58,13 @@ export function codeOf(
   if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
   if (!isSwitched || (code !== undefined && states?.has(code))) return code ?? value;
   const known = switchCodes[code ?? value ?? -1];
-  // What burns or runs is told by the value alone.
+  // For a flame or a pump, only the value tells whether it is on.
   return known ?? (value === 0 ? off : value === 1 ? on : code);
 }
 
 export function stateOf({ colour, states, otherState }: HistoryLine, code: number | undefined): LineState | undefined {
   if (code === undefined) return undefined;
-  // Of a line that no table knows.
+  // The line is in no table.
   if (!states) return { text: String(code), colour: `${colour}96` };
   return states.get(code) ?? otherState;
 }
@@ -72,10 +72,10 @@ export function stateOf({ colour, states, otherState }: HistoryLine, code: numbe
 export const colourOf = ({ colour, alarmColour = colour }: HistoryLine, isAlarm = false) =>
   isAlarm ? alarmColour : colour;
 
-/** Whether its readings stand for states and not for values. */
+/** Whether the line's readings are states rather than values. */
 export const hasStates = ({ isStates, look }: ShownLine) => isStates || !!look.isTall;
 
-/** The stretches of a state that have a colour. */
+/** The coloured spans of a line's states. */
 export function stripOf({ look, readings }: ShownLine, end: number): HistoryStrip['spans'] {
   const spans: { from: number; to: number; colour: string }[] = [];
   for (const [index, reading] of readings.entries()) {
@@ -89,7 +89,7 @@ export function stripOf({ look, readings }: ShownLine, end: number): HistoryStri
   return spans;
 }
 
-/** Lays out the lines on show; `low` and `high` hold the main scale's ends where they are given. */
+/** Lays out the visible lines. `low` and `high` fix the ends of the main scale. */
 export function drawHistory(
   shown: readonly ShownLine[],
   end: number,
@@ -108,14 +108,14 @@ export function drawHistory(
   const values = shown.filter((line) => !hasStates(line) && line.readings.length);
   const scales: HistoryScale[] = [];
   const places = new Map<string | undefined, number>();
-  // The main scale stands first, wherever its lines do.
+  // The main scale comes first, whatever the order of the lines.
   for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
-    const those = values.filter(({ look }) => look.scale === name);
-    const ends = endsOf(those);
+    const scaled = values.filter(({ look }) => look.scale === name);
+    const ends = endsOf(scaled);
     if (ends[0] > ends[1]) continue;
     places.set(name, scales.length);
     scales.push(
-      name ? { ...ownScale(name, ends), colour: those[0]!.look.colour, pane: 0 } : mainScale(ends, lanes.length),
+      name ? { ...ownScale(name, ends), colour: scaled[0]!.look.colour, pane: 0 } : mainScale(ends, lanes.length),
     );
   }
 
@@ -148,7 +148,7 @@ function endsOf(lines: readonly ShownLine[]): [least: number, most: number] {
 
 const stepFor = (span: number) => (span < 5 ? 1 : span < 20 ? 5 : 10);
 
-/** The main axis for whole ends, with room for the lanes of states at its foot. */
+/** The main axis for integer ends, with room for the lanes of states at the bottom. */
 export function valueAxis(low: number, high: number, lanes: number): { min: number; max: number; step: number } {
   const first = stepFor(high - low);
   const max = Math.ceil(high / first) * first;
@@ -165,7 +165,7 @@ export function valueAxis(low: number, high: number, lanes: number): { min: numb
     [100, 10],
   ].find(([most]) => room <= most!)?.[1];
   if (step) return { min: max - Math.ceil(room / step) * step, max, step };
-  // A big one grows with its values, so that its labels stay apart.
+  // The step of a large range grows with it, so that the labels don't overlap.
   const each = Math.max(20, 10 ** Math.floor(Math.log10(room / 5)) * 2);
   return { min: Math.floor(foot / each) * each, max: Math.ceil(max / each) * each, step: each };
 }
@@ -176,7 +176,7 @@ const ownScales = {
   flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
 };
 
-/** These have their usual ends, unless a value lies beyond. */
+/** A scale with its usual ends, extended if a value is outside them. */
 function ownScale(name: keyof typeof ownScales, [least, most]: [number, number]) {
   const usual = ownScales[name]();
   const { step } = usual;

@@ -11,21 +11,21 @@ import { translate } from '../../texts/translate';
 import * as tables from './lineTables';
 import type { HistoryLine, LineTable } from './lineTables';
 
-/** What an object's history shows, and how it is asked for. */
+/** The lines of an object's history, and how they are requested. */
 export interface HistoryPlan {
-  /** Charts that the cloud keeps ready, or the samples themselves. */
+  /** Charts that the cloud keeps ready, or raw samples. */
   source: 'stored' | 'samples';
-  /** How often it is asked for news, in milliseconds. */
+  /** The time between two refreshes, in milliseconds. */
   pause: number;
   isSmall: boolean;
-  /** Lines that no table knows are shown too. */
+  /** Whether lines that are in no table are shown too. */
   hasOthers: boolean;
-  /** The cloud numbers its only line as it likes, or not at all. */
+  /** Whether there is only one line, whose number may be anything, or missing. */
   isSingle: boolean;
-  /** The ends of the main scale, where they don't follow the values. */
+  /** The ends of the main scale, if they don't follow the values. */
   low?: number;
   high?: number;
-  /** The lines of each object in the order of their legend. */
+  /** The lines of each object, in the order of the legend. */
   tables: ReadonlyMap<number, LineTable>;
 }
 
@@ -65,7 +65,7 @@ export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): H
   return { ...small, hasOthers: true, tables: new Map([[id, new Map()]]) };
 }
 
-/** What a sensor with a single line calls it. */
+/** The name of a sensor's only line; undefined for other objects. */
 function quantityOf(record: ObjectRecord): string | undefined {
   const read = (path: string) => readJsonPath(path.split('.'), record.json, 'text');
   if (isKind(record, 'humiditySensor')) return translate('Humidity');
@@ -83,15 +83,15 @@ const inputTypeOf = ({ json }: ObjectRecord) => readJsonPath(['info', 'type', 's
 
 const green = '#0BC40B';
 const red = '#FF0000';
-/** The codes of sensors that are in order. */
-const sound = [0, 5, 8, 11, 12, 13, 30];
+/** The state codes that mean no alarm. */
+const normalCodes = [0, 5, 8, 11, 12, 13, 30];
 
 function contactLine(record: ObjectRecord): HistoryLine {
   const [first = '', second = ''] = stateNamesIn(record) ?? [];
   if (inputTypeOf(record) !== contactWithColours)
     return tables.contactLine(record.name, (code) => ({
       text: [5, 30, 88].includes(code) ? second : first,
-      colour: code === 9 || sound.includes(code) ? green : red,
+      colour: code === 9 || normalCodes.includes(code) ? green : red,
     }));
   const one = { text: first, colour: configColour(record, 'cnx') };
   const other = { text: second, colour: configColour(record, 'brk') };
@@ -105,11 +105,11 @@ function sensorLine(record: DiscreteSensorRecord): HistoryLine {
     : [green, red];
   return tables.contactLine(record.name, (code) => ({
     text: [5, 8, 30].includes(code) ? normal : alarm,
-    colour: sound.includes(code) ? good : bad,
+    colour: normalCodes.includes(code) ? good : bad,
   }));
 }
 
-/** The air's channel shows the floor's too. */
+/** The air's channel also shows the floor's lines. */
 function channelTables(holder: ObjectHolder): Map<number, LineTable> {
   const [air, floor] = holder.channels;
   const isAir = readJsonPath(['info', 'channel_index'], holder.record.json, 'integer') === 1;
@@ -138,7 +138,7 @@ function programmePlan(holder: ObjectHolder): HistoryPlan {
 const pick = (table: LineTable, wanted: readonly number[]): LineTable =>
   new Map([...table].filter(([index]) => wanted.includes(index)));
 
-/** The older heating programme shows the boiler or relay, the thermometers and its own setpoint. */
+/** An older heating programme shows its boiler or relay, the thermometers and its own setpoint. */
 function classicPlan(record: ObjectRecord, heater?: ObjectRecord): HistoryPlan {
   const all = new Map<number, LineTable>();
   const add = (object: ObjectRecord | undefined, table: LineTable) =>
