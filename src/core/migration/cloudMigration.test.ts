@@ -6,7 +6,7 @@ import { readReports } from './migrationReports';
 
 const setting = (id: string, code: string): JsonMap => ({ id, code, name: '' });
 
-test('reads reports by their worst settings, and leaves out what names nothing', () => {
+test('reads the worst settings of a report first, and leaves out entries without an id', () => {
   const codes = ['invalid_unit', 'scale_precision_reduced', 'x', 'existing_value_preserved'];
   const [report, ...others] = readReports([
     { system_id: 12.5 },
@@ -27,7 +27,7 @@ test('reads reports by their worst settings, and leaves out what names nothing',
   expect(() => readReports(undefined)).toThrow('Missing cloud report');
 });
 
-/** A cloud whose list is what the test says, and the ids that it was told to hide. */
+/** A migration whose list comes from the test, and the number of ids in each request to hide some. */
 function begin(answer: () => Json, refusedPart?: number) {
   const { access, foreground, newCabinet, lifecycle } = makeClients('new');
   const hidden: number[] = [];
@@ -48,7 +48,7 @@ function begin(answer: () => Json, refusedPart?: number) {
   return { migration, hidden, lifecycle, asked: () => asked };
 }
 
-test('asks each minute while the cloud is at it and the app in front, and never after a failure', async () => {
+test('polls every minute while the cloud is busy and the app in the foreground, and never after a failure', async () => {
   vi.useFakeTimers();
   let status: Json = 'processing';
   const { migration, asked, lifecycle } = begin(() => (status === 'broken' ? 5 : [{ system_id: 1, status }]));
@@ -70,7 +70,7 @@ test('asks each minute while the cloud is at it and the app in front, and never 
 test.each([
   [undefined, true, [500, 500, 200], 0],
   [2, false, [500, 500], 700],
-])('hides 500 at a time, and keeps what part %s leaves when it is refused', async (refused, isDone, parts, left) => {
+])('hides 500 at a time, and keeps the rest if request %s is refused', async (refused, isDone, parts, left) => {
   const report = Array.from({ length: 1200 }, (_, at) => setting(String(at), 'x'));
   const { migration, hidden } = begin(() => [{ system_id: 1, status: 'done', report }], refused);
   migration.start();

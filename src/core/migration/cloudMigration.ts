@@ -13,18 +13,18 @@ interface CloudMigrationServices {
 
 const path = 'users/ze2_migration/cloud';
 const pause = 60_000;
-const mostHidden = 500;
+const batchSize = 500;
 
-/** What didn't come through unchanged when the cloud moved the user's controllers from the old cabinet. */
+/** The settings that were changed or lost when the cloud moved the user's controllers from the old cabinet. */
 export class CloudMigration {
-  /** Without what the user has hidden. */
+  /** Without the settings that the user has hidden. */
   reports: readonly SystemReport[] = [];
   isHiding = false;
   hasHidingFailed = false;
   private readonly hidden = new Set<string>();
   private isLoaded = false;
   private isAsking = false;
-  /** After one failure nothing is asked any more. */
+  /** Set after a failure and by `close`. */
   private isOver = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private unwatch = () => {};
@@ -32,7 +32,7 @@ export class CloudMigration {
   constructor(private readonly services: CloudMigrationServices) {
     makeAutoObservable<
       CloudMigration,
-      'services' | 'hidden' | 'isLoaded' | 'isAsking' | 'isOver' | 'timer' | 'unwatch' | 'isKnown'
+      'services' | 'hidden' | 'isLoaded' | 'isAsking' | 'isOver' | 'timer' | 'unwatch' | 'isFinal'
     >(this, {
       reports: observableRef,
       services: false,
@@ -41,22 +41,22 @@ export class CloudMigration {
       isAsking: false,
       isOver: false,
       timer: false,
-      isKnown: false,
+      isFinal: false,
       unwatch: false,
     });
   }
 
-  /** How many settings there is something to say of. */
+  /** The number of settings in the reports. */
   get count(): number {
     return this.reports.reduce((sum, { settings }) => sum + settings.length, 0);
   }
 
-  /** Nothing will change any more. */
-  private get isKnown(): boolean {
+  /** Whether the reports have loaded and won't change any more. */
+  private get isFinal(): boolean {
     return this.isLoaded && !this.reports.some(({ isRunning }) => isRunning);
   }
 
-  /** Asks now, then each minute while the cloud is still at it. Only v4 servers tell. */
+  /** Loads the reports now, then every minute until they are final. Only v4 servers have them. */
   start(): void {
     const { access, newCabinet, foreground } = this.services;
     if (access.cabinet !== 'new' || newCabinet.version !== 'v4') return;
@@ -74,15 +74,15 @@ export class CloudMigration {
     this.unwatch();
   }
 
-  /** Hides all that is shown; false if the cloud hasn't taken it all. */
+  /** Hides all settings that are shown; false if the cloud hasn't accepted all of it. */
   async hide(): Promise<boolean> {
     const ids = this.reports.flatMap(({ settings }) => settings.map(({ id }) => id));
     if (this.isHiding || !ids.length) return false;
     this.isHiding = true;
     this.hasHidingFailed = false;
     try {
-      for (let at = 0; at < ids.length; at += mostHidden) {
-        const part = ids.slice(at, at + mostHidden);
+      for (let at = 0; at < ids.length; at += batchSize) {
+        const part = ids.slice(at, at + batchSize);
         await this.services.newCabinet.accountRequest(`${path}/hide`, { params: { ids: part }, quiet: true });
         for (const id of part) this.hidden.add(id);
         this.take(this.reports);
@@ -100,7 +100,7 @@ export class CloudMigration {
   private async ask(): Promise<void> {
     clearTimeout(this.timer);
     const { newCabinet, foreground } = this.services;
-    if (this.isOver || this.isAsking || this.isKnown || !foreground.isActive) return;
+    if (this.isOver || this.isAsking || this.isFinal || !foreground.isActive) return;
     this.isAsking = true;
     try {
       const answer = await newCabinet.accountRequest(path, { method: 'GET', quiet: true, anyContent: true });
@@ -110,13 +110,13 @@ export class CloudMigration {
       this.isLoaded = true;
       this.take(reports);
     } catch (failure) {
-      // The phone cuts connections while the app is hidden; that says nothing of the cloud.
+      // In the background the phone cuts connections, so this failure doesn't count.
       if (foreground.isActive) this.isOver = true;
       logLine(`Migration reports not loaded: ${failure}`);
     } finally {
       this.isAsking = false;
     }
-    if (!this.isOver && !this.isKnown) this.timer = setTimeout(() => void this.ask(), pause);
+    if (!this.isOver && !this.isFinal) this.timer = setTimeout(() => void this.ask(), pause);
   }
 
   private take(reports: readonly SystemReport[]): void {

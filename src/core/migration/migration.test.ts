@@ -3,7 +3,7 @@ import { ConnectionFailure, httpStatusFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
 import { Migration, type MigrationKind } from './migration';
 
-/** Answers by the end of the path; what a test puts in later counts from then on. */
+/** A migration with responses by method and path, which the test can change at any time. */
 function begin(kind: MigrationKind, answers: Record<string, Json | Error>) {
   const calls: string[] = [];
   const ends: string[] = [];
@@ -24,7 +24,7 @@ test.each([
   [['completed', 'completed'], 'done'],
   [['failed', 'failed'], 'failed'],
   [['completed', 'failed'], 'doneErrors'],
-])('a move that was begun elsewhere is followed: %j is "%s"', async (statuses, end) => {
+])('a migration that was started elsewhere is followed: %j is "%s"', async (statuses, end) => {
   vi.useFakeTimers();
   const answers: Record<string, Json> = { 'GET /systems': { systems, projects: true }, 'GET /tasks': tasks('pending') };
   const { migration, ends } = begin('projects', answers);
@@ -37,7 +37,7 @@ test.each([
   vi.useRealTimers();
 });
 
-test('tiles have their tasks and errors in pages', async () => {
+test('the tasks and errors of tiles are loaded in pages', async () => {
   const hundred = tasks(...Array.from({ length: 100 }, () => 'completed'));
   const { migration, calls, ends } = begin('widgets', {
     'GET /systems': { systems, widgets: true },
@@ -49,7 +49,7 @@ test('tiles have their tasks and errors in pages', async () => {
   expect([ends, migration.hasErrors]).toEqual([[], false]);
 });
 
-test('begins with what was chosen, goes on through lost answers, and offers again what the cloud refused', async () => {
+test('moves the chosen controllers, survives lost responses, and is offered again if it could not start', async () => {
   vi.useFakeTimers();
   const answers: Record<string, Json | Error> = {
     'GET /systems': { systems, monitoring: false },
@@ -77,7 +77,7 @@ test('begins with what was chosen, goes on through lost answers, and offers agai
   vi.useRealTimers();
 });
 
-test('what the cloud may have begun unheard is asked for before it is sent again, and offered meanwhile', async () => {
+test('after a lost response, asks whether the migration has started before requesting it again', async () => {
   const lost = new ConnectionFailure('Gone');
   const answers: Record<string, Json | Error> = { 'GET /systems': { systems, widgets: false }, 'POST ': lost };
   const { migration, calls, ends } = begin('widgets', answers);
@@ -96,7 +96,7 @@ test.each([
   ['once the cloud can be reached', new ConnectionFailure('Gone'), true],
   ['once the cloud works again', httpStatusFailure(500), true],
   ['never after a refusal', httpStatusFailure(404), false],
-])('what can be brought over is offered %s', async (_when, failure, isOffered) => {
+])('after a failed load, the migration is offered %s', async (_when, failure, isOffered) => {
   vi.useFakeTimers();
   const answers: Record<string, Json | Error> = { 'GET /systems': failure };
   const { migration, calls } = begin('widgets', answers);
@@ -108,7 +108,7 @@ test.each([
   vi.useRealTimers();
 });
 
-test('only shared access can be left behind, and only for good', async () => {
+test('only the migration of shared access can be declined, and only for good', async () => {
   const { migration, calls } = begin('sharing', {
     'GET /systems': { systems, sharing: false },
     'GET /tasks': tasks('failed'),

@@ -7,7 +7,7 @@ import { logLine } from '../log/logLine';
 import { attempt } from '../settings/storing';
 import { Turns, type Turn } from '../turns';
 
-/** Also the first part of its requests' paths. */
+/** Also the first part of the requests' paths. */
 export type MigrationKind = 'widgets' | 'projects' | 'monitoring' | 'sharing';
 export type MigrationEnd = 'done' | 'failed' | 'doneErrors';
 
@@ -21,22 +21,22 @@ const pause = 3000;
 const retryPause = 30_000;
 const pageSize = 100;
 const mostTasks = 1000;
-const unknown = 'The end of a move is known in part: ';
+const endUnclear = 'The end of a move is known in part: ';
 
-/** Brings one kind of data over from the old cabinet, controller by controller. The cloud goes on by itself once it has begun. */
+/** Moves one kind of data from the old cabinet, controller by controller. Once started, the cloud goes on by itself. */
 export class Migration {
-  /** What could be brought over. */
+  /** The controllers whose data can be moved. */
   systems: readonly MovableSystem[] = [];
   isLoaded = false;
   isRunning = false;
-  /** The cloud has been asked to begin, or to never offer it again. */
+  /** Whether a request to start the migration, or to decline it, is in flight. */
   isBusy = false;
   hasErrors = false;
-  /** Undefined where the cloud doesn't say. */
+  /** Undefined if the cloud doesn't say. */
   private isMoved: boolean | undefined = undefined;
-  /** Its end is news: it was begun or found running here. */
+  /** Whether to report the end: it was started or found running here. */
   private isAwaited = false;
-  /** It was asked to begin from here. */
+  /** Whether a request to start was sent from here. */
   private hasTried = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns();
@@ -46,7 +46,7 @@ export class Migration {
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
     private readonly foreground: Pick<Foreground, 'whenActive'>,
     private readonly onEnd: (end: MigrationEnd) => void,
-    /** It was over before this page opened. */
+    /** Called if it had ended before this page opened. */
     private readonly onPast?: (end: MigrationEnd) => void,
   ) {
     makeAutoObservable<
@@ -80,7 +80,7 @@ export class Migration {
     clearTimeout(this.timer);
   }
 
-  /** Asks what can be brought over, and whether that is under way. */
+  /** Loads what can be moved, and follows a migration that is already running. */
   async load(): Promise<void> {
     const turn = this.turns.next();
     clearTimeout(this.timer);
@@ -99,13 +99,13 @@ export class Migration {
   async begin(ids: readonly number[]): Promise<void> {
     if (this.isBusy || !this.isOffered || !ids.length) return;
     await this.ask(async () => {
-      // The answer alone may have been lost, and nothing shall come over twice.
+      // Perhaps only the response was lost last time, and nothing may be moved twice.
       if (this.hasTried && (await this.hasBegun())) return;
       this.hasTried = true;
       try {
         await this.request('', 'POST', { system_ids: [...ids] });
       } catch (failure) {
-        const hasBegun = await attempt(unknown, () => this.hasBegun());
+        const hasBegun = await attempt(endUnclear, () => this.hasBegun());
         if (failure instanceof AnswerFailure || !hasBegun) throw failure;
         return;
       }
@@ -118,7 +118,7 @@ export class Migration {
     });
   }
 
-  /** Only shared access can be left behind for good. */
+  /** Only possible for shared access, and final. */
   async decline(): Promise<void> {
     if (this.kind !== 'sharing') throw new StateFailure('This migration cannot be declined');
     if (this.isBusy || !this.isOffered) return;
@@ -133,13 +133,13 @@ export class Migration {
     });
   }
 
-  /** What has gone wrong, from a place of the list on; less than a hundred are the last. */
+  /** One page of the migration's errors, from an index on. The last page isn't full. */
   async errors(from: number, count = pageSize): Promise<JsonMap[]> {
     if (this.kind === 'widgets') return this.list('/alerts', { offset: from, limit: count });
     return (await this.list('/alerts')).slice(from, from + count);
   }
 
-  /** Tiles count as moved from the beginning, shared access only at the end. */
+  /** Tiles count as moved from the start, shared access only at the end. */
   private get mayHaveBegun(): boolean {
     const { kind, isMoved = false } = this;
     const isPossible = this.systems.length > 0;
@@ -147,7 +147,7 @@ export class Migration {
     return kind === 'sharing' ? !isMoved && isPossible : isMoved || isPossible;
   }
 
-  /** Asks what has become of a request to begin. Without an answer the offer stays. */
+  /** Checks whether the cloud has started, and follows it if so. Rejects without a response. */
   private async hasBegun(): Promise<boolean> {
     const turn = this.turns.next();
     clearTimeout(this.timer);
@@ -177,7 +177,7 @@ export class Migration {
     });
   }
 
-  /** Looks every three seconds until all tasks have ended. */
+  /** Polls every three seconds until all tasks have ended. */
   private async follow(turn: Turn): Promise<void> {
     const goOn = () => {
       if (turn.isOver) return;
@@ -196,8 +196,8 @@ export class Migration {
     if (isBusy) this.isAwaited = true;
     if (isBusy || (!tasks.length && this.isAwaited)) return runInAction(goOn);
 
-    if (this.kind === 'sharing' && this.isAwaited) await attempt(unknown, () => this.readSystems(turn));
-    const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(unknown, () => this.errors(0, 2));
+    if (this.kind === 'sharing' && this.isAwaited) await attempt(endUnclear, () => this.readSystems(turn));
+    const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
     if (turn.isOver) return;
     runInAction(() => {
       this.isRunning = false;

@@ -2,23 +2,23 @@ import { FormatFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { decodeCharacters } from '../texts/characters';
 
-/** What became of a setting, the worst first. */
+/** What can happen to a setting, the worst first. */
 const settingFates = ['failed', 'defaults', 'rounded', 'preserved'] as const;
 export type SettingFate = (typeof settingFates)[number];
 
-/** A setting that didn't come through unchanged. */
+/** A setting that wasn't moved unchanged. */
 export interface SettingReport {
   id: string;
   fate: SettingFate;
-  /** The object, where the cloud tells which. */
+  /** The setting's object, if the cloud names it. */
   objectId?: number;
   objectType?: number;
   name: string;
-  /** Where the setting stands in the object. */
+  /** The setting's path in the object. */
   path?: string;
 }
 
-/** What the cloud says of one controller that it has moved. */
+/** The cloud's report on one controller that it has moved. */
 export interface SystemReport {
   systemId: number;
   systemType?: number;
@@ -37,7 +37,7 @@ const fates: Readonly<Record<string, SettingFate>> = {
   existing_tariffs_preserved: 'preserved',
 };
 
-/** Reads the cloud's list; entries that name no controller or setting are left out. */
+/** Reads the cloud's list, without entries that name no controller or setting. */
 export function readReports(content: Json | undefined): SystemReport[] {
   if (content === undefined) throw new FormatFailure('Missing cloud report');
   if (content === null) return [];

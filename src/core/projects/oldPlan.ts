@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
-/** All in percent of the plan, from its upper left corner. */
+/** A position in percent of the plan's size, from its upper left corner. */
 export interface OldPlace {
   x: number;
   y: number;
@@ -11,7 +11,7 @@ export interface OldPlanObject extends OldPlace {
   id: number;
 }
 
-/** Another project: a box on a picture or a grid, a mark on a map. */
+/** Another project on the plan: a box on a picture or a grid, a marker on a map. */
 export interface PlacedProject extends OldPlace {
   id: number;
   name: string;
@@ -26,21 +26,21 @@ export const onMap = 2 as const;
 export const onGrid = 3 as const;
 export type OldProjectType = typeof onPicture | typeof onMap | typeof onGrid;
 
-/** All that the cloud keeps of a project in the old cabinet. */
+/** Everything that the cloud stores of a project in the old cabinet. */
 export interface OldPlan {
   name: string;
   type: OldProjectType;
   isMain: boolean;
   showsNames: boolean;
-  /** The name and the id under which the cloud keeps the picture. */
+  /** The name and the id of the picture in the cloud. */
   picture: { src?: string; id?: Json };
   centre?: { lat: number; lng: number; zoom: number };
   objects: readonly OldPlanObject[];
   projects: readonly PlacedProject[];
 }
 
-/** Where another project stands before the user has moved it. */
-export const freshBox = { x: 50, y: 50, width: 20, height: 20, lat: 0, lng: 0 };
+/** The first position and size of another project, before the user moves it. */
+export const defaultBox = { x: 50, y: 50, width: 20, height: 20, lat: 0, lng: 0 };
 
 export function readOldPlan(json: JsonMap): OldPlan {
   const type = readJsonPath(['project_type'], json, 'integer');
@@ -58,7 +58,7 @@ export function readOldPlan(json: JsonMap): OldPlan {
     name: readJsonPath(['name'], json, 'text') ?? '',
     type: type === onPicture || type === onMap ? type : onGrid,
     isMain: readJsonPath(['main_project'], json, 'integer') === 1,
-    // The cloud keeps whether they are closed.
+    // `clouse_name` means that the names are hidden.
     showsNames: readJsonPath(['clouse_name'], data, 'integer') === 0,
     picture: {
       src: readJsonPath(['img', 'src'], data, 'text'),
@@ -73,16 +73,16 @@ export function readOldPlan(json: JsonMap): OldPlan {
     projects: (projects.length ? projects : all('elements')).map((item) => ({
       ...placeOf(item),
       name: readJsonPath(['name'], item, 'text') ?? '',
-      // Nobody could see or touch a box without a size.
-      width: number('width', item) || freshBox.width,
-      height: number('height', item) || freshBox.height,
+      // The user could neither see nor touch a box without a size.
+      width: number('width', item) || defaultBox.width,
+      height: number('height', item) || defaultBox.height,
       lat: number('lat', item),
       lng: number('lng', item),
     })),
   };
 }
 
-/** What a save sends: always the whole plan. */
+/** A save always sends the whole plan. */
 export function writeOldPlan(plan: OldPlan): JsonMap {
   const { type, showsNames, objects, projects } = plan;
   const byId = (items: readonly (JsonMap & { id: number })[]) =>
@@ -102,7 +102,7 @@ export function writeOldPlan(plan: OldPlan): JsonMap {
   };
 }
 
-/** The same for a project that is yet to be made, which has nothing on it. */
+/** The data of a new project, which is still empty. */
 export function writeNewPlan(plan: OldPlan): JsonMap {
   const { type } = plan;
   const empty: JsonMap = { equipments: [], projects: [] };

@@ -8,7 +8,7 @@ import { ProjectBrowser } from './projectBrowser';
 
 const [floor, desk] = [31, 33];
 
-/** Two projects: a picture with two devices, of which the cloud lists one, and a grid that it leads to. */
+/** Two projects: a picture with two devices, of which the cloud lists only one, and a grid that is placed on it. */
 async function openProject() {
   const clients = makeClients('old');
   const { cloud, oldCabinet } = clients;
@@ -43,7 +43,7 @@ async function openProject() {
   return { cloud, home, notices, browser, project, kept, records, saves };
 }
 
-test('what is added is saved at once, beside all that was there, also when the project is left', async () => {
+test('new objects are saved at once, and keep everything else on the plan, also when the project is left', async () => {
   const { cloud, browser, project, kept, records } = await openProject();
   const page = { id_object: [777, 3101], list_raraz: 0, list_amount: 2 };
   expect(cloud.calls.find(({ path }) => path.endsWith('objects/list'))?.params).toMatchObject(page);
@@ -60,7 +60,7 @@ test('what is added is saved at once, beside all that was there, also when the p
   expect(kept().projects).toEqual({ [desk]: { id: desk, x: 5, y: 5, height: 20, width: 30 } });
 });
 
-test('a fresh copy takes away what was deleted elsewhere; one asked for before a change here counts no more', async () => {
+test('a load removes what was deleted elsewhere; one that began before a change here is dropped', async () => {
   const { project, kept, saves } = await openProject();
   delete kept().equipments![777];
   await project.load();
@@ -76,7 +76,7 @@ test('a fresh copy takes away what was deleted elsewhere; one asked for before a
   expect(saves()).toBe(1);
 });
 
-test('a move changes nothing else, whatever another window has done to the plan meanwhile', async () => {
+test('a move keeps what another window has changed on the plan meanwhile', async () => {
   const { project, kept } = await openProject();
   const { equipments } = kept();
   delete equipments![777];
@@ -89,7 +89,7 @@ test('a move changes nothing else, whatever another window has done to the plan 
   await expect.poll(() => kept().equipments).toEqual({ 3102: now[3102] });
 });
 
-test('after a refused save the user is told, and the plan is as the cloud has it', async () => {
+test('after a refused save the user is told, and sees the cloud’s plan again', async () => {
   const { cloud, notices, project } = await openProject();
   cloud.fail('projects/change_project_data', { error: 5000010034 });
   project.removeObject(3101);

@@ -10,7 +10,7 @@ import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import type { ObjectStore } from '../objects/objectStore';
 import { StaleAnswer, Turns } from '../turns';
 import {
-  freshBox,
+  defaultBox,
   type OldPlace,
   type OldPlan,
   type OldPlanObject,
@@ -21,10 +21,10 @@ import {
 
 const pause = 10_000;
 
-/** Is done to the plan that is shown, then to the cloud's own, which may have changed meanwhile. */
+/** A change to the shown plan, and on saving to the cloud's, which another window may have changed meanwhile. */
 type Edit = (plan: OldPlan) => Partial<OldPlan>;
 
-/** An object on a plan. One that the cloud doesn't list isn't drawn, but stays in the plan. */
+/** An object on a plan. An object that the cloud doesn't list isn't drawn, but stays in the plan. */
 export interface PlacedObject extends OldPlanObject {
   holder: ObjectHolder | undefined;
 }
@@ -34,20 +34,20 @@ export interface OldProjectServices {
   objects: Pick<ObjectStore, 'forHolders'>;
 }
 
-/** A project of the old cabinet: a picture, a map or a grid, fetched again each 10 seconds and saved whole. */
+/** A project of the old cabinet: a picture, a map or a grid. It is polled every 10 seconds, and saved as a whole. */
 export class OldProject {
   readonly id: number;
-  /** Undefined until the first copy is there. */
+  /** Undefined until the project has loaded. */
   plan: OldPlan | undefined = undefined;
   /** Why the first load has failed. */
   failure: unknown = undefined;
-  /** The cloud has given it before, and doesn't know it any more: another phone has deleted it. */
+  /** Whether the project has been deleted on another phone since it was loaded. */
   isGone = false;
   private readonly listedName: string;
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
   private isHeld = false;
   private isSaving = false;
-  /** What the cloud doesn't have yet. */
+  /** The unsaved edits. */
   private edits: Edit[] = [];
   private isAsking = false;
   private readonly turns = new Turns();
@@ -79,7 +79,7 @@ export class OldProject {
     return this.plan?.projects ?? [];
   }
 
-  /** Never fails; `failure` tells. Of a plan that is being changed here no copy counts. */
+  /** Never rejects; `failure` tells the result. Does nothing while the plan is being changed here. */
   async load(): Promise<void> {
     if (this.isAsking || this.isHeld || this.isSaving) return;
     const turn = this.turns.next();
@@ -96,12 +96,12 @@ export class OldProject {
     }
   }
 
-  /** Asks for fresh copies until the function that it gives is called. */
+  /** Polls the cloud until the returned function is called. */
   follow(): () => void {
     return this.services.objects.forHolders.foreground.every(pause, () => void this.load());
   }
 
-  /** They stand side by side in the middle. Those that are there already stay where they are. */
+  /** Adds objects side by side in the middle. Objects that are already on the plan stay where they are. */
   addObjects(records: readonly ObjectRecord[]): void {
     const { plan, holders, services } = this;
     const added = records.filter(({ id }) => !plan?.objects.some((item) => item.id === id));
@@ -113,10 +113,10 @@ export class OldProject {
     }));
   }
 
-  /** `spot` is where it stands on a map. */
+  /** `spot` is the project's position on a map. */
   addProject({ id, name }: Pick<NamedRecord, 'id' | 'name'>, spot?: Pick<PlacedProject, 'lat' | 'lng'>): void {
     this.change(({ projects }) => ({
-      projects: [...projects.filter((item) => item.id !== id), { id, name, ...freshBox, ...spot }],
+      projects: [...projects.filter((item) => item.id !== id), { id, name, ...defaultBox, ...spot }],
     }));
   }
 
@@ -128,10 +128,10 @@ export class OldProject {
     this.change(({ projects }) => ({ projects: projects.filter((item) => item.id !== id) }));
   }
 
-  /** While something is dragged no copy from the cloud counts. */
+  /** While the user drags something, the plan isn't replaced by the cloud's. */
   hold(isHeld: boolean): void {
     this.isHeld = isHeld;
-    if (isHeld) this.dropCopy();
+    if (isHeld) this.dropLoad();
   }
 
   moveObject(id: number, place: OldPlace): void {
@@ -139,15 +139,15 @@ export class OldProject {
   }
 
   /** Moves another project's box, or changes its size. */
-  moveProject(id: number, news: Partial<Omit<PlacedProject, 'id'>>): void {
+  moveProject(id: number, changes: Partial<Omit<PlacedProject, 'id'>>): void {
     this.change(({ projects }) => ({
-      projects: projects.map((item) => (item.id === id ? { ...item, ...news } : item)),
+      projects: projects.map((item) => (item.id === id ? { ...item, ...changes } : item)),
     }));
   }
 
-  /** For whoever has saved it: what was asked for before no longer counts. */
+  /** Shows a plan that the caller saves, and drops a load in flight, which would be stale. */
   take(plan: OldPlan): void {
-    this.dropCopy();
+    this.dropLoad();
     runInAction(() => (this.plan = plan));
   }
 
@@ -158,7 +158,7 @@ export class OldProject {
     void this.save();
   }
 
-  /** One after the other: each save replaces the whole plan. It goes on when the project is left, or the app. */
+  /** Saves one after another, since each save replaces the whole plan. Goes on after the project or the app is left. */
   private async save() {
     if (this.isSaving) return;
     this.isSaving = true;
@@ -178,11 +178,11 @@ export class OldProject {
     }
     endWork();
     this.isSaving = false;
-    // Shows what the cloud has.
+    // Shows the cloud's plan again.
     if (hasFailed) await this.load();
   }
 
-  private dropCopy() {
+  private dropLoad() {
     this.turns.stop();
     this.isAsking = false;
   }

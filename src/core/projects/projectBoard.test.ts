@@ -40,7 +40,7 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   expect(board.plan).toBeUndefined();
   await newCabinet.v3Call('projects/1', 'PATCH', { name: 'House', type: 1, settings: {} });
   await settle();
-  // The new picture has the old one's name
+  // The new picture has the old one's file name.
   await newCabinet.upload('projects/1/image', 'PUT', new Blob(['<svg/>'], { type: 'image/svg+xml' }));
   await settle();
   expect([board.project!.name, asked()]).toEqual(['House', 2]);
@@ -59,7 +59,7 @@ test.each(versions)('%s: a project shows its plan and follows its tiles', async 
   expect([cloud.streams.open.size, cloud.missed]).toEqual([version === 'v3' ? 0 : 1, []]);
 });
 
-test('a picture has minutes to go and to come', async () => {
+test('a picture may take minutes to upload and to download', async () => {
   const { cloud, newCabinet, board } = startProject('v4');
   await board.refresh();
   await settle();
@@ -72,7 +72,7 @@ test('a picture has minutes to go and to come', async () => {
   board.close();
 });
 
-test('a moved tile may be named as a project; objects that a new tile lacks are asked for once', async () => {
+test('the cloud may report a moved tile as a project; the missing object of a new tile is requested once', async () => {
   const { cloud, board } = startProject('v3');
   cloud.fail('projects/:id/image', { status: 500 });
   await board.refresh();
@@ -112,7 +112,7 @@ test('a moved tile may be named as a project; objects that a new tile lacks are 
   expect(streams()).toBe(2);
 });
 
-test('a tile is taken once, replaced whole, and told apart from a project by its path', async () => {
+test('a tile is added once, replaced as a whole, and told from a project by its path', async () => {
   const { cloud, board } = startProject('v3');
   await board.refresh();
   await settle();
@@ -134,7 +134,7 @@ test('a tile is taken once, replaced whole, and told apart from a project by its
   expect([board.tiles.at(-1)!.projectId, asked('/sse/')]).toEqual([2, 1]);
 });
 
-test('of three moves the first and the last are sent, and the tile never goes back', async () => {
+test('of three moves the first and the last are sent, and the tile never jumps back', async () => {
   const { cloud, board } = startProject('v3');
   await board.refresh();
   await settle();

@@ -10,7 +10,7 @@ import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
 import { integerIn, rootOf } from '../lists/pictureContent';
 import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
-import { pictureLimit } from './projects';
+import { pictureTimeout } from './projects';
 
 const onMap = 2;
 
@@ -24,16 +24,16 @@ export interface Project {
   json: JsonMap;
 }
 
-/** In pixels of the picture; on a map x is the longitude and y the latitude. */
+/** A position in pixels of the picture; on a map, x is the longitude and y the latitude. */
 export interface Place {
   x: number;
   y: number;
 }
 
-/** Shows an object, or leads to another project. */
+/** A tile that shows an object, or leads to another project. */
 export interface ProjectTile {
   id: number;
-  /** Its own name, else that of what it shows; may be empty. */
+  /** Its own name, otherwise that of its object or project; may be empty. */
   name: string;
   objectId: number | undefined;
   object: CloudObject | undefined;
@@ -48,9 +48,9 @@ export class ProjectBoard extends ObjectBoard {
   tiles: readonly ProjectTile[] = [];
   readonly picture: Loading<Blob>;
   private download = new AbortController();
-  /** Tiles for whose objects the stream was opened anew. */
+  /** The tiles for whose missing objects the stream was reopened. */
   private readonly asked = new Set<number>();
-  /** By tile, where the user has put it last while its moves are on their way. */
+  /** The latest position of each tile that is being moved, until the cloud has accepted it. */
   private readonly moves = new Map<number, Place>();
 
   constructor(
@@ -64,28 +64,27 @@ export class ProjectBoard extends ObjectBoard {
     makeObservable(this, { project: observableRef, tiles: observableRef, hasPicture: computed, plan: computed });
   }
 
-  /** Whether there is a plan to show. */
   get hasPicture(): boolean {
     return this.project !== undefined && this.project.type !== onMap && this.project.background !== '';
   }
 
-  /** The plan to show. */
+  /** Undefined until it has loaded. */
   get plan(): Blob | undefined {
     return this.hasPicture ? this.picture.value : undefined;
   }
 
-  /** Never fails. An old plan doesn't stand in for one that can't be had, nor while that is asked for again. */
+  /** Never rejects. After a failure, the old plan is gone, also during the next attempt: it may be the wrong one. */
   async loadPicture(): Promise<void> {
     await this.picture.load();
     if (this.picture.state === 'failed') this.picture.refuse(this.picture.error);
   }
 
-  /** The page can't draw the plan. */
+  /** Called when the page can't draw the plan. */
   refusePlan(): void {
     this.picture.refuse(new FormatFailure('The plan is no picture'));
   }
 
-  /** Puts an object or another project on the plan; the tile comes by the stream. */
+  /** Puts an object or another project on the plan; the stream brings the new tile. */
   async add(
     tile: { name: string; x: number; y: number } & ({ object_id: number } | { project_id: number }),
   ): Promise<void> {
@@ -93,8 +92,8 @@ export class ProjectBoard extends ObjectBoard {
   }
 
   /**
-   * Puts a tile elsewhere. One request is on its way at a time; of the places that the tile is given meanwhile only the
-   * last is sent, also after the board was closed. A refused move leaves the tile where it is.
+   * Moves a tile. Only one request is in flight at a time. Of the positions that are set meanwhile, only the last is
+   * sent, even after the board is closed. After a refusal, the tile stays where the user has put it.
    */
   async move(tile: number, place: Place, tellFailure: (failure: unknown) => void): Promise<void> {
     const isRunning = this.moves.has(tile);
@@ -109,7 +108,7 @@ export class ProjectBoard extends ObjectBoard {
     this.moves.delete(tile);
   }
 
-  /** Takes tiles off the plan; they go when the stream tells it. */
+  /** Removes tiles from the plan; they disappear once the stream reports it. */
   async remove(ids: number[]): Promise<void> {
     await this.newCabinet.v3Call(`projects/${this.id}/`, 'DELETE', { ids });
   }
@@ -117,7 +116,7 @@ export class ProjectBoard extends ObjectBoard {
   /** Changes the project itself: its name, type and settings, or what its map shows. */
   async change(news: { name: string; type: number; settings: JsonMap } | { zoom: JsonMap }): Promise<void> {
     await this.newCabinet.v3Call(`projects/${this.id}/`, 'PATCH', { ...news });
-    const updates = Object.entries(news).map(([jsonpath, value]) => ({ ...this.itself, jsonpath, value }));
+    const updates = Object.entries(news).map(([jsonpath, value]) => ({ ...this.ownInstance, jsonpath, value }));
     this.apply('update', { updates });
   }
 
@@ -135,7 +134,7 @@ export class ProjectBoard extends ObjectBoard {
       ...body,
       updates: updates.map((update) => this.readdress(update)),
       ...(projects && { projects }),
-      ...(type === 'add' && isJsonMap(body.tiles) && { tiles: this.newOnes(body.tiles) }),
+      ...(type === 'add' && isJsonMap(body.tiles) && { tiles: this.newTiles(body.tiles) }),
     });
   }
 
@@ -154,7 +153,7 @@ export class ProjectBoard extends ObjectBoard {
       const object = objects.get(objectId ?? -1);
       const project = projects.get(projectId ?? -1);
       const name = readJsonPath(['name'], json, 'text') || object?.name || project?.name || '';
-      // The cloud still tells of the moves before the last.
+      // The cloud may still be reporting earlier moves.
       const { x, y } = this.moves.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
       return { id, name, objectId, object, projectId, x, y };
     });
@@ -168,7 +167,7 @@ export class ProjectBoard extends ObjectBoard {
     if (type === 'add' && this.newCabinet.version === 'v3') this.askForObjects();
   }
 
-  /** A v3 stream needn't bring the objects of new tiles, but a new one does. */
+  /** A v3 stream may lack the objects of new tiles; a reopened one has them. */
   private askForObjects() {
     const lacking = this.tiles.filter(
       ({ id, objectId, object }) => !object && objectId !== undefined && !this.asked.has(id),
@@ -177,7 +176,7 @@ export class ProjectBoard extends ObjectBoard {
     if (lacking.length) queueMicrotask(() => void this.reload());
   }
 
-  /** The file name may be the same as before. */
+  /** The new picture may have the same file name. */
   private hasNewPicture({ updates }: JsonMap): boolean {
     return (readJsonPath([], updates, 'list') ?? []).some(
       (update) =>
@@ -188,7 +187,7 @@ export class ProjectBoard extends ObjectBoard {
     );
   }
 
-  private get itself() {
+  private get ownInstance() {
     return { instance: { root: 'projects', id: this.id } };
   }
 
@@ -200,8 +199,8 @@ export class ProjectBoard extends ObjectBoard {
     runInAction(() => this.arrange('update', {}));
   }
 
-  /** A tile that is there already stays as it is. */
-  private newOnes(tiles: JsonMap): JsonMap {
+  /** Leaves out the tiles that are already on the plan, so that they stay as they are. */
+  private newTiles(tiles: JsonMap): JsonMap {
     const held = this.content.records('tiles');
     const found: JsonMap = {};
     for (const [key, tile] of entriesInOrder(tiles))
@@ -209,7 +208,7 @@ export class ProjectBoard extends ObjectBoard {
     return found;
   }
 
-  /** The cloud names a moved tile as if it were a project, and some records only in the path. */
+  /** The cloud reports a moved tile as a project, and some ids only in the path. */
   private readdress(update: Json): Json {
     const root = rootOf(update);
     if (!isJsonMap(update) || (root !== 'projects' && root !== 'tiles')) return update;
@@ -225,7 +224,7 @@ export class ProjectBoard extends ObjectBoard {
     return isTile ? { ...change, instance: { root: 'tiles', id } } : change;
   }
 
-  /** What the new tile lacks is gone. */
+  /** Also removes the members that the new tile lacks. */
   private replaceTile(update: JsonMap, id: number): JsonMap {
     const held = this.content.records('tiles').get(id);
     if (held && isJsonMap(update.value)) for (const key of Object.keys(held)) removeMember(held, key);
@@ -236,9 +235,9 @@ export class ProjectBoard extends ObjectBoard {
     this.download.abort();
     this.download = new AbortController();
     const { signal } = this.download;
-    const options = { signal, quiet: true, timeout: pictureLimit };
+    const options = { signal, quiet: true, timeout: pictureTimeout };
     const { bytes } = await this.newCabinet.download(`projects/${this.id}/image`, undefined, options);
-    // Pixels tell their format themselves.
+    // Browsers recognise other formats by the content.
     return new Blob([bytes], { type: /\.svg$/i.test(this.project?.background ?? '') ? 'image/svg+xml' : '' });
   }
 }

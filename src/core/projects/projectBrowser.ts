@@ -22,7 +22,7 @@ export class ProjectBrowser {
     makeObservable(this, { open: observableRef });
   }
 
-  /** Without a project, back to the list. */
+  /** Opens a project; without one, returns to the list. */
   show(project?: Pick<NamedRecord, 'id' | 'name'>): void {
     this.turns.stop();
     runInAction(() => (this.open = project && new OldProject(this.services, project)));
@@ -40,9 +40,9 @@ export class ProjectBrowser {
     }
   }
 
-  /** Fails when the cloud refuses. */
+  /** Rejects if the cloud refuses. */
   async delete(id: number): Promise<void> {
-    // Also after a failure: it may be gone all the same.
+    // Also after a failure: the project may have been deleted.
     await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
     if (this.open?.id === id) this.show();
   }

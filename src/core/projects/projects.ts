@@ -2,17 +2,17 @@ import { orDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { readJsonPath } from '../json/read';
 
-/** A photo takes minutes over a weak mobile link. */
-export const pictureLimit = 10 * 60_000;
+/** A photo takes minutes over a weak mobile connection. */
+export const pictureTimeout = 10 * 60_000;
 
-/** The new cabinet's projects and their plan pictures. The page that asks shows the failures. */
+/** The new cabinet's requests for projects and their plan pictures. The calling page shows the failures. */
 export class Projects {
   constructor(
     private readonly newCabinet: NewCabinetClient,
     private readonly uploads = new Map<number, AbortController>(),
   ) {}
 
-  /** Of kind 1, an image, or 2, a map; gives the id. */
+  /** Returns the id. `kind` is 1 for a picture, 2 for a map. */
   async createProject(name: string, kind: number): Promise<number> {
     const answer = await this.newCabinet.v3Call('projects', 'POST', { name, type: kind }).catch(orDoubt);
     const id = readJsonPath(['id'], answer, 'integer') ?? 0;
@@ -21,11 +21,11 @@ export class Projects {
   }
 
   async uploadProjectImage(id: number, image: Blob): Promise<void> {
-    // One that is still on its way would come after this one, and take its place.
+    // An earlier upload could otherwise finish after this one and replace its picture.
     this.uploads.get(id)?.abort();
     const upload = new AbortController();
     this.uploads.set(id, upload);
-    const options = { signal: upload.signal, quiet: true, timeout: pictureLimit };
+    const options = { signal: upload.signal, quiet: true, timeout: pictureTimeout };
     await this.newCabinet.upload(`projects/${id}/image`, 'PUT', image, options);
   }
 

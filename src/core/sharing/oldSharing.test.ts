@@ -9,7 +9,7 @@ import { OldSharing } from './oldSharing';
 const pump = new ObjectRecord({ id: 3102 });
 const nursery = new ObjectRecord({ id: 11_008, lk: { share_status: 2 } });
 
-test('the users of a project come page by page, and lose its own objects with it', async () => {
+test('the users of a project are loaded page by page, and lose access to its own objects with it', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const sharing = new OldSharing(oldCabinet);
   const all = Array.from({ length: 51 }, (_, at) => ({ id_user: 700 + at, security: 'rwx' }));
@@ -32,7 +32,7 @@ test('the users of a project come page by page, and lose its own objects with it
   ]);
 });
 
-test('letters say what someone may do', () => {
+test('letters stand for access levels', () => {
   const letters = ['r', '100', 'r--', 'w', 'x', '111', '--x', 'rwx', '', 'toString'];
   const [read, full] = ['Read access', 'Full access'];
   expect(letters.map(accessText)).toEqual([read, read, read, 'Write access', full, full, full, '', '', '']);

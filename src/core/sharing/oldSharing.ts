@@ -8,11 +8,11 @@ const projectUsersAtOnce = 50;
 
 export interface TrustedUsersPage {
   users: readonly TrustedUser[];
-  /** Where the next page begins; undefined after the last one. */
+  /** The start of the next page; undefined on the last one. */
   next: number | undefined;
 }
 
-/** Whom an account of the old cabinet trusts, and what they may use. Whoever changes something tells the failures. */
+/** The old cabinet's requests for trusted users and their access rights. The caller shows the failures. */
 export class OldSharing {
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'legacyListItems'>) {}
 
@@ -20,12 +20,12 @@ export class OldSharing {
     return this.page('user/get_friendly_users', {}, start, usersAtOnce);
   }
 
-  /** They become trusted once they have agreed. */
+  /** The user becomes trusted after accepting. */
   async invite(email: string, message: string): Promise<void> {
     await this.send('user/set_request_for_add_friendly_user', { email: email.trim(), message });
   }
 
-  /** Takes back all their rights as well. */
+  /** Also takes back all access rights of the user. */
   async remove(userId: number): Promise<void> {
     await this.send('user/delete_friendly_user', { id_user: userId });
   }
@@ -35,7 +35,7 @@ export class OldSharing {
     await this.send('v1/users/edit_friendly_users_alias', params, { method: 'PUT', version: 1 });
   }
 
-  /** Who may use an object, all at once, or a project, page by page. */
+  /** The users with access to an object, all at once, or to a project, page by page. */
   async usersOf(target: AccessTarget, start = 0): Promise<TrustedUsersPage> {
     if (!(target instanceof ObjectRecord))
       return this.page('projects/list_project_users', { id_project: target.projectId }, start, projectUsersAtOnce);
@@ -45,7 +45,7 @@ export class OldSharing {
     return { users: usersIn(list), next: undefined };
   }
 
-  /** To a project all get the same rights. */
+  /** Gives users access. `level` counts only for objects. */
   async grant(userIds: readonly number[], target: AccessTarget, level: 'read' | 'full' = 'read'): Promise<void> {
     if (target instanceof ObjectRecord) {
       const right = { id_object: target.id, security: level === 'full' ? 'x' : 'r' };
@@ -56,7 +56,7 @@ export class OldSharing {
     await this.sendAll('projects/set_project_security_for_user', data);
   }
 
-  /** Lets them look at a project's objects. Whoever may use one already keeps the level that he has. */
+  /** Gives users read access to a project's objects. Users who already have access to an object keep their level. */
   async grantObjects(userIds: readonly number[], objects: readonly ObjectRecord[]): Promise<void> {
     const data = await Promise.all(
       objects.map(async (object) => {
@@ -68,7 +68,7 @@ export class OldSharing {
     await this.sendAll('objects/set_objects_security_for_users', data.flat());
   }
 
-  /** A project goes together with the rights on its objects, whichever of both the cloud refuses. */
+  /** Takes back a user's access to a project and to its objects, even if the cloud refuses one of the two. */
   async revoke(userId: number, target: AccessTarget): Promise<void> {
     const isObject = target instanceof ObjectRecord;
     const objects = isObject ? [target] : target.objects.filter(isOwnTarget);

@@ -7,12 +7,12 @@ import { fetchObjectUsers, fetchPerson, People } from './people';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Gives these answers one after the other. */
+/** A cabinet that gives these responses one after another. */
 function answering(...answers: JsonMap[]) {
   return { v3Call: async () => answers.shift()! };
 }
 
-test.each(versions)('%s: people are found by kind and name, and again once the app is back', async (version) => {
+test.each(versions)('%s: people are found by kind and name, and reloaded once the app is back', async (version) => {
   const { cloud, home, newCabinet, foreground, setActive } = startLists(version);
   const people = new People(newCabinet, { kind: 'friends', status: 'accepted' }, foreground);
   await people.refresh();
@@ -36,7 +36,7 @@ test.each(versions)('%s: people are found by kind and name, and again once the a
   expect(cloud.missed).toEqual([]);
 });
 
-test('who comes on two pages is listed once, and an empty page ends the list', async () => {
+test('a person who is on two pages is listed once, and an empty page ends the list', async () => {
   const pagination = { pages: { quantity: 9 } };
   const cabinet = answering(
     { friends: { 5: { id: 5, name: 'A' }, 4: { id_user: '4' }, 3: 'x', 2: { name: 'no id' } }, pagination },
@@ -51,7 +51,7 @@ test('who comes on two pages is listed once, and an empty page ends the list', a
   expect(people.hasMore).toBe(false);
 });
 
-test('a technician goes by the full name, a friend by the one they chose', async () => {
+test('a technician is shown by the full name, a friend by the one they chose', async () => {
   const person = { id: 1, name: 'Heat Ltd', surname: 'Orlov', first_name: 'Pavel' };
   const cabinet = answering({ technicians: [person] }, { friends: [person] });
   const people = new People(cabinet, { kind: 'technicians', status: 'accepted' });

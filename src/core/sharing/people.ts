@@ -13,39 +13,39 @@ const pageSize = 25;
 export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
 
 export type PeopleKind = keyof typeof peoplePaths;
-/** How things stand between the user and someone. */
+/** The state of the request between the user and another person. */
 export type PeopleStatus = keyof typeof statusCodes;
 
 export interface PeopleQuery {
   kind: PeopleKind;
   status: PeopleStatus;
-  /** By name; the cloud's own order when undefined. */
+  /** The order by name; undefined leaves the cloud's own order. */
   order?: 'asc' | 'desc';
   text?: string;
 }
 
 export interface Person {
-  /** Of what is between the user and them. */
+  /** The id of the relation to the user. */
   id: number;
-  /** Of their account: what grants name. */
+  /** The id of the person's account, used in grants. */
   userId: number;
   name: string;
-  /** What the user calls them. */
+  /** The user's own name for the person. */
   alias: string;
   email: string;
   phone: string;
-  /** What they wrote with their request. */
+  /** Sent with the person's request. */
   message: string;
   description: string;
-  /** How a technician describes the own work. */
+  /** A technician's description of their own work. */
   profile: string;
-  /** A technician who is the user. */
+  /** Whether this technician is the user. */
   isOwnAccount: boolean;
   status: number | undefined;
   json: JsonMap;
 }
 
-/** The user's friends or technicians, page by page; they are read again when the user returns to the app. */
+/** The user's friends or technicians, page by page; reloaded when the user returns to the app. */
 export class People extends QueriedList<PeopleQuery, Person> {
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
@@ -56,7 +56,7 @@ export class People extends QueriedList<PeopleQuery, Person> {
     makeObservable(this, { people: computed });
   }
 
-  /** Each once: who comes on a later page again keeps the first place and takes the newer data. */
+  /** The people without duplicates: a person who is on two pages keeps the first place, with the newer data. */
   get people(): readonly Person[] {
     return [...new Map(this.items.map((person) => [person.id, person])).values()];
   }
@@ -78,7 +78,7 @@ export class People extends QueriedList<PeopleQuery, Person> {
   }
 }
 
-/** One of them as the cloud knows them now. */
+/** Fetches the current data of one person. */
 export async function fetchPerson(
   newCabinet: Pick<NewCabinetClient, 'v3Call'>,
   kind: PeopleKind,
@@ -89,7 +89,7 @@ export async function fetchPerson(
   return person;
 }
 
-/** Who may use an object, with the level that each has on it. */
+/** An object's owner, and the users with access to it. */
 export interface ObjectUsers {
   users: readonly ObjectUser[];
   owner: ObjectUser | undefined;
@@ -113,22 +113,21 @@ export async function fetchObjectUsers(
 
 export const readFriends = (answer: JsonMap): ObjectUser[] => readUsers(contentOf(answer).friends);
 
-/** Without those who have no id: no grant could name them. */
+/** Leaves out users without an id: no grant could name them. */
 const readUsers = (found: Json | undefined): ObjectUser[] =>
   valuesIn(found)
     .filter(isJsonMap)
     .map(readUser)
     .filter(({ id }) => id >= 0);
 
-/** How someone is called everywhere: as the user calls them, else by their own name. */
+/** The name by which a person is shown: the user's own name for them, otherwise theirs. */
 export const personTitle = ({ alias, name, email, id }: Pick<Person, 'alias' | 'name' | 'email' | 'id'>): string =>
   alias.trim() || name.trim() || email || `#${id}`;
 
-/** Where they can be reached. */
 export const personContacts = ({ email, phone }: Person): string =>
   [email, phoneText(phone)].filter(Boolean).join(' · ');
 
-/** The cloud leaves the plus out as often as not. */
+/** Adds the leading plus, which the cloud often leaves out. */
 export const phoneText = (phone: string): string => phone && `+${phone.replace(/^\+/, '')}`;
 
 const valuesIn = (found: Json | undefined): Json[] =>
@@ -140,7 +139,7 @@ const textIn = (json: JsonMap, ...keys: string[]) => {
   return texts.find(Boolean) ?? '';
 };
 
-/** Technicians go by their full names, friends by what they call themselves. */
+/** Technicians are shown by their full names, friends by the names that they have chosen. */
 function readPerson(json: Json, kind: PeopleKind): Person | undefined {
   const id = readJsonPath(['id'], json, 'integer') ?? readJsonPath(['id_user'], json, 'integer');
   if (!isJsonMap(json) || id === undefined) return undefined;

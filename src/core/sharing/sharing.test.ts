@@ -20,7 +20,7 @@ function make() {
   return { ...clients, sharing, told, sent };
 }
 
-test('friends are answered in words, technicians by numbers, and who was waiting is told to the count', async () => {
+test('friends are answered by words, technicians by numbers, and the count of waiting people is updated', async () => {
   const { sharing, told, sent } = make();
   await sharing.answer('friends', 3, 'accept');
   await sharing.answer('friends', 3, 'remove');
@@ -34,7 +34,7 @@ test('friends are answered in words, technicians by numbers, and who was waiting
   expect(told).toEqual([['friends', { friends: 1 }]]);
 });
 
-test('texts go out trimmed, and empty ones not at all', async () => {
+test('texts are sent trimmed, and empty ones are left out', async () => {
   const { sharing, sent } = make();
   await sharing.rename(501, '  ');
   await sharing.invite({ email: ' zoe@home.test ', alias: ' ', message: ' Come in ' });
@@ -46,7 +46,7 @@ test('texts go out trimmed, and empty ones not at all', async () => {
   ]);
 });
 
-test('a grant names the parts of controllers and blocks; taken back it has no level', async () => {
+test('a grant names the parts of controllers and blocks; taking it back needs no level', async () => {
   const { sharing, access, sent } = make();
   const programmesOnly = { ...scopeOf([house]), parent: false, programs: true };
   await sharing.share([412], 501, 2, programmesOnly);

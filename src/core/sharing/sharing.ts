@@ -8,25 +8,25 @@ import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { ObjectUser, PeopleKind } from './people';
 
-/** How much someone may do with an object: nothing, look, use, or change all. */
+/** A user's access to an object: none, viewing, using, or changing everything. */
 export type AccessLevel = 0 | 1 | 2 | 3;
 
 export type PeopleAnswer = 'accept' | 'reject' | 'cancel' | 'remove';
 
-/** What of a controller or block goes along with a grant. */
+/** The parts of a controller or block that are shared with it. */
 export interface ShareScope {
   /** Whether a controller is among the objects. */
   readonly system: boolean;
   /** Whether a block of devices or circuits is among them. */
   readonly block: boolean;
   parent: boolean;
-  /** A block's channels too. */
+  /** For a block: its channels. */
   devices: boolean;
-  /** Of a controller alone. */
+  /** Only for controllers. */
   programs: boolean;
 }
 
-/** At first the objects alone. */
+/** The initial scope, without the objects' parts. */
 export function scopeOf(types: readonly number[]): ShareScope {
   return {
     system: types.some((type) => typeCode(type).isSystem),
@@ -37,9 +37,9 @@ export function scopeOf(types: readonly number[]): ShareScope {
   };
 }
 
-/** New cabinet: answers to people, invitations, and grants. Whoever asks tells the failures. */
+/** The new cabinet's requests about people and shared objects. The caller shows the failures. */
 export class Sharing {
-  /** Ends with the changes on their way, whatever comes of them: until then lists can't show them. */
+  /** Resolves once no change is in flight any more, failed or not; lists can't show the changes before that. */
   settled: Promise<unknown> = Promise.resolve();
 
   constructor(
@@ -47,7 +47,7 @@ export class Sharing {
     private readonly accountFeed: Pick<AccountFeed, 'access' | 'hasAnswered'>,
   ) {}
 
-  /** Of those who wait one less is counted at once. */
+  /** Also reduces the count of waiting requests at once. */
   async answer(kind: PeopleKind, id: number, answer: PeopleAnswer): Promise<void> {
     const isFriend = kind === 'friends';
     if (!isFriend && answer === 'cancel') throw new StateFailure('Technicians have no outgoing requests');
@@ -57,7 +57,7 @@ export class Sharing {
     if (answer === 'accept' || answer === 'reject') void this.accountFeed.hasAnswered(kind, before);
   }
 
-  /** What the user calls a friend; an empty alias goes. */
+  /** Changes the user's own name for a friend; an empty one removes it. */
   async rename(userId: number, alias: string): Promise<void> {
     await this.send('access/friends/alias', 'PUT', { user_id: userId, alias: alias.trim() || null });
   }
@@ -76,7 +76,7 @@ export class Sharing {
     return readFriends(answer);
   }
 
-  /** Level 0 takes the objects back. */
+  /** Level 0 takes back the access. */
   async share(ids: readonly number[], userId: number, level: AccessLevel, scope: ShareScope): Promise<void> {
     if (!ids.length || ![0, 1, 2, 3].includes(level)) throw new StateFailure('Invalid permission or selection');
     const { system, block, parent, devices, programs } = scope;
@@ -89,7 +89,7 @@ export class Sharing {
     });
   }
 
-  /** A dialog that asked stays open after a change of account, so it needs more than a silent end. */
+  /** Turns a stale response into an error with a text: the dialog that waits for it outlives a change of account. */
   private async send(path: string, method: string, params: JsonMap): Promise<void> {
     const call = this.newCabinet.v3Call(path, method, params);
     this.settled = Promise.allSettled([this.settled, call]);

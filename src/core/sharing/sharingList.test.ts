@@ -9,7 +9,7 @@ const ids = ({ items }: SharingList) => items.map(({ id }) => id);
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: a friend’s objects come with what the friend may do with them', async (version) => {
+test.each(versions)('%s: a friend’s objects come with the friend’s access levels', async (version) => {
   const { cloud, home, lists, streams } = startLists(version, 50);
   home.share(33, friendId, 2);
   home.share(33, 502, 3);
@@ -57,7 +57,7 @@ test.each([
   ['v3', 'devices/list/sharing'],
   ['v4', 'devices/list/sharing'],
   ['v4', 'objects/query'],
-] as const)('%s: a failure at %s is told, and forgotten with the next load', async (version, route) => {
+] as const)('%s: a failure at %s is reported, and cleared by the next load', async (version, route) => {
   const { cloud, home, lists, streams } = startLists(version);
   home.share(33, friendId, 2);
   const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });
@@ -70,7 +70,7 @@ test.each([
   expect([list.failure, list.permissions.get(33)]).toEqual([undefined, 2]);
 });
 
-test('on v4 permissions are asked for a thousand objects at a time', { timeout: 30_000 }, async () => {
+test('on v4, permissions are requested for a thousand objects at a time', { timeout: 30_000 }, async () => {
   const { cloud, home, lists, streams } = startLists('v4', 2500);
   for (const id of home.objects.keys()) if (id > 1000) home.share(id, friendId, 1);
   const list = new SharingList(streams, lists.services, { kind: 'devices', mode: 'given', friendId });

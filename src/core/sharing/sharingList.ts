@@ -12,13 +12,13 @@ const batchSize = 1000;
 export interface SharingRequest {
   kind: ListKind;
   friendId: number;
-  /** What the user has given the friend, what the friend has given the user, or all of the user's own to choose from. */
+  /** 'given': shared with the friend; 'received': shared by the friend; 'own': the user's objects, to choose from. */
   mode: 'given' | 'received' | 'own';
 }
 
-/** Objects of a kind as far as they are shared between the user and a friend. */
+/** Objects of one kind that the user and a friend share, or that the user can share. */
 export class SharingList extends ObjectList {
-  /** By object, the level that the friend has on it; only of those that the user has given. */
+  /** The friend's access level by object id; only for objects that the user has shared. */
   permissions: ReadonlyMap<number, number> = new Map();
   private readonly answers: SharingFeeds;
   private readonly asking = new Turns();
@@ -56,7 +56,7 @@ export class SharingList extends ObjectList {
     this.permissions = permissions;
   }
 
-  /** They come by the list's stream. */
+  /** The permissions arrive by the list's stream. */
   private async askForPermissions(): Promise<void> {
     const turn = this.asking.next();
     const { kind, friendId: friend_id } = this.request;
@@ -72,7 +72,7 @@ export class SharingList extends ObjectList {
   }
 }
 
-/** The last entry of the friend counts. */
+/** The friend's last entry counts. */
 function permissionIn(entries: Json, friendId: number): number | undefined {
   const own = (Array.isArray(entries) ? entries : []).findLast(
     (entry) => readJsonPath(['user_id'], entry, 'integer') === friendId,
@@ -80,7 +80,7 @@ function permissionIn(entries: Json, friendId: number): number | undefined {
   return own === undefined ? undefined : (readJsonPath(['permission'], own, 'integer') ?? 0);
 }
 
-/** On v4 no list can be narrowed down to what is shared: it is found out once, by plain requests. */
+/** Feeds for v4, whose lists can't be filtered by sharing: plain requests load the shared objects once. */
 class SharingFeeds extends Feeds {
   private answer: JsonMap | undefined;
   private feed: AnswerFeed | undefined;
@@ -96,7 +96,7 @@ class SharingFeeds extends Feeds {
   override open(source: FeedSource, apply: ApplyEvent): Feed {
     if (this.cabinet.newCabinet.version === 'v3') return super.open(source, apply);
     let hasAsked = false;
-    // Another search text looks through the same answer; only a refresh asks anew.
+    // Another search text filters the same response; only a refresh sends a new request.
     const ask = async () => {
       if (hasAsked || !this.answer) this.answer = await this.fetch();
       hasAsked = true;
@@ -114,7 +114,7 @@ class SharingFeeds extends Feeds {
     return this.feed;
   }
 
-  /** What was shared has changed. */
+  /** Called when the shared objects have changed. */
   forget(): void {
     this.answer = undefined;
     this.feed?.forget();
@@ -126,7 +126,7 @@ class SharingFeeds extends Feeds {
       this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
     const fields = ['name', 'type', 'connection', 'access', 'system_id', 'serial_number'];
     const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
-    // Without the cloud's order they come by their ids, whatever the mode.
+    // The copy drops the cloud's order, so that all modes are sorted by id.
     const all = { ...readJsonPath(['objects'], answer, 'map') };
     if (mode === 'own') return { objects: all };
     const ids = Object.keys(all).map(Number);
