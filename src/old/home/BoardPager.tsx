@@ -15,7 +15,7 @@ import { StoryFeed } from './stories/stories';
 import { StoriesStrip, StripFold } from './stories/StoriesStrip';
 import { TileBoard, type TileBoardProps } from './TileBoard';
 
-/** The favourites, a page for each controller. A swipe turns the pages. */
+/** The favourites on pages that the user can swipe through, one for each controller. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
   const { pages, shown, isSorting } = favourites;
   const { platform, session, settings } = useApp();
@@ -33,10 +33,10 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
     0,
   );
 
-  // Where the page stands in the row may change, and a hidden pager forgets where it was.
+  // The page's index may change, and a hidden pager loses its scroll position.
   useLayoutEffect(() => {
     const { clientWidth, scrollLeft } = pager.current!;
-    // What a swipe has turned to stands there already.
+    // After a swipe, the pager is there already.
     if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
   }, [at]);
 
@@ -70,13 +70,13 @@ interface PageProps {
   page: PageKey;
 }
 
-/** Its tiles are drawn when it first comes into sight. */
+/** A page of the board, drawn once it has come into view. */
 const Page = observer(function Page({ favourites, page, fold }: PageProps & { fold: StripFold }) {
   const place = useRef<HTMLDivElement>(null);
   const [isSeen, setSeen] = useState(page === favourites.shown);
   useEffect(() => {
     if (isSeen) return;
-    // The next page touches the edge of the screen all the time.
+    // The neighbouring page always touches the edge of the screen.
     const options = { rootMargin: '0px -1px' };
     const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true), options);
     watch.observe(place.current!);
@@ -111,7 +111,7 @@ const Content = observer(function Content({
     const { addFavourites } = await import('./addFavourites');
     await addFavourites(services, favourites);
   };
-  // Where others have favourites, no tab tells whose page this is.
+  // If other controllers have favourites, this page has no tab with its name.
   const { title, hasTab } = pages.find(({ key }) => key === page)!;
   return (
     <>

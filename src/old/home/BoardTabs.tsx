@@ -12,7 +12,7 @@ interface BoardTabsProps {
   onSelect: (page: PageKey) => void;
 }
 
-/** Names the pages of the board, where there are several. */
+/** The tabs of the board's pages, if there are several. */
 export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: BoardTabsProps) {
   const { pages, shown } = favourites;
   const row = useRef<HTMLElement>(null);
@@ -39,7 +39,7 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
   );
 });
 
-/** Ends sort mode. */
+/** The buttons that end sort mode. */
 export const SortBar = observer(function SortBar({ favourites }: { favourites: Favourites }) {
   const { isSaving } = favourites;
   useBack(() => favourites.cancel());

@@ -20,14 +20,14 @@ import { readableOnDark } from '../../ui/theme/colours';
 import { bodyOf } from './bodies';
 import type { Favourites } from './favourites';
 import styles from './FavouriteTile.module.css';
-import { type PressFavourite, steerFavourite } from './useSwap';
+import { moveByArrowKey, type PressFavourite } from './useSwap';
 
 interface FavouriteTileProps {
   holder: ObjectHolder;
   favourites: Favourites;
-  /** Takes a whole row. */
+  /** Whether the tile takes a whole row. */
   isWhole?: boolean;
-  /** Stands on a board of lines. */
+  /** Whether the board shows lines. */
   isLine: boolean;
   isNewest: boolean;
   onPress: PressFavourite;
@@ -35,7 +35,7 @@ interface FavouriteTileProps {
 
 const turnTime = 500;
 
-/** An object of the old cabinet on the board. A tap opens it, two turn its tile over, a long press begins sort mode. */
+/** An object on the old cabinet's board. A tap opens it, a double tap turns the tile, a long press starts sorting. */
 export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
   const { holder, favourites, isWhole, isLine, isNewest, onPress } = props;
   const services = useServices();
@@ -45,8 +45,8 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
   const name = useId();
   const isTurned = favourites.isTurned(name);
   const hasBack = useBackSide(isTurned, turnTime);
-  useNewest(place, isNewest, () => favourites.point([]));
-  useBackInSight(place, isTurned, () => favourites.turnBack(name));
+  useNewest(place, isNewest, () => favourites.highlight([]));
+  useTurnBackOffScreen(place, isTurned, () => favourites.turnBack(name));
   const { isTapped, tap } = useTaps({
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
     onSecondTap: () => favourites.turn(name),
@@ -66,7 +66,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       data-favourite={holder.id}
       data-testid={`favourite.${holder.id}`}
       onPointerDown={(event) => onPress(holder, event)}
-      onKeyDown={(event) => steerFavourite(favourites, holder, event)}
+      onKeyDown={(event) => moveByArrowKey(favourites, holder, event)}
       tabIndex={isSorting ? 0 : undefined}
     >
       <div
@@ -104,14 +104,14 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
   );
 });
 
-/** Another's object, and one that the user shares with others. */
+/** The icons of objects from other users (2) and of shared ones (3). */
 const stickers: Readonly<Record<number, string>> = {
   2: 'stick_share_equp_down_vijet',
   3: 'stick_share_equp_up_vijet',
 };
 
-/** A turned tile that leaves the screen turns back. */
-function useBackInSight(place: RefObject<HTMLElement | null>, isTurned: boolean, turnBack: () => void) {
+/** Turns the tile back once it has left the screen. */
+function useTurnBackOffScreen(place: RefObject<HTMLElement | null>, isTurned: boolean, turnBack: () => void) {
   const leave = useEffectEvent(turnBack);
   useEffect(() => {
     if (!isTurned) return;
@@ -149,7 +149,7 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
       <div
         className={styles.body}
         style={{ '--height': `${height}px` }}
-        // Who holds a button means the button.
+        // Holding a button doesn't start sort mode.
         onPointerDown={(event) => isBesideControls(event) || event.stopPropagation()}
       >
         {View && <View holder={holder} />}
@@ -191,7 +191,7 @@ const State = observer(function State({ record }: { record: ObjectRecord }) {
   );
 });
 
-/** What tells an object from others of its name. */
+/** The caption that tells objects of the same name apart. */
 function captionOf(record: ObjectRecord, isLine: boolean): string | undefined {
   if (record instanceof SystemRecord) return isLine ? undefined : record.ident;
   if (record instanceof DeviceRecord) return deviceShortAddress(record);

@@ -13,14 +13,14 @@ import { ConnectionScope, useLock } from '../../ui/rows/ConnectionScope';
 import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './LinksBody.module.css';
 
-/** Models whose links always stand in the same order. */
+/** Models whose links always have the same order. */
 const withFixedOrder = ['system14720', 'system14721'] as const;
-/** Models that show no balance while they don't hear their operator. */
+/** Models that hide the balance while they have no GSM signal. */
 const withLiveBalance = ['system14725', 'system14726'] as const;
-/** Cloud modes that reach the cloud by GSM first. */
+/** Cloud modes that prefer GSM to reach the cloud. */
 const gsmFirst = [1, 3];
 
-/** What fills a controller's tile: by what it reaches the cloud, and the balance of its SIM card. */
+/** The content of a controller's tile: its links to the cloud, and the balance of its SIM card. */
 export const LinksBody = observer(function LinksBody({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof SystemRecord)) return null;

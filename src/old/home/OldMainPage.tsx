@@ -25,7 +25,7 @@ const ViewSheet = lazy(() => import('./ViewSheet'));
 
 const pause = 15_000;
 
-/** The first page of a home in the old cabinet: the user's favourites, or his projects. */
+/** The home page of the old cabinet: the user's favourites or projects. */
 export default observer(function OldMainPage({ label }: { label: string }) {
   const { app, hub } = useServices();
   const favourites = useHolder(() => new Favourites(app, hub));
@@ -37,7 +37,7 @@ export default observer(function OldMainPage({ label }: { label: string }) {
   const { isTop } = usePage();
   const { foreground } = app;
   const showsProjects = app.settings.current.mainView > 0;
-  // The old cabinet tells nothing by itself. What lay above may have changed something, so it is asked anew at once.
+  // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
       foreground.every(pause, () => {
@@ -57,7 +57,7 @@ export default observer(function OldMainPage({ label }: { label: string }) {
         </>
       }
     >
-      {/* Its pages stay where the user has scrolled them. */}
+      {/* Stays mounted, so that the pages keep their scroll positions. */}
       <Activity mode={showsProjects ? 'hidden' : 'visible'}>
         <BoardPager favourites={favourites} />
       </Activity>
@@ -143,7 +143,7 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
   );
 });
 
-/** Whether all controllers are online; opens the panel with them and all that belongs to them. */
+/** Shows whether all controllers are online, and opens the panel with the controllers and their objects. */
 const Systems = observer(function Systems({ favourites }: { favourites: Favourites }) {
   const services = useServices();
   const { count, offline } = favourites.pager.summary;

@@ -11,11 +11,11 @@ import { useSwap } from './useSwap';
 export interface TileBoardProps {
   favourites: Favourites;
   page: PageKey;
-  /** What the board scrolls in. */
+  /** The element that scrolls the board. */
   scroller: RefObject<HTMLElement | null>;
 }
 
-/** Favourites as tiles, two in a row, or as lines. What an object reports redraws its tile alone. */
+/** The favourites as tiles, two in a row, or as lines. A change of an object redraws only its own tile. */
 export const TileBoard = observer(function TileBoard({ favourites, page, scroller }: TileBoardProps) {
   const { settings } = useApp();
   const hasLines = settings.current.lineWidgetsMode;
@@ -27,7 +27,7 @@ export const TileBoard = observer(function TileBoard({ favourites, page, scrolle
       ref={board}
       className={styles.board}
       data-sorting={favourites.isSorting || undefined}
-      // A long press would open the browser's own menu.
+      // Otherwise a long press would open the browser's own menu.
       onContextMenu={(event) => event.preventDefault()}
     >
       {favourites.itemsOn(page).map((favourite) => (
@@ -35,7 +35,7 @@ export const TileBoard = observer(function TileBoard({ favourites, page, scrolle
           key={favourite.id}
           holder={favourite}
           favourites={favourites}
-          // The kind of an object never changes.
+          // Untracked, since an object's kind never changes.
           isWhole={hasLines || untracked(() => bodyOf(favourite.record).isWhole)}
           isLine={hasLines}
           isNewest={favourite === newest}

@@ -23,7 +23,7 @@ import styles from './TreePanel.module.css';
 
 const pause = 60_000;
 
-/** The controllers, hidden ones too, each with its devices and programmes. */
+/** All controllers, including hidden ones, with their devices and programmes. */
 class ObjectPanel {
   search = '';
   readonly lists: readonly OldObjectList[];
@@ -76,7 +76,7 @@ class ObjectPanel {
     return items.filter((item) => item.record instanceof SystemRecord && (!this.search || this.isListed(item)));
   }
 
-  /** While the user searches, what he has found; else all if the controller is unfolded. */
+  /** The objects found by a search, otherwise all if the controller is unfolded. */
   objectsOf(system: ObjectHolder): ObjectHolder[] {
     if (!this.search && !this.unfolded.has(system.id)) return [];
     return this.allOf(system).filter(({ record }) => this.isFound(record));
@@ -90,7 +90,7 @@ class ObjectPanel {
     return this.unfolded.has(system.id);
   }
 
-  fold(system: ObjectHolder): void {
+  toggle(system: ObjectHolder): void {
     if (!this.unfolded.delete(system.id)) this.unfolded.add(system.id);
   }
 
@@ -111,7 +111,7 @@ class ObjectPanel {
 }
 
 interface TreePanelProps {
-  /** Tells what the user wants to open. */
+  /** Called with the object that the user wants to open. */
   close: (record?: ObjectRecord) => void;
 }
 
@@ -161,7 +161,7 @@ const Branch = observer(function Branch({ panel, system, onOpen }: BranchProps) 
             kind="round"
             icon={isUnfolded ? 'up' : 'down'}
             label={translate(isUnfolded ? 'Fold: {}' : 'Unfold: {}', record.name)}
-            onPress={() => panel.fold(system)}
+            onPress={() => panel.toggle(system)}
             id={`object.${system.id}.expand`}
           />
         )}

@@ -13,7 +13,7 @@ interface ViewSheetProps {
   close: () => void;
 }
 
-/** How the favourites show; also begins to put them in order. */
+/** Lets the user choose how the favourites are shown, and start sort mode. */
 export default observer(function ViewSheet({ favourites, close }: ViewSheetProps) {
   const { settings } = useApp();
   const choose = (lineWidgetsMode: boolean) => {

@@ -8,7 +8,7 @@ import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';
 import type { Favourites } from './favourites';
 
-/** What can be added, and where the cloud lists it. */
+/** The kinds that can be added, with the cloud's list of each. */
 const lists = {
   systems: {
     list: 'list_objects_for_add_to_favorites',
@@ -27,7 +27,7 @@ const lists = {
   },
 } as const;
 
-/** Lets the user put more objects on the board. Of which controller is asked only if there are several. */
+/** Lets the user add objects to the board. Asks for the controller first if there are several. */
 export async function addFavourites({ hub, navigator }: Services, favourites: Favourites): Promise<void> {
   const kind = await showActions(navigator, {
     title: translate('Add to favorites'),
@@ -53,5 +53,5 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
   );
   if (!isDone) return;
   await favourites.reload();
-  favourites.point(chosen.map(({ id }) => id));
+  favourites.highlight(chosen.map(({ id }) => id));
 }

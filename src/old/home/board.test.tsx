@@ -13,7 +13,7 @@ import { draw, press, step } from '../../ui/navigation/testStage';
 import { Favourites } from './favourites';
 import { TileBoard } from './TileBoard';
 
-/** The board with the objects that `furnish` brings into the home. */
+/** Draws the board with the objects that `furnish` puts into the home. */
 async function openBoard(furnish: (put: (id: number, kind: number, more?: JsonMap) => void) => void) {
   const clients = makeClients('old');
   const { cloud, newCabinet, oldCabinet } = clients;
@@ -44,7 +44,7 @@ async function openBoard(furnish: (put: (id: number, kind: number, more?: JsonMa
   return { cloud, home, favourites, notices, drawn };
 }
 
-test('a changed object draws its tile alone, and a reload without news draws none', async () => {
+test('a changed object redraws only its own tile, and a reload without changes redraws none', async () => {
   const { home, favourites, drawn } = await openBoard((put) => {
     for (let id = 501; id <= 560; id++) put(id, 1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
   });
@@ -77,7 +77,7 @@ test.each([
   expect(links.slice(0, 2).join(' ').replaceAll('links.600.', '')).toBe(order);
 });
 
-test('the balance of a SIM card is asked for at a tap, unless the controller is offline', async () => {
+test('a tap requests the balance of a SIM card, unless the controller is offline', async () => {
   const { cloud, home, favourites, notices } = await openBoard((put) =>
     put(600, 14722, { ...bothLinks, system_connection_status: 0 }),
   );

@@ -11,18 +11,18 @@ import { LinksBody } from './LinksBody';
 import { TileButton } from './tiles/TileButton';
 import { valueLine, valuePair } from './values';
 
-/** What fills the middle of a favourite's tile. */
+/** The middle part of a favourite's tile. */
 interface Body {
   View?: ComponentType<HolderProps>;
-  /** In pixels, whatever comes into it. */
+  /** The height in pixels, whatever the content. */
   height: number;
-  /** The tile takes a whole row. */
+  /** Whether the tile takes a whole row. */
   isWhole?: boolean;
 }
 
 const usual = 55;
 
-/** The tile has its height before the code has come. */
+/** Needs no placeholder, since the tile already has its height. */
 const view = (load: () => Promise<ComponentType<HolderProps>>) =>
   lazy(
     async () => ({ default: await load() }),

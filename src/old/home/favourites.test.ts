@@ -5,7 +5,7 @@ import { Marks } from '../../core/objects/marks';
 import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore';
 import { Favourites } from './favourites';
 
-/** Four favourites, A to D, of the controllers "Cottage" and "Workshop". */
+/** The favourites A to D; the account has the controllers "Cottage" and "Workshop". */
 async function openBoard() {
   const clients = makeClients('old');
   const { cloud, newCabinet, oldCabinet, foreground, lifecycle } = clients;
@@ -26,7 +26,7 @@ async function openBoard() {
   await favourites.pager.loadAll();
   const names = () => favourites.items.map(({ name }) => name).join('');
   const tile = (name: string) => favourites.items.find((item) => item.name === name)!;
-  /** What has gone out since the last call, save what only asks. */
+  /** The changes sent since the last call, without requests that only read. */
   const sent = () =>
     cloud.calls.splice(0).flatMap(({ path, params }) => {
       const { token: _token, ...values } = params;
@@ -36,7 +36,7 @@ async function openBoard() {
   return { cloud, home, lifecycle, favourites, notices, names, tile, sent };
 }
 
-test('a tile changes places with each one that it is carried over, and the order goes out after the removals', async () => {
+test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
   const { favourites, names, tile, sent } = await openBoard();
   favourites.sort();
   favourites.take(tile('A'));
@@ -54,7 +54,7 @@ test('a tile changes places with each one that it is carried over, and the order
   expect(sent()).toEqual([]);
 });
 
-test('an order goes out without what another phone has removed, also if this one is put away', async () => {
+test('the order is sent without tiles that another phone has removed, even if the app is left meanwhile', async () => {
   const { home, lifecycle, favourites, names, tile, sent } = await openBoard();
   favourites.sort();
   favourites.take(tile('A'));
@@ -82,7 +82,7 @@ test('after a refusal sort mode stays, and "Cancel" brings the old board back', 
   favourites.cancel();
   expect([names(), favourites.isSorting]).toEqual(['ABCD', false]);
 
-  // Only the order is refused: what is removed is gone, and isn't removed again.
+  // If only the order is refused, the removed tile is gone, and isn't removed again.
   cloud.fail('objects/change_sort_number_favorite_object', { status: 500 });
   favourites.sort();
   swap();
@@ -94,7 +94,7 @@ test('after a refusal sort mode stays, and "Cancel" brings the old board back', 
   expect(sent()).toEqual([{ new_sort_order: [502, 501, 503] }]);
 });
 
-test('there is a page for each controller that isn’t hidden, and one for those of others', async () => {
+test('there is a page for each controller that isn’t hidden, and one for controllers of other users', async () => {
   const { home, favourites } = await openBoard();
   const pages = async () => {
     await favourites.reload();
@@ -109,13 +109,13 @@ test('there is a page for each controller that isn’t hidden, and one for those
   expect(await pages()).toEqual([all, [3012, true, 3], ['foreign', true, 1]]);
 });
 
-test('what was just added is pointed out on a page that has it, until another page is shown', async () => {
+test('a new favourite is highlighted on a page that has it, until another page is shown', async () => {
   const { favourites, tile } = await openBoard();
   favourites.show(3013);
-  favourites.point([502, 999]);
+  favourites.highlight([502, 999]);
   expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 'all']);
   favourites.show(3012);
   expect(favourites.newest).toBeUndefined();
-  favourites.point([502]);
+  favourites.highlight([502]);
   expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 3012]);
 });

@@ -10,40 +10,40 @@ import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 
-/** Of one controller, of those that aren't the user's, or all. */
+/** A controller's id, 'foreign' for those of other users, or 'all'. */
 export type PageKey = number | 'foreign' | 'all';
 
 export interface BoardPage {
   key: PageKey;
   title: string;
-  /** A controller without favourites has a page all the same. */
+  /** A controller without favourites has a page, but no tab. */
   hasTab: boolean;
 }
 
-/** Turned tiles turn back together, so long after the last one was turned. */
-const patience = 5000;
+/** All turned tiles turn back together, this long after the last one was turned. */
+const turnBackDelay = 5000;
 
-const systemOf = ({ systemId, id }: ObjectRecord) => systemId ?? id;
-/** Where an object belongs never changes, so nobody has to follow it. */
-const placeOf = (holder: ObjectHolder) => systemOf(untracked(() => holder.record));
+const systemIdOf = ({ systemId, id }: ObjectRecord) => systemId ?? id;
+/** Untracked, since an object's controller never changes. */
+const holderSystemId = (holder: ObjectHolder) => systemIdOf(untracked(() => holder.record));
 
-/** Favourites of the old cabinet: their pages, their order and how the user changes it, and which tiles show their back. */
+/** The favourites of the old cabinet: their pages, their order and its editing, and which tiles show their back. */
 export class Favourites {
   readonly list: OldObjectList;
   readonly pager: SystemsPager;
   shown: PageKey = 'all';
   isSaving = false;
-  /** In the user's hand. */
+  /** The tile that the user is dragging. */
   held: ObjectHolder | undefined = undefined;
-  /** What the user has just added. */
+  /** The favourite just added, which is highlighted. */
   newest: ObjectHolder | undefined = undefined;
   private over: ObjectHolder | undefined;
-  /** As they were, and as the user has arranged them. */
+  /** The favourites before and after the user's changes in sort mode. */
   private sorting: { before: readonly ObjectHolder[]; now: readonly ObjectHolder[] } | undefined = undefined;
   private readonly turned = new Set<string>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private stopListening: (() => void) | undefined;
-  /** A reload that brings nothing new changes nothing. */
+  /** Compared shallowly: a reload without changes redraws nothing. */
   private readonly listed = computed(() => [...this.list.items], { equals: compareShallow });
 
   constructor(
@@ -79,12 +79,12 @@ export class Favourites {
     this.list.close();
   }
 
-  /** Whoever arranges the tiles isn't disturbed. */
+  /** Does nothing in sort mode, so as not to disturb the user. */
   async reload(): Promise<void> {
     if (!this.isSorting) await this.list.reload();
   }
 
-  /** With hidden ones. Undefined until all are known. */
+  /** Including hidden ones; undefined until all have loaded. */
   private get systems(): readonly SystemRecord[] | undefined {
     return this.pager.all;
   }
@@ -93,7 +93,7 @@ export class Favourites {
     return this.sorting?.now ?? this.listed.get();
   }
 
-  /** All, then a page for each controller that isn't hidden, then one for those of others. A single one has no tab. */
+  /** All favourites, then one page for each visible controller and one for other users'. A single page has no tab. */
   get pages(): readonly BoardPage[] {
     const { systems } = this;
     const all: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
@@ -102,7 +102,7 @@ export class Favourites {
     const seen = systems.filter(({ isHidden }) => !isHidden);
     const titles = controllerTitles(seen);
     const pages = seen.map((system, at): BoardPage => {
-      const key = systemOf(system);
+      const key = systemIdOf(system);
       return { key, title: titles[at]!, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
     });
     const foreign: BoardPage = { key: 'foreign', title: translate('Foreign systems'), hasTab: true };
@@ -112,10 +112,10 @@ export class Favourites {
   itemsOn(page: PageKey): readonly ObjectHolder[] {
     const { items, systems } = this;
     if (page === 'all') return items;
-    if (page !== 'foreign') return items.filter((item) => placeOf(item) === page);
+    if (page !== 'foreign') return items.filter((item) => holderSystemId(item) === page);
     if (!systems) return [];
-    const own = new Set(systems.map(systemOf));
-    return items.filter((item) => !own.has(placeOf(item)));
+    const own = new Set(systems.map(systemIdOf));
+    return items.filter((item) => !own.has(holderSystemId(item)));
   }
 
   show(page: PageKey): void {
@@ -123,8 +123,8 @@ export class Favourites {
     this.shown = page;
   }
 
-  /** Lets one of these stand out, on a page that has it. */
-  point(ids: readonly number[]): void {
+  /** Highlights the last of these favourites, on a page that has it. */
+  highlight(ids: readonly number[]): void {
     const newest = this.items.findLast(({ id }) => ids.includes(id));
     if (newest && !this.itemsOn(this.shown).includes(newest)) this.shown = 'all';
     this.newest = newest;
@@ -138,7 +138,7 @@ export class Favourites {
     if (this.turned.delete(tile)) return;
     this.turned.add(tile);
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => runInAction(() => this.turned.clear()), patience);
+    this.timer = setTimeout(() => runInAction(() => this.turned.clear()), turnBackDelay);
   }
 
   turnBack(tile: string): void {
@@ -155,14 +155,14 @@ export class Favourites {
     this.sorting ??= { before: items, now: items };
   }
 
-  /** All as before. */
+  /** Restores the previous order. */
   cancel(): void {
     if (this.isSaving) return;
     this.letGo();
     this.sorting = undefined;
   }
 
-  /** Goes out with the order. */
+  /** The cloud is told on `save`. */
   remove(favourite: ObjectHolder): void {
     this.arrange((items) => items.filter((item) => item !== favourite));
   }
@@ -173,7 +173,7 @@ export class Favourites {
     this.over = undefined;
   }
 
-  /** What is in hand changes places with each tile that it comes upon. */
+  /** Swaps the dragged tile with another one that it has come upon. */
   carryOver(target: ObjectHolder): void {
     const { held, over } = this;
     if (!held || target === over) return;
@@ -185,7 +185,7 @@ export class Favourites {
     this.held = undefined;
   }
 
-  /** Sort mode ends once the cloud has all of it. After a refusal it stays, and the user has been told why. */
+  /** Saves the changes, then leaves sort mode. After a refusal the user is told why, and sort mode stays. */
   async save(): Promise<void> {
     const { sorting, isSaving } = this;
     if (!sorting || isSaving) return;
@@ -199,7 +199,7 @@ export class Favourites {
       const kept = before.filter((item) => now.includes(item));
       if (removed.length) {
         if (!(await this.hub.marks.setFavoriteMark(removed, false))) return;
-        // They are gone, whatever becomes of the order.
+        // The removal stands, even if the order is refused.
         runInAction(() => {
           this.list.items = this.list.items.filter((item) => !removed.includes(item));
           this.sorting = { before: kept, now };
@@ -208,7 +208,7 @@ export class Favourites {
       if (now.some((item, at) => item !== kept[at])) {
         await this.list.reload();
         const { items, hasMore } = this.list;
-        // The cloud refuses an order with those that another phone has removed meanwhile.
+        // The cloud refuses an order with favourites that another phone has removed meanwhile.
         if (!hasMore) now = now.filter((item) => items.includes(item));
         const params = { new_sort_order: now.map(({ id }) => id) };
         await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });

@@ -10,12 +10,12 @@ import styles from './TileBoard.module.css';
 /** Called when a finger, or the mouse, comes down on a tile. */
 export type PressFavourite = (favourite: ObjectHolder, press: Press<HTMLElement>) => void;
 
-/** How long a tile is held to begin sort mode, and in sort mode to be taken up. */
+/** How long to hold a tile to enter sort mode, and in sort mode to start dragging it. */
 const beginTime = 500;
 const takeTime = 1000;
 
-/** In sort mode a tile changes places by the arrow keys with its neighbours. */
-export function steerFavourite(favourites: Favourites, favourite: ObjectHolder, event: KeyboardEvent<HTMLElement>) {
+/** In sort mode, swaps a tile with its neighbour when an arrow key is pressed. */
+export function moveByArrowKey(favourites: Favourites, favourite: ObjectHolder, event: KeyboardEvent<HTMLElement>) {
   const way = arrows[event.key];
   if (!way || !favourites.isSorting) return;
   event.preventDefault();
@@ -27,7 +27,7 @@ export function steerFavourite(favourites: Favourites, favourite: ObjectHolder, 
     favourites.carryOver(other);
     favourites.letGo();
   });
-  // A tile put elsewhere in the page loses the focus.
+  // An element that has moved in the page loses the focus.
   (event.target as HTMLElement).focus();
 }
 
@@ -44,7 +44,7 @@ function neighbourOf(tile: HTMLElement, across: number, down: number): HTMLEleme
   return down > 0 ? all.slice(at).find(isInLine) : all.slice(0, at).findLast(isInLine);
 }
 
-/** Tiles change places under the finger that carries one of them. */
+/** Lets the user sort the tiles by dragging. Returns their pointer-down handler. */
 export function useSwap(
   board: RefObject<HTMLElement | null>,
   scroller: RefObject<HTMLElement | null>,
@@ -53,7 +53,7 @@ export function useSwap(
   const { isSorting } = favourites;
   const end = useRef<() => void>(undefined);
 
-  // The browser takes the finger for scrolling unless this listener was there before the finger.
+  // The browser would scroll with the finger, unless this listener was there before the finger came down.
   useEffect(() => {
     if (!isSorting) return;
     const keep = (event: TouchEvent) => {
@@ -83,12 +83,12 @@ export function useSwap(
   );
 }
 
-/** The elements of a tile, of its board and of what scrolls them. */
+/** The elements of the dragged tile, of its board and of the board's scroller. */
 type Places = Record<'tile' | 'board' | 'scroller', HTMLElement>;
 
 const gap = 12;
 
-/** A picture of the tile follows the finger; the tile itself stays on the board, which scrolls on at its edges. */
+/** Drags a copy of the tile; the tile stays on the board, which scrolls at its edges. Returns a way to end it. */
 function carry(press: PointerEvent, { tile, board, scroller }: Places, favourites: Favourites): () => void {
   const { left, top, width, height } = tile.getBoundingClientRect();
   const picture = tile.cloneNode(true) as HTMLElement;
@@ -123,7 +123,7 @@ function carry(press: PointerEvent, { tile, board, scroller }: Places, favourite
   });
   on('pointerup', letGo);
   on('pointercancel', letGo);
-  // Other tiles come under a finger that rests.
+  // Scrolling brings other tiles under a finger that rests.
   scroller.addEventListener('scroll', follow, { signal });
   board.setPointerCapture(press.pointerId);
   return letGo;

@@ -11,12 +11,12 @@ export interface TileValue {
 
 type Format = (value: number) => string;
 
-const unknown = '--';
+const noValue = '--';
 const whole: Format = (value) => value.toFixed(0);
 const withTenths: Format = (value) => value.toFixed(1);
-/** As it is; a whole number has a tenth too. */
+/** Keeps all decimals, and gives an integer one. */
 const exact: Format = (value) => (Number.isInteger(value) ? withTenths(value) : String(value));
-/** Small currents differ by their fractions. */
+/** Small currents differ only by their decimals. */
 const fine: Format = (value) => (Math.abs(value) < 10 ? value.toPrecision(2) : whole(value));
 
 const read = ({ json }: ObjectRecord, path: string) => readJsonPath(path.split('.'), json, 'number');
@@ -25,8 +25,8 @@ const textAt = ({ json }: ObjectRecord, path: string) => {
   return typeof text === 'string' ? text : undefined;
 };
 
-/** The limits beyond which a device alarms. */
-function range(record: ObjectRecord, unit: string, format = whole, missing = unknown): string {
+/** The limits outside which a device raises an alarm. */
+function range(record: ObjectRecord, unit: string, format = whole, missing = noValue): string {
   const limit = (key: string) => {
     const value = read(record, `config.${key}`);
     return value === undefined ? missing : `${format(value)}${unit}`;
@@ -40,7 +40,7 @@ function isMeasuring(record: ObjectRecord): boolean {
   return type < 3000 && type !== 0;
 }
 
-/** The line on the tile of a device that measures. */
+/** The line of text on the tile of a device that measures. */
 export function valueLine(record: ObjectRecord): string {
   if (isKind(record, 'measuringBlock')) {
     const unit = textAt(record, 'config.remap.units') ?? '';
@@ -49,7 +49,7 @@ export function valueLine(record: ObjectRecord): string {
   if (isKind(record, 'carbonMonoxideSensor')) return `0...${whole(read(record, 'config.pm_max') ?? 0)}ppm`;
   if (isKind(record, 'batterySensor')) {
     const limit = read(record, 'config.pm_min');
-    return limit === undefined ? unknown : `${whole(limit)}%`;
+    return limit === undefined ? noValue : `${whole(limit)}%`;
   }
   if (isKind(record, 'analogSensor')) return range(record, textAt(record, 'config.unit') ?? '%', fine);
   if (isKind(record, 'humiditySensor')) return range(record, '%');
@@ -61,7 +61,7 @@ export function valueLine(record: ObjectRecord): string {
 export function valuePair(record: ObjectRecord): TileValue[] {
   const value = (caption: string, path: string, unit: string, format = whole): TileValue => {
     const found = read(record, path);
-    return { caption: translate(caption), value: found === undefined ? unknown : `${format(found)}${unit}` };
+    return { caption: translate(caption), value: found === undefined ? noValue : `${format(found)}${unit}` };
   };
   if (isKind(record, 'pwmAdapter')) {
     const unit = textAt(record, 'state.output_units') ?? '';
@@ -72,6 +72,6 @@ export function valuePair(record: ObjectRecord): TileValue[] {
   const isExact = kindCodeOf(record) === 160;
   const format = isExact ? exact : withTenths;
   const held = value('Поддерживается в теплоносителе', 'config.value', '°', format);
-  if (isExact && held.value === unknown) held.value = `${exact(0)}°`;
+  if (isExact && held.value === noValue) held.value = `${exact(0)}°`;
   return [held, value('Сейчас в теплоносителе', 'state.agent_value', '°', format)];
 }

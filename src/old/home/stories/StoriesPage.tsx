@@ -14,7 +14,7 @@ interface StoriesPageProps {
   close: () => void;
 }
 
-/** Plays the stories one after another on the full screen; a tap at its sides goes on or back. */
+/** Plays the stories one after another in full screen. A tap on the left goes back, one on the right goes on. */
 export default observer(function StoriesPage({ feed, first, close }: StoriesPageProps) {
   const { platform } = useApp();
   const [play] = useState(() => new StoryPlay(feed.stories, first, close));
@@ -76,11 +76,11 @@ export default observer(function StoriesPage({ feed, first, close }: StoriesPage
 interface CardProps {
   page: StoryPage;
   onEnd: () => void;
-  /** Shows how far the card is, once it has come. */
+  /** Draws the progress, once the card has loaded. */
   children: (seconds: number) => ReactNode;
 }
 
-/** Some phones let a video begin by itself only when it is silent. */
+/** Some phones start a video by itself only without sound. */
 function start(video: HTMLVideoElement | null): void {
   video?.play().catch(() => {
     video.muted = true;
@@ -88,27 +88,27 @@ function start(video: HTMLVideoElement | null): void {
   });
 }
 
-/** One picture or video. It gives way when its time is over, and at once when it can't be shown. */
+/** One picture or video. It ends after its time, or at once if it can't be shown. */
 const Card = observer(function Card({ page, onEnd, children }: CardProps) {
   const { foreground } = useApp();
-  const [hasCome, setCome] = useState(false);
+  const [isLoaded, setLoaded] = useState(false);
   const { isActive } = foreground;
   const end = useEffectEvent(onEnd);
-  const seconds = stayOf(page, hasCome);
+  const seconds = stayOf(page, isLoaded);
   useEffect(() => {
     if (!isActive) return;
     const timer = setTimeout(() => end(), seconds * 1000);
     return () => clearTimeout(timer);
-  }, [isActive, hasCome, seconds]);
+  }, [isActive, isLoaded, seconds]);
   return (
     <>
       {isVideo(page) ? (
-        <video ref={start} src={page.image} playsInline onPlaying={() => setCome(true)} onError={onEnd} />
+        <video ref={start} src={page.image} playsInline onPlaying={() => setLoaded(true)} onError={onEnd} />
       ) : (
-        <img src={page.image} alt="" onLoad={() => setCome(true)} onError={onEnd} />
+        <img src={page.image} alt="" onLoad={() => setLoaded(true)} onError={onEnd} />
       )}
-      {/* Back in the app, a card has its whole time again. */}
-      {hasCome && isActive && children(seconds)}
+      {/* The card's time starts again when the user returns to the app. */}
+      {isLoaded && isActive && children(seconds)}
     </>
   );
 });

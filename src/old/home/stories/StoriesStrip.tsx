@@ -10,9 +10,9 @@ import styles from './StoriesStrip.module.css';
 
 const StoriesPage = lazy(() => import('./StoriesPage'));
 
-const enough = 50;
+const foldOffset = 50;
 
-/** Whether the strip is folded. What lies under it tells how a finger moves it. */
+/** Whether the strip is folded. The page below reports how the user scrolls or pulls it. */
 export class StripFold {
   isFolded = true;
 
@@ -21,10 +21,10 @@ export class StripFold {
   }
 
   scroll(offset: number): void {
-    if (offset > enough) this.isFolded = true;
+    if (offset > foldOffset) this.isFolded = true;
   }
 
-  /** Only what is new is worth the room. */
+  /** Unfolds only for stories that the user hasn't seen. */
   pull(way: number): void {
     if (way > 0 && this.feed.stories.some(({ isSeen }) => !isSeen)) this.isFolded = false;
   }
@@ -34,7 +34,7 @@ export class StripFold {
   }
 }
 
-/** Round pictures of the maker's stories; folded, the first three lie over each other. */
+/** The maker's stories as round pictures; when folded, the first three overlap. */
 export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: StripFold }) {
   const { app, navigator } = useServices();
   const { feed, isFolded } = fold;
@@ -74,7 +74,7 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
   );
 });
 
-/** A story opens with its pictures there. */
+/** Preloads the stories' pictures. */
 function fetchAhead(stories: readonly Story[]): void {
   for (const { image } of stories.flatMap(({ pages }) => pages)) if (image.endsWith('.jpg')) new Image().src = image;
 }

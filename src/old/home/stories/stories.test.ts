@@ -5,7 +5,7 @@ import { httpOver } from '../../../platform/http';
 import { memoryPreferences } from '../../../platform/preferences';
 import { StoryFeed } from './stories';
 
-test('stories of both forms come in their order, a broken one is missing, and what was seen stays so', async () => {
+test('stories of both formats load in order, without broken ones, and seen ones stay seen', async () => {
   const cloud = createCloud([]);
   onTestFinished(() => expect(cloud.missed).toEqual([]));
   const files = 'http://static.home.localhost:4180/download';
@@ -41,7 +41,7 @@ test('stories of both forms come in their order, a broken one is missing, and wh
   for (const { stories } of [first, second])
     expect(stories.filter((one) => one.isSeen).map(({ id }) => id)).toEqual(['water']);
 
-  // What has failed comes with the next load, and all that was there stays meanwhile.
+  // The next load adds the story that failed; the others stay visible meanwhile.
   cloud.file('download/broken.json', () => ({ header: 'Mended' }));
   const counts: number[] = [];
   onTestFinished(autorun(() => counts.push(first.stories.length)));

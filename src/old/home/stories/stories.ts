@@ -10,7 +10,7 @@ import type { Preferences } from '../../../platform/preferences';
 export interface StoryPage {
   /** A picture, or a video if the address ends with ".mp4". */
   image: string;
-  /** Where the page's button leads; empty without one. */
+  /** The link of the page's button; empty if there is no button. */
   link: string;
   linkText: string;
 }
@@ -27,18 +27,18 @@ export interface Story {
 interface StoryServices {
   http: Http;
   preferences: Preferences;
-  /** Developers see those that aren't out yet. */
+  /** Developers see unpublished stories. */
   isDebug(): boolean;
 }
 
-const patience = 20_000;
+const timeLimit = 20_000;
 const seenKey = (id: string) => `story-${id}`;
 
-/** What the maker tells in pictures, and what of it the user has seen. */
+/** The maker's picture stories, and which of them the user has seen. */
 export class StoryFeed {
-  /** In the maker's order; they come one after another. */
+  /** In the maker's order. The first load adds them one by one. */
   stories: readonly Story[] = [];
-  /** The list that is there, or on its way. */
+  /** The name of the list that has loaded or is loading. */
   private asked: string | undefined;
   private readonly turns = new Turns();
 
@@ -51,7 +51,7 @@ export class StoryFeed {
     });
   }
 
-  /** Once, and again after a failure or for another list. Never fails: what can't be read is missing. */
+  /** Loads the list once; again after a failure or for another list. Never rejects: unreadable stories are missing. */
   async load(): Promise<void> {
     const name = this.services.isDebug() ? 'stories_test' : 'stories';
     if (name === this.asked) return;
@@ -86,12 +86,12 @@ export class StoryFeed {
   }
 
   private show(loaded: readonly Story[]) {
-    // The user may have seen some meanwhile.
+    // The user may have seen some of them during the load.
     const seen = new Set(this.stories.flatMap(({ id, isSeen }) => (isSeen ? id : [])));
     this.stories = loaded.map((story) => (seen.has(story.id) ? { ...story, isSeen: true } : story));
   }
 
-  /** Null for an entry that tells nothing. */
+  /** Null for an entry without a description. */
   private async read(entry: Json): Promise<Story | null> {
     const address = readJsonPath(['description_pat'], entry, 'text');
     if (address === undefined) return null;
@@ -110,7 +110,7 @@ export class StoryFeed {
   }
 
   private async fetch(url: string): Promise<JsonMap | Json[]> {
-    const { status, body } = await this.services.http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+    const { status, body } = await this.services.http({ url, method: 'GET', signal: AbortSignal.timeout(timeLimit) });
     if (status !== 200) throw new Error(`Status ${status}`);
     const content: unknown = await new Response(body).json();
     if (typeof content !== 'object' || content === null) throw new Error('Neither a list nor a description');
@@ -130,7 +130,7 @@ function pageOf(source: Json, image: string | undefined, [link, linkText]: reado
   const address = readJsonPath([link], source, 'text') ?? '';
   return {
     image: image ?? '',
-    // It opens outside the app: nothing but a page, a number or an address may.
+    // It opens outside the app, so only web pages, phone numbers and mail addresses are allowed.
     link: /^(https?|tel|mailto):/i.test(address) ? address : '',
     linkText: readJsonPath([linkText], source, 'text') ?? '',
   };

@@ -28,7 +28,7 @@ test('begins with the chosen story, goes back into the one before, and ends afte
   expect(ends).toBe(1);
 });
 
-test('videos stay longer, but are waited for no longer', () => {
+test('a video is shown for longer than a picture, but gets no more time to load', () => {
   expect([stayOf(page('a.mp4'), false), stayOf(page('a.mp4'), true), stayOf(page('a.jpg'), true)]).toEqual([
     15, 20, 15,
   ]);

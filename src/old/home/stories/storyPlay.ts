@@ -3,10 +3,10 @@ import type { Story, StoryPage } from './stories';
 
 export const isVideo = ({ image }: StoryPage) => image.endsWith('mp4');
 
-/** How long a page stays, in seconds; one that doesn't come is waited for as long as a picture. */
-export const stayOf = (page: StoryPage, hasCome: boolean) => (hasCome && isVideo(page) ? 20 : 15);
+/** How long a page is shown, in seconds. A video that hasn't loaded only gets the time of a picture. */
+export const stayOf = (page: StoryPage, isLoaded: boolean) => (isLoaded && isVideo(page) ? 20 : 15);
 
-/** Where the user is in the stories: page after page, story after story. */
+/** The user's position in the stories, which play page by page, one story after another. */
 export class StoryPlay {
   at = 0;
   private readonly pages: readonly { story: Story; page: StoryPage; place: number }[];

@@ -12,7 +12,7 @@ import { Icon } from '../../../ui/icons/Icon';
 import { useServices } from '../../../ui/services';
 import { textWidth } from '../../../ui/theme/textWidth';
 
-/** What fills the tile of a boiler adapter: the boiler's values, or an alarm when it can't be reached. */
+/** The content of a boiler adapter's tile: the boiler's values, or an alarm if the boiler can't be reached. */
 export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: ObjectHolder }) {
   const { navigator } = useServices();
   const { record } = adapter;

@@ -5,7 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { TileButton } from './TileButton';
 
-/** Arms and disarms the house. */
+/** The button that arms and disarms the house. */
 export const GuardTile = observer(function GuardTile({ holder, isCompact }: HolderProps & { isCompact?: boolean }) {
   const { notices } = useApp();
   const isOn = isArmed(holder);

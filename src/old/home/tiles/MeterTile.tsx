@@ -9,7 +9,7 @@ import { textWidth } from '../../../ui/theme/textWidth';
 import styles from './MeterTile.module.css';
 
 interface MeterTileProps extends HolderProps {
-  /** Keeps its place and shows nothing. */
+  /** Whether to hide the values, but keep their space. */
   isCovered?: boolean;
 }
 
@@ -20,7 +20,7 @@ interface Reading {
   colour?: string;
 }
 
-/** What fills the tile of an electricity meter: all of its one phase, or the power of each. */
+/** The content of an electricity meter's tile: all values of a single phase, or the power of each phase. */
 export const MeterTile = observer(function MeterTile({ holder: { record }, isCovered }: MeterTileProps) {
   const { theme } = useApp();
   const phases = meterPhases(record);
@@ -44,7 +44,7 @@ export const MeterTile = observer(function MeterTile({ holder: { record }, isCov
   const texts = readings.map(({ value, decimals }) => (value === undefined ? '--' : writeNumber(value, decimals)));
   const widths = {
     '--name': Math.max(...readings.map(({ name }) => textWidth(name, 400, 'Dezoru'))) + 0.1,
-    // All digits are as wide as a zero.
+    // The font's digits are all as wide as a zero.
     '--value': Math.max(...texts.map((text) => textWidth(text.replaceAll(/\d/g, '0'), 700, 'Montserrat'))) + 0.1,
   };
   return (

@@ -23,10 +23,10 @@ import { adjusterOf } from './adjuster';
 import { modeNow } from './circuitState';
 import styles from './ProgrammeTile.module.css';
 
-/** The modes of a heating programme on its tile, and the steps away from them. */
+/** The modes of a heating programme on its tile, and the buttons that adjust the temperature. */
 export const ModeColumn = observer(function ModeColumn({ holder }: HolderProps) {
   const { record } = holder;
-  // What is stepped in one mode is nothing to another.
+  // Remounts when the mode changes: unsent steps were meant for the old one.
   const isCircuit = programmeSort(record) === 'circuit';
   return <Column key={isCircuit ? modeNow(record) : ''} holder={holder} />;
 });
@@ -57,7 +57,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
     return stepping.step(times);
   };
   const hasSummer = !isClassic && offersSummer(record);
-  // Beside the summer there is little room for it.
+  // A short name, since the schedule shares its row with the summer mode.
   const nameOf = (mode: HeatingMode) =>
     mode === 'Schedule' && hasSummer ? translate('Schedule_short') : heatingModeText(mode);
   const chip = (mode: HeatingMode) => (

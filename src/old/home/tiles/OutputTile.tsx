@@ -7,7 +7,7 @@ import { useApp } from '../../../ui/appContext';
 import styles from './OutputTile.module.css';
 import { TileSwitch } from './TileSwitch';
 
-/** What fills the tile of an output: its switch, and what else decides when it goes off. */
+/** The content of an output's tile: its switch, its delay, and whether a programme uses it. */
 export const OutputTile = observer(function OutputTile({ holder }: HolderProps) {
   const { notices } = useApp();
   const { record } = holder;

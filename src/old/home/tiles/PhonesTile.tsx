@@ -4,7 +4,7 @@ import { bindPhoneNotices } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { TileButton } from './TileButton';
 
-/** Switches on and off that a controller calls and writes to people. */
+/** The button that turns a controller's calls and text messages to people on and off. */
 export const PhonesTile = observer(function PhonesTile({ holder }: HolderProps & { isCompact?: boolean }) {
   const notices = bindPhoneNotices(holder);
   const isOn = notices.value ?? false;

@@ -19,7 +19,7 @@ import { ModeColumn } from './ModeColumn';
 import styles from './ProgrammeTile.module.css';
 import type { TileItem } from './tileState';
 
-/** What fills the tile of a programme: how it is, and what can be changed at a tap. */
+/** The content of a programme's tile: its state, and what the user can change directly. */
 export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderProps) {
   const { record } = holder;
   return (
@@ -84,7 +84,7 @@ function Warning({ text, help }: Extract<TileItem, { kind: 'warning' }>) {
   );
 }
 
-/** Other programmes only tell that they are in manual mode. */
+/** Other programmes only show manual mode, or a button that resets their alarms. */
 const PlainTile = observer(function PlainTile({ holder }: HolderProps) {
   const services = useServices();
   const lock = useLock({ needsConnection: true });

@@ -5,7 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import styles from './OutputTile.module.css';
 import { TileSwitch } from './TileSwitch';
 
-/** What fills the tile of a LoRa adapter: the switch of its radio network. */
+/** The content of a LoRa adapter's tile: the switch of its radio network. */
 export const RadioTile = observer(function RadioTile({ holder }: HolderProps) {
   return (
     <div className={styles.tile}>

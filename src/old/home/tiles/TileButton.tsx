@@ -6,13 +6,13 @@ import styles from './TileButton.module.css';
 
 interface TileButtonProps extends HolderProps {
   label: string;
-  /** What the button ends is in force now. Without it the button has no two states. */
+  /** For a toggle: whether it is on. Undefined for a button that only triggers an action. */
   isOn?: boolean;
   onPress: () => void;
   id: string;
 }
 
-/** The one button on the tile of a programme. Without its controller it changes nothing and says why. */
+/** The only button on an object's tile. While the controller is offline, it does nothing and says why. */
 export const TileButton = observer(function TileButton(props: TileButtonProps) {
   return (
     <ConnectionScope isOnline={props.holder.record.connectionStatus !== 0} isOwnSystem={false}>

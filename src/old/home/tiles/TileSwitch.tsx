@@ -10,7 +10,7 @@ interface TileSwitchProps extends HolderProps {
   id: string;
 }
 
-/** The switch on a device's tile. Without its controller it stays where it is and says why. */
+/** The switch on a device's tile. While the controller is offline, it doesn't move and says why. */
 export const TileSwitch = observer(function TileSwitch(props: TileSwitchProps) {
   return (
     <ConnectionScope isOnline={props.holder.record.connectionStatus === 1} isOwnSystem>

@@ -12,13 +12,13 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { selectMode, setOffset, setPreset } from '../../../core/objects/programme';
 import { modeNow } from './circuitState';
 
-/** What minus and plus on the tile of a heating programme change. */
+/** The value that minus and plus change on the tile of a heating programme. */
 interface Adjuster {
   bound: Bound<number>;
   rule: SteppingRule;
-  /** It has a say in what the programme holds now. */
+  /** Whether the value affects the current temperature. */
   isActive: boolean;
-  /** Puts the own temperature in force, before it is changed. */
+  /** Selects the mode "OwnValue" before a change. */
   begin?: () => void;
   write: (value: number) => string;
 }
@@ -32,7 +32,7 @@ const ruleFor = (min: number, max: number, pause = 700): SteppingRule => ({
 const plain = (value: number) => value.toFixed(1);
 const signed = (value: number) => `${value > 0 ? '+' : ''}${plain(value)}`;
 
-/** Circuits add to the temperature of their mode; other programmes have one of their own for it. */
+/** For a circuit, an offset to its mode's temperature; for other programmes, the temperature of mode "OwnValue". */
 export function adjusterOf(holder: ObjectHolder): Adjuster {
   const { record } = holder;
   const sort = programmeSort(record);
@@ -63,7 +63,7 @@ function offsetOf(holder: ObjectHolder): Adjuster {
   );
   return {
     bound: adapted(bound, {
-      // What waits when another mode comes was meant for this one.
+      // A pending change was meant for this mode only.
       get isEnabled() {
         return modeNow(holder.record) === mode;
       },

@@ -34,7 +34,7 @@ const pwmAdapter = 1480;
 const target = 'Цель';
 const weatherTarget = 'Цель по ПЗА в теплоносителе';
 
-/** The mode that counts now: that of the week, while the week decides. */
+/** The mode in force: the selected one, or the one that the schedule sets now. */
 export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
   const mode = heatingModeOf(programme);
   if (mode !== 'Schedule') return mode;
@@ -42,7 +42,7 @@ export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
   return code === undefined ? undefined : modeByCode(programme, code);
 }
 
-/** What the tile of a newer heating programme or of a circuit shows, with its heater as that is now. */
+/** The tile's content for a newer heating programme or a circuit. `heater` is the latest record of its heater. */
 export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(programme)): TileState {
   const state = emptyState();
   const isBoilerCircuit = circuitKind(programme) === 'boiler';
@@ -121,7 +121,7 @@ function output({ json }: ObjectRecord): TileItem {
 
 const effectiveModes = [undefined, 'Economy', 'Standart', 'Comfort'] as const;
 
-/** What the programme measures where it holds a temperature: in the coolant, or in the air. */
+/** The current temperature of the medium that the programme heats: the coolant or the air. */
 function currentReading(programme: ObjectRecord): TileItem {
   const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
   const mode = effectiveModes[read('mode_effective') ?? 0];
@@ -141,7 +141,7 @@ function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined):
   return isCoolant && setpointSource(settingOf(programme, `${section}.setpoint_type`)) !== 'Manual';
 }
 
-/** The device without which a circuit can't work: older controllers, and some circuits, lead their heat by a pump. */
+/** The device that a circuit needs: a pump for older controllers and some circuits, otherwise the control device. */
 function drivenDevice(programme: ObjectRecord): ObjectRecord | undefined {
   const kind = circuitKind(programme);
   const isByPump =

@@ -26,7 +26,7 @@ const noSensor = (isPlural = false): TileItem => ({
   text: translate(isPlural ? 'Датчики не настроены' : 'Датчик не настроен'),
 });
 
-/** What the tile of an older heating programme shows, with its heater as that is now. */
+/** The tile's content for an older heating programme. `heater` is the latest record of its heater. */
 export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): TileState {
   const { sensorValue: sensor } = programme;
   if (!heater) {
@@ -68,7 +68,7 @@ function withoutBoiler(sensor: number | undefined, link: 'lost' | 'noBoiler'): T
 const hotWater = ({ hotWaterTemperature: value }: BoilerAdapterRecord) =>
   value === undefined ? [] : [measured(value, 'ГВС')];
 
-/** A boiler that follows the programme's temperature. */
+/** For a boiler that follows the programme's temperature. */
 function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { sensorValue: sensor, isActive, targetValue = 0 } = programme;
   const hasSensor = sensor !== undefined;
@@ -83,7 +83,7 @@ function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterR
   };
 }
 
-/** A boiler that follows the weather, and perhaps a room too. */
+/** For a boiler that follows the weather, and possibly the temperature of a room. */
 function curveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { sensorValue: sensor, outdoorValue: outdoor, isActive, targetValue = 0 } = programme;
   const { coolantTemperature: coolant } = adapter;

@@ -7,10 +7,10 @@ import { circuitState } from './circuitState';
 import { classicState } from './classicState';
 import type { TileItem, TileState } from './tileState';
 
-// Each text then stands for itself.
+// Without translations, each key is shown as it is.
 beforeAll(() => setTexts('ru', {}));
 
-/** A lit flame is written large. */
+/** A lit flame is a capital letter. */
 function write(item: TileItem): string {
   if (item.kind === 'reading') return `${item.value} ${item.label}`;
   if (item.kind === 'boiler') return 'boiler';
@@ -19,7 +19,7 @@ function write(item: TileItem): string {
   return item.isLit ? letter.toUpperCase() : letter;
 }
 
-/** The lines of a tile as texts; modes are a first line of their own. */
+/** The lines of a tile as texts; if it has modes, there is a first line for them. */
 const lines = ({ hasModes, readings, states, targets }: TileState) => [
   ...(hasModes ? ['modes'] : []),
   ...[readings, states, targets].map((items) => items.map(write).join(' | ')),
@@ -64,7 +64,7 @@ test.each<[string, Json, JsonMap, string[]]>([
   ['a boiler', boiler(), sensor, ['modes', '21.3° Сейчас | 50.0° ГВС', 'boiler', '22.0° Поддерживается']],
   ['a boiler by hand', boiler(), { ...sensor, ...off }, ['21.3° Сейчас | 50.0° ГВС', 'boiler', 'Ручной режим']],
   ['a boiler without sensor', boiler(), {}, ['Аварийный режим', 'boiler', '22.0° Поддерживается']],
-  ['the same by hand', boiler(), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
+  ['a boiler without sensor, by hand', boiler(), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
 
   [
     'the weather, no sensor',
@@ -72,7 +72,7 @@ test.each<[string, Json, JsonMap, string[]]>([
     {},
     ['Аварийный режим', 'boiler', '22.0° Поддерживается в теплоносителе с ПЗА | 50.0° ГВС'],
   ],
-  ['the same by hand', boiler(curve), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
+  ['the weather, no sensor, by hand', boiler(curve), off, ['Аварийный режим', 'boiler', 'Ручной режим']],
   [
     'the weather',
     boiler({ ...curve, state: { coolant_temperature: 32767 } }),

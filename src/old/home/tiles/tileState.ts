@@ -7,12 +7,12 @@ import type { Help } from '../../../ui/basics/explain';
 export type TileItem =
   | { kind: 'reading'; value: string; label: string }
   | { kind: 'flame'; icon: string; isLit: boolean }
-  /** What the boiler does now. */
+  /** Icons for what the boiler is doing. */
   | { kind: 'boiler' }
   | { kind: 'warning'; text: string; help?: Help }
   | { kind: 'text'; text: string };
 
-/** What the tile of a heating programme shows: whether its modes, and three lines beside them. */
+/** The content of a heating programme's tile: three lines, and whether its modes are beside them. */
 export interface TileState {
   hasModes: boolean;
   readings: TileItem[];
@@ -36,7 +36,7 @@ export const flame = (icon: keyof typeof flames, isLit: boolean): TileItem => ({
   isLit,
 });
 
-/** Why a programme can't do its work, each with the key of a title. */
+/** The reasons why a programme can't work, with the translation key of each title. */
 const troubles = {
   notSetUp: 'Не настроена',
   relayLost: 'Реле не на связи',
@@ -64,7 +64,7 @@ export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecor
   return { kind: 'warning', text: title, help: { title, text } };
 }
 
-/** What "lk.state" of a boiler's adapter says of its links. */
+/** The connection state of a boiler's adapter, as given by "lk.state". */
 export const adapterLink = ({ json }: BoilerAdapterRecord): 'lost' | 'fault' | 'noBoiler' | 'fine' => {
   const code = readJsonPath(['lk', 'state'], json, 'integer');
   return code === 255 ? 'lost' : code === 254 ? 'fault' : code === 11 ? 'noBoiler' : 'fine';
