@@ -8,7 +8,7 @@ import { useServices } from '../../ui/services';
 const NumberPage = lazy(() => import('../devices/adding/NumberPage'));
 const SystemNetworkPage = lazy(() => import('../../features/wifiSetup/old/SystemNetworkPage'));
 
-/** Brings controllers and their devices into an account of the old cabinet. */
+/** Adds controllers and their devices to the account. */
 export const AddMenu = observer(function AddMenu() {
   const services = useServices();
   const { app, navigator } = services;

@@ -24,13 +24,12 @@ import styles from './oldLists.module.css';
 
 interface ListedRecordProps {
   holder: ObjectHolder;
-  /** All rows of the list that it stands in. */
   siblings: readonly ObjectHolder[];
-  /** What they are called, by their ids. */
+  /** The names of the controllers by their ids. */
   controllers: ListView['controllers'];
 }
 
-/** An object in a list of the old cabinet: a tap opens it, a swipe shows what else can be done with it. */
+/** An object in a list of the old cabinet: a tap opens it, a swipe shows further actions. */
 export const ListedRecord = observer(function ListedRecord(props: ListedRecordProps) {
   const { holder, siblings, controllers } = props;
   const services = useServices();
@@ -64,7 +63,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
       id: `${id}.remove`,
     });
   const open = () => void visitRecord(services, record);
-  // Where an object belongs never changes, so that no row has to follow the others.
+  // Untracked, since an object's controller never changes.
   const branch = app.settings.current.deviceSortBySystem ? untracked(() => branchOf(holder, siblings)) : undefined;
   return (
     <SwipeRow actions={actions}>
@@ -85,7 +84,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   );
 });
 
-/** What the row stands for: the object itself, or once it is found the programme that it refers to. */
+/** The object that the row stands for; for a reference, the programme that it refers to, once it has been found. */
 function useReferenced(holder: ObjectHolder): ObjectHolder | undefined {
   const { objects } = useHub();
   const reference = untracked(() => holder.record);

@@ -31,7 +31,7 @@ const pause = 10_000;
 
 interface OldListPageProps {
   kind: OldKind;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   action?: ReactNode;
 }
 
@@ -45,7 +45,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   const refresh = useRefresh(list, () => view.reload());
   const { isTop } = usePage();
   const { foreground } = app;
-  // The old cabinet tells nothing by itself. What lay above may have changed something, so it is asked anew at once.
+  // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
       foreground.every(pause, () => {
@@ -122,7 +122,7 @@ const Tools = observer(function Tools({ view }: PartProps) {
   );
 });
 
-/** Shows the objects of one controller alone. */
+/** Lets the user filter the list by a controller. */
 const Systems = observer(function Systems({ view }: PartProps) {
   const { systemChoices, system, systems } = view;
   if (!systemChoices.length) return null;

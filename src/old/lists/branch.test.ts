@@ -8,9 +8,9 @@ const row = (id: number, system: number, type = 1889) => {
   return { id, record } as ObjectHolder;
 };
 
-test('devices hang on the controller right above them, up to the last', () => {
+test('devices are joined to the controller directly above them, up to the last one', () => {
   const rows = [row(1, 12, 14720), row(2, 12), row(3, 12), row(4, 13, 14721), row(5, 13), row(6, 14), row(7, 13)];
-  // The controller of the sixth is hidden, and the last stands elsewhere.
+  // The controller of the sixth is hidden, and the last isn't below its controller.
   const branches = rows.map((holder) => branchOf(holder, rows));
   expect(branches).toEqual([undefined, 'on', 'end', undefined, 'end', undefined, undefined]);
 });

@@ -1,7 +1,7 @@
 import { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 
-/** How a device hangs on its controller, in a list where each controller stands above its devices. */
+/** Whether a device is joined to the controller above it: 'on' if more of its devices follow, 'end' for the last. */
 export function branchOf(holder: ObjectHolder, siblings: readonly ObjectHolder[]): 'on' | 'end' | undefined {
   const { systemId } = holder.record;
   const at = siblings.indexOf(holder);

@@ -8,7 +8,7 @@ import { ListFilters } from '../../core/settings/listFilters';
 import { memoryPreferences } from '../../platform/preferences';
 import { ListView } from './listView';
 
-/** The list of devices; each call is a start of the app on the same phone. */
+/** A phone; each call of `start` restarts the app on it and opens the list of devices. */
 function onePhone() {
   const { cloud, oldCabinet, told } = makeClients('old');
   const { store: objects } = makeStore('v3');
@@ -32,9 +32,9 @@ function onePhone() {
 
 const names = ({ items }: ListView) => items.map(({ name }) => name);
 
-test('a filter of the sheet holds after a restart, a tap on a controller doesn’t', async () => {
+test('a filter from the sheet survives a restart, a controller chosen by a tap doesn’t', async () => {
   const { home, start } = onePhone();
-  // Some controllers don't say that they belong to themselves.
+  // Some controllers come without `id_system`, which would be their own id.
   home.set(3013, 'id_system', null);
   const view = await start();
   const all = names(view);
@@ -52,7 +52,7 @@ test('a filter of the sheet holds after a restart, a tap on a controller doesn�
   expect(names(await start())).toEqual(all);
 });
 
-test('a controller that is added elsewhere can be chosen, one that is removed no longer', async () => {
+test('a controller that was added elsewhere can be chosen, one that was removed can’t', async () => {
   const { cloud, home, told, start } = onePhone();
   const view = await start();
   home.put(3014, 14727, 'Barn', 3014);
@@ -64,7 +64,7 @@ test('a controller that is added elsewhere can be chosen, one that is removed no
     await view.reload();
     expect(view.systemChoices).toEqual(['all', 3012, 3013, 3014]);
   }
-  // The page says by itself what it can't load.
+  // The page itself shows the failure.
   expect(told.notices).toEqual([]);
   view.showSystem(3013);
   await view.reload();
@@ -72,7 +72,7 @@ test('a controller that is added elsewhere can be chosen, one that is removed no
   expect([view.system, names(view)]).toEqual(['all', expect.arrayContaining(['Cottage', 'Barn'])]);
 });
 
-test('controllers of the same name are chosen each by itself', async () => {
+test('controllers of the same name can be chosen separately', async () => {
   const { home, start } = onePhone();
   home.set(3013, 'config.name', 'Cottage');
   const view = await start();
@@ -83,26 +83,26 @@ test('controllers of the same name are chosen each by itself', async () => {
   const next = await start();
   expect(next.items.map(({ id }) => id)).toEqual([3013]);
 
-  // Another one takes its place.
+  // Another controller of the same name replaces it.
   home.remove(3013);
   home.put(3014, 14727, 'Cottage', 3014);
   await next.reload();
   expect(next.items.map(({ id }) => id)).toEqual([3014]);
 });
 
-test('controllers of one name are told apart by their numbers', async () => {
+test('controllers of the same name are shown with their serial numbers', async () => {
   const { home, start } = onePhone();
   home.set(3012, 'system_name', 'Cottage');
   const view = await start();
   expect(view.controllers.get(3012)).toBe('Cottage');
-  // Also if they are of others, and no list of controllers has them.
+  // Also controllers of other users, which no list of controllers has.
   for (const id of [5001, 5002])
     home.put(id, 1889, 'Hall', id + 100, { system_name: 'House', system_ident: `VR${id}` });
   await view.reload();
   expect([...view.controllers.values()]).toEqual(expect.arrayContaining(['Cottage', 'House VR5001', 'House VR5002']));
 });
 
-test('the list changes when rows come or go, not with every copy', async () => {
+test('the list changes when rows are added or removed, not with every reload', async () => {
   const { home, start } = onePhone();
   const view = await start();
   const changed = vi.fn();
@@ -115,7 +115,7 @@ test('the list changes when rows come or go, not with every copy', async () => {
   expect(changed).toHaveBeenCalledOnce();
 });
 
-test('a list is searched by name, and sorted as the phone keeps it', async () => {
+test('a list can be searched by name, and its order is stored on the phone', async () => {
   const { cloud, start } = onePhone();
   const view = await start();
   view.find(' cott');

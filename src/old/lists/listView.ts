@@ -28,14 +28,14 @@ const kinds = {
   programmes: { store: 'Programms', filters: programmeFilters },
 } as const;
 
-/** A controller by its number, those of others, or all. */
+/** A controller by its id, 'foreign' for those of other users, or 'all'. */
 export type SystemChoice = number | 'foreign' | 'all';
 
-/** How a user looks at a list of the old cabinet: what it shows, and in which order. */
+/** A list of the old cabinet with its search, filters and order. */
 export class ListView implements Filters {
   readonly list: OldObjectList;
   search = '';
-  /** The controllers as the filters had them before a tap on one; only that is kept. */
+  /** The filter by controller before the user tapped a controller; this one is stored. */
   private kept: StoredFilter | undefined;
   private stored: readonly StoredFilter[] = [];
   private readonly panel: FilterPanel<ObjectRecord>;
@@ -52,7 +52,7 @@ export class ListView implements Filters {
     this.pager = new SystemsPager(oldCabinet);
     this.panel = new FilterPanel(kinds[kind].filters([]).slice(0, -1));
     makeAutoObservable<ListView, 'app' | 'hub' | 'panel' | 'pager' | 'endings' | 'kept' | 'stored'>(this, {
-      // A reload without news draws no row.
+      // Compared shallowly: a reload without changes redraws no row.
       items: computed({ equals: compareShallow }),
       controllers: computed({ equals: compareStructural }),
       list: false,
@@ -72,7 +72,7 @@ export class ListView implements Filters {
     this.endings = [
       this.hub.removal.onDeleted((id) => list.drop([id])),
       reaction(
-        () => [titlesIn(this.recordGroups), this.places],
+        () => [titlesIn(this.recordGroups), this.systemCases],
         () => panel.setGroups(this.recordGroups),
         { equals: compareStructural },
       ),
@@ -91,17 +91,17 @@ export class ListView implements Filters {
     this.list.close();
   }
 
-  /** With the controllers: one may be new or gone. */
+  /** Includes the controllers, since one may be new or gone. */
   async reload(): Promise<void> {
     await Promise.all([this.list.reload(), this.pager.loadAll()]);
   }
 
-  /** The controllers that the user sees. */
+  /** The controllers that aren't hidden. */
   get systems(): readonly SystemRecord[] {
     return this.known.filter(({ isHidden }) => !isHidden);
   }
 
-  /** What they are called whose objects are listed, by their ids. */
+  /** The names of the controllers whose objects are listed, by their ids. */
   get controllers(): ReadonlyMap<number | undefined, string> {
     return controllersOf(this.list.items.map(({ record }) => record));
   }
@@ -116,12 +116,11 @@ export class ListView implements Filters {
     return list.items.filter(({ record }) => (!wanted || isFound(record)) && panel.accepts(record));
   }
 
-  /** Then there can be nothing to list. */
   get hasNoSystem(): boolean {
     return this.pager.all?.length === 0;
   }
 
-  /** By name, or by serial number. */
+  /** Searches by name or serial number. */
   find(text: string): void {
     this.search = text;
   }
@@ -130,7 +129,7 @@ export class ListView implements Filters {
     return this.panel.choices.some(({ isEnabled }) => isEnabled);
   }
 
-  /** To choose a controller by a tap; none where there is nothing to choose. */
+  /** The controllers that the user can choose by a tap; empty if there is only one. */
   get systemChoices(): readonly SystemChoice[] {
     if (!this.areSystemsKnown) return [];
     const numbers = this.systems.flatMap(({ systemId }) => systemId ?? []);
@@ -139,22 +138,22 @@ export class ListView implements Filters {
     return ['all', ...numbers, ...(hasForeign ? (['foreign'] as const) : [])];
   }
 
-  /** The only choice that shows; undefined when the filters show several controllers. */
+  /** The controller that is shown, or 'all'; undefined if the filters show several controllers. */
   get system(): SystemChoice | undefined {
     if (!this.areSystemsKnown) return 'all';
     const { isEnabled, cases } = this.panel.choices.at(-1)!;
     if (!isEnabled) return 'all';
-    const shown = this.places.filter((_, at) => cases[at]?.value === 1);
+    const shown = this.systemCases.filter((_, at) => cases[at]?.value === 1);
     return shown.length === 1 ? shown[0] : undefined;
   }
 
-  /** A tap holds until the app starts anew. */
+  /** Shows only one controller, until the app is restarted. */
   showSystem(choice: SystemChoice): void {
-    const { panel, places } = this;
+    const { panel, systemCases } = this;
     const at = panel.choices.length - 1;
     this.kept ??= panel.choices[at];
     panel.enable(at, choice !== 'all');
-    places.forEach((place, which) => panel.choose(at, which, choice === 'all' || place === choice));
+    systemCases.forEach((place, which) => panel.choose(at, which, choice === 'all' || place === choice));
   }
 
   get groups(): FilterGroup[] {
@@ -166,7 +165,7 @@ export class ListView implements Filters {
     }));
   }
 
-  /** What the user has changed holds the next time too. */
+  /** Applies the filters that the user has changed, and stores them. */
   filter(groups: readonly FilterGroup[]): void {
     groups.forEach((group, at) => {
       if (compareStructural(choiceIn(group), choiceIn(this.groups[at]!))) return;
@@ -205,22 +204,22 @@ export class ListView implements Filters {
     return this.areSystemsKnown && group === this.panel.choices.length - 1;
   }
 
-  /** What each case of the last group stands for. */
-  private get places(): SystemChoice[] {
+  /** The controllers that the cases of the last filter group stand for. */
+  private get systemCases(): SystemChoice[] {
     return [...this.systems.map(({ systemId }) => systemId ?? -1), 'foreign'];
   }
 
-  /** In the cloud's words. */
+  /** The sort order, by the cloud's names. */
   private get sort(): string[] {
     const { current } = this.app.settings;
     if (this.kind === 'devices') return deviceSort(current);
     return current.programsSortByManualMode ? ['no_active'] : [];
   }
 
-  /** Filters are kept by their titles: in another language all show, until the user is back in the first one. */
+  /** Filters are stored by title, so in another language none applies until the user returns to the first one. */
   private get recordGroups(): RecordGroup<ObjectRecord>[] {
     const groups = kinds[this.kind].filters(this.systems);
-    // Without its controllers the last group would hide everything.
+    // Until the controllers have loaded, the last group would hide everything.
     return this.areSystemsKnown ? groups : groups.slice(0, -1);
   }
 

@@ -36,7 +36,7 @@ function makeStage(theme = { isDark: false }) {
   return { home, objects, show };
 }
 
-test('the star of a reference marks the programme that it stands for', async () => {
+test('marking a reference as a favourite marks the programme that it refers to', async () => {
   const { home, objects, show } = makeStage();
   home.put(4102, 28502, 'Scenes', 3012, { local_id: 0x5000007, 'lk.favorite': 0 });
   home.unlist(4102);
@@ -51,7 +51,7 @@ test('the star of a reference marks the programme that it stands for', async () 
   await expect.poll(() => document.querySelector('[data-favorite]')).not.toBeNull();
 });
 
-test('a hidden controller stands in the panel of all controllers, where it can be opened', async () => {
+test('a hidden controller is in the panel of all controllers, where it can be opened', async () => {
   const { home, show } = makeStage();
   home.set(3013, 'is_hidden', true);
   const close = vi.fn<Parameters<typeof TreePanel>[0]['close']>();
@@ -66,7 +66,7 @@ test.each([
   ['No connection', 255, false, '#6A6A6A'],
   ['Normal', 5, true, '#0bc40b'],
   ['No connection', 255, true, '#b6b6b7'],
-])('the state "%s" (%i) can be read on its page (dark: %s)', async (name, state, isDark, colour) => {
+])('the state "%s" (%i) has a readable colour (dark: %s)', async (name, state, isDark, colour) => {
   const { show } = makeStage({ isDark });
   const record = parseObjectRecord({ cloud_type: 385, lk: { state_name: name }, state: { state: { val: state } } });
   await show(<StateName record={record} />);

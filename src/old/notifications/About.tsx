@@ -7,12 +7,12 @@ interface AboutProps {
   icon: string;
   title: string;
   text?: string;
-  /** Stands before the names of the controllers. */
+  /** The text before the names of the controllers. */
   whose: string;
   systems: readonly Pick<ObjectRecord, 'name'>[];
 }
 
-/** Says at the head of a page how the user is told, and of which controllers. */
+/** The head of a page: how the user is notified, and about which controllers. */
 export const About = observer(function About({ icon, title, text, whose, systems }: AboutProps) {
   return (
     <header className={styles.about}>

@@ -13,7 +13,7 @@ interface ListBodyProps {
   emptyText: string;
 }
 
-/** The rows of a tab, with what there is to say of their list. */
+/** The rows of a tab, with the state of their list. */
 export const ListBody = observer(function ListBody({ list, rows, emptyText }: ListBodyProps) {
   const { isLoaded, hasMore, failure } = list;
   return (

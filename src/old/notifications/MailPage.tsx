@@ -20,7 +20,7 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { About } from './About';
 import styles from './notifications.module.css';
 
-/** Of what the cloud writes to the user's address. A switch is for all of the controllers. */
+/** The settings of e-mail notifications. Each switch applies to all of the controllers. */
 export default observer(function MailPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app, hub } = useServices();
   const { holders, first } = useHolder(() => {

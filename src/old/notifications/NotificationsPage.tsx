@@ -24,7 +24,7 @@ type Tab = 'sent' | 'news' | 'invitations';
 
 const views = { sent: SentTab, news: NewsTab, invitations: InvitationsTab };
 
-/** What the old cabinet has told the user, its news, and who would like to be trusted. */
+/** The old cabinet's notifications, its news, and the invitations from other users. */
 export default observer(function NotificationsPage() {
   const { app, navigator } = useServices();
   const lists = useHolder(() => new NotificationLists(app.oldCabinet));

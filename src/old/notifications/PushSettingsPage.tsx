@@ -26,7 +26,7 @@ const titles = {
   low_batt_events: 'Low battery push',
 } as const;
 
-/** What is pushed to this phone, whichever controller it comes from. */
+/** The settings of pushes to this phone, which apply to all controllers. */
 export default observer(function PushSettingsPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app } = useServices();
   const { pushes, oldCabinet, notices, access } = app;

@@ -24,10 +24,10 @@ import styles from './notifications.module.css';
 
 const TypesPage = lazy(() => import('./TypesPage'));
 
-/** Only the owner decides what a controller tells. */
+/** Only the owner can change a controller's notifications. */
 const isOwn = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
 
-/** Which controllers the settings of notifications are for: one, or after a long press several. */
+/** Lets the user choose the controllers whose notifications to set: one, or several after a long press. */
 export default observer(function SystemsPage({ close }: { close: () => void }) {
   const { app, navigator } = useServices();
   const list = useHolder(() => new SystemsPager(app.oldCabinet));

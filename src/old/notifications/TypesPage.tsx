@@ -18,13 +18,13 @@ const MailPage = lazy(() => import('./MailPage'));
 
 const programmes = { local_id_object_group: 10, object_type: 32768 };
 
-/** How the user is told what happens at some controllers. */
+/** Lets the user choose how to be notified about some controllers. */
 export default observer(function TypesPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app, navigator } = useServices();
   const { oldCabinet, notices } = app;
   const [system, ...others] = systems;
 
-  /** Calls and texts come from the controller itself: from a programme of its own. */
+  /** Opens the controller's own programme that calls people and sends text messages. */
   const openPhones = async ({ id, systemId = id }: SystemRecord) => {
     try {
       const page = { start: 0, amount: 10, filter: { ...programmes, id_system: systemId } };

@@ -17,7 +17,7 @@ function windowOf(time: HistoryTime): { from: Date; to: Date } {
   return { from: new Date(to.getTime() - historyLength(time.scale)), to };
 }
 
-/** What the page of notifications shows, and by what it is filtered. */
+/** The lists of the notifications page, with their period and filters. */
 export class NotificationLists implements Filters {
   time = lastDay;
   readonly history: SentHistory;
@@ -35,7 +35,7 @@ export class NotificationLists implements Filters {
     makeObservable<NotificationLists, 'known'>(this, { time: observableRef, known: computed, sent: computed });
   }
 
-  /** Each notification that the filters let through, with the object that it tells of. */
+  /** The notifications that pass the filters, each with the object that it is about. */
   get sent(): readonly { notification: JsonMap; about: ObjectRecord }[] {
     return this.history.items
       .map((notification) => ({ notification, about: notifiedObject(notification, this.known) }))
@@ -61,7 +61,7 @@ export class NotificationLists implements Filters {
     return this.history.setQuery(windowOf(time));
   }
 
-  /** For the page that is on show again: a period that ends now has gone on. */
+  /** Called when the page is shown again: moves the end of the period to the current time. */
   renew(): void {
     this.history.renew(windowOf(this.time));
     for (const list of [this.news, this.invitations]) list.renew();
@@ -71,7 +71,7 @@ export class NotificationLists implements Filters {
     return this.panel.choices.some(({ isEnabled }) => isEnabled);
   }
 
-  /** Controllers come page by page. */
+  /** Controllers are loaded page by page. */
   get groups(): FilterGroup[] {
     const { panel, systems } = this;
     return panel.choices.map(({ name, isEnabled, cases }, at) => ({

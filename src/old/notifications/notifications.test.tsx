@@ -21,7 +21,7 @@ async function start() {
 
 const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
 
-test('an invitation goes once it is answered, and stays when the cloud refuses the answer', async () => {
+test('an invitation disappears once it is answered, and stays if the cloud refuses the answer', async () => {
   const { app, cloud, navigator, asked } = await start();
   await step(() => void navigator.push(NotificationsPage, {}));
   await press('notifications.tab.news');
@@ -38,7 +38,7 @@ test('an invitation goes once it is answered, and stays when the cloud refuses t
   expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
 });
 
-test('whoever comes back to the app in the morning finds the notifications, news and invitations of the night', async () => {
+test('returning to the app in the morning loads the notifications, news and invitations of the night', async () => {
   const { app, navigator, asked } = await start();
   const reachEnd = holdSight();
   await step(() => void navigator.push(NotificationsPage, {}));
@@ -54,7 +54,7 @@ test('whoever comes back to the app in the morning finds the notifications, news
   expect(['list_news', 'friend_invites'].map((list) => asked(list).length)).toEqual([2, 2]);
 });
 
-test('further controllers are offered below the controllers, whatever else is filtered by', async () => {
+test('only the filter by controller offers to load further ones', async () => {
   const { app } = await start();
   const lists = new NotificationLists(app.oldCabinet);
   lists.open();
@@ -62,7 +62,7 @@ test('further controllers are offered below the controllers, whatever else is fi
   expect(lists.groups.filter(({ pages }) => pages).map(({ title }) => title)).toEqual(['By controller']);
 });
 
-test('alerts of several controllers change in one request, each by its own, and go back together', async () => {
+test('alerts of several controllers change in one request, each from its own value, and are reverted together', async () => {
   const { cloud, home, navigator, asked } = await start();
   const ids = [...home.objects.values()].flatMap(({ json }) => (json.id === json.id_system ? [Number(json.id)] : []));
   const [one, other] = ids as [number, number];
@@ -87,7 +87,7 @@ test('alerts of several controllers change in one request, each by its own, and 
   expect(isOn('alerts.mail.loss')).toBe(true);
 });
 
-test('what the cloud tells nothing of can’t be switched, and says why', async () => {
+test('a push setting that the cloud doesn’t report can’t be changed, and says why', async () => {
   const { app, cloud, navigator, asked } = await start();
   Object.assign(app, { pushes: { id: 'phone', ask: async () => {} } });
   cloud.oldCabinet('user/get_push_settings', () => ({ settings: { alarm_events: 1 } }));
@@ -97,7 +97,7 @@ test('what the cloud tells nothing of can’t be switched, and says why', async 
   expect([app.notices.current?.title, asked('set_push_settings')]).toEqual(['No data', []]);
 });
 
-test('all that is pushed to a phone is sent together, and the cloud’s word counts after a refusal', async () => {
+test('all push settings are sent together, and the cloud’s values are back after a refusal', async () => {
   const sent: JsonMap[] = [];
   let kept: JsonMap = { alarm_events: true, normal_events: '0' };
   let refusals = 0;
@@ -122,7 +122,7 @@ test('all that is pushed to a phone is sent together, and the cloud’s word cou
   expect(settings.flags).toMatchObject({ alarm_events: true, normal_events: true, security_state: true });
   expect(sent.at(-1)).toMatchObject({ settings: { alarm_events: true, normal_events: true, security_state: true } });
 
-  // Changed elsewhere
+  // Changed on another device.
   kept = { ...kept, security_state: false };
   await settings.load();
   expect(settings.flags).toMatchObject({ normal_events: true, security_state: false });

@@ -13,24 +13,24 @@ export const pushKinds = [
 ] as const;
 export type PushKind = (typeof pushKinds)[number];
 
-/** Undefined for what the cloud doesn't know of this phone. */
+/** Undefined for settings that the cloud doesn't report. */
 type Flags = Readonly<Partial<Record<PushKind, boolean>>>;
 
 interface Change {
   readonly kind: PushKind;
   readonly isOn: boolean;
-  /** The cloud has agreed. */
+  /** Accepted by the cloud. */
   isSent: boolean;
 }
 
-/** Of what the old cabinet tells this phone. */
+/** The settings of the old cabinet's pushes to this phone. */
 export class PushSettings {
   readonly answer = new Loading(() => this.fetch());
-  /** What the user has set, until an answer of the cloud holds it too. */
+  /** The user's changes, each kept until a later response includes it. */
   private changes: readonly Change[] = [];
   private readonly requests = new Queue();
 
-  /** @param phone what it is called at its push service */
+  /** @param phone the phone's id at its push service */
   constructor(
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
     private readonly phone: () => string | undefined,
@@ -54,7 +54,7 @@ export class PushSettings {
     if (this.answer.state === 'loaded') this.forget(sent);
   }
 
-  /** All go out together, in the order of the changes. After a refusal the cloud's value is back, and it throws. */
+  /** Changes a setting; each request sends them all. After a refusal, rejects and restores the cloud's value. */
   async set(kind: PushKind, isOn: boolean): Promise<void> {
     const change: Change = { kind, isOn, isSent: false };
     this.changes = [...this.changes, change];
@@ -62,7 +62,7 @@ export class PushSettings {
       await this.requests.run(() => this.send());
       change.isSent = true;
     } catch (failure) {
-      // Later changes still wait for their turn.
+      // Later changes are still queued.
       this.forget([change]);
       void this.load();
       throw failure;

@@ -26,7 +26,7 @@ interface TabProps {
   lists: NotificationLists;
 }
 
-/** What the cloud has told the user, newest first. */
+/** The user's notifications, newest first. */
 export const SentTab = observer(function SentTab({ lists }: TabProps) {
   const rows = lists.sent.map(({ notification, about }, at) => (
     <Row
@@ -62,7 +62,7 @@ export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
   return <ListBody list={news} rows={rows} emptyText={translate('notifications.noNews')} />;
 });
 
-/** Those who would like the user to trust them. */
+/** Invitations from other users. */
 export const InvitationsTab = observer(function InvitationsTab({ lists: { invitations } }: TabProps) {
   const rows = invitations.items.map((item, at) => {
     const { id, email } = inviterOf(item);

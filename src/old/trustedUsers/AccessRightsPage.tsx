@@ -27,7 +27,7 @@ interface AccessRightsPageProps {
   close: () => void;
 }
 
-/** Who may use an object or project of the old cabinet; of another's, what the user may do with it. */
+/** The users with access to an object or project; for one of another user, the user's own access. */
 export default function AccessRightsPage({ target, close }: AccessRightsPageProps) {
   return isOwnTarget(target) ? <GivenAccess target={target} /> : <ReceivedAccess target={target} onRefused={close} />;
 }
@@ -63,14 +63,14 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   };
   const add = async () => {
     const page = navigator.top;
-    // Whoever has access keeps the level that he has.
+    // Users who already have access keep their level.
     const known = new Set(list.users.map(({ id }) => id));
     const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
     const ids = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
-    // Also after a failure: the cloud may have done it all the same.
+    // Also after a failure: the cloud may have granted the access.
     void list.refresh();
     const objects = ids.length && isProject ? target.objects.filter(isOwnTarget) : [];
-    // The cloud may answer late: whoever has left this page by then is busy with something else.
+    // If the response arrives after the user has left this page, the next question would only disturb.
     if (objects.length && page?.phase !== 'leaving')
       await pickProjectObjects(navigator, {
         objects,

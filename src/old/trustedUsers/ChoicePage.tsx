@@ -10,12 +10,12 @@ import { useWork } from '../../ui/useWork';
 
 interface ChoicePageProps {
   title: string;
-  /** Gives what is ticked its access. While the cloud refuses, the page stays with all that was ticked. */
+  /** Saves the ticked rows. After a refusal, the page stays open, with the rows still ticked. */
   save: () => Promise<void>;
   children: ReactNode;
 }
 
-/** Rows to tick, and the button that takes them. */
+/** A page with rows to tick, and a button that saves them. */
 export const ChoicePage = observer(function ChoicePage({ title, save, children }: ChoicePageProps) {
   const { notices } = useApp();
   const { isBusy, run } = useWork((failure) => tellRefusal(notices, failure));

@@ -13,7 +13,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useWork } from '../../ui/useWork';
 import styles from './trustedUsers.module.css';
 
-/** Asks someone, who has an account already, to become one of the trusted users. */
+/** Lets the user invite somebody, who must already have an account, to become a trusted user. */
 export default observer(function InviteUserPage({ close }: { close: () => void }) {
   const { notices, oldCabinet } = useApp();
   const [email, setEmail] = useState('');

@@ -20,7 +20,7 @@ interface ReceivedAccessProps {
   onRefused: () => void;
 }
 
-/** Who shares an object or project with the user, what he may do with it, and the way to give it back. */
+/** Shows who shares an object or project with the user, and with which rights; lets the user give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
   const { isBusy, run } = useWork((failure) => tellRefusal(app.notices, failure));

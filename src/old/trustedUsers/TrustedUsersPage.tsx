@@ -22,7 +22,7 @@ import { Users } from './Users';
 
 const InviteUserPage = lazy(() => import('./InviteUserPage'));
 
-/** Whom an account of the old cabinet trusts: only they can get access to something. */
+/** The trusted users of an account in the old cabinet. Only they can be given access to something. */
 export default observer(function TrustedUsersPage() {
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);

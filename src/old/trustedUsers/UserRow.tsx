@@ -6,12 +6,12 @@ import styles from './trustedUsers.module.css';
 
 interface UserRowProps {
   user: TrustedUser;
-  /** Makes it a row to tick. */
+  /** Undefined for a row that can't be ticked. */
   isChosen?: boolean;
   onPress: () => void;
 }
 
-/** Someone with whom an account of the old cabinet shares. */
+/** The row of a trusted user. */
 export function UserRow({ user, isChosen, onPress }: UserRowProps) {
   const { id, email, fullName, alias, security } = user;
   const access = accessText(security);

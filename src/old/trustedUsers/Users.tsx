@@ -10,12 +10,12 @@ import type { UserList } from './userList';
 interface UsersProps {
   list: UserList;
   title?: string;
-  /** Stands there when there is nobody. */
+  /** Shown if the list is empty. */
   empty?: ReactNode;
   row: (user: TrustedUser) => ReactNode;
 }
 
-/** The rows of a list of users, how its loading goes, and the next ones before the user reaches the end. */
+/** A list of users with its loading state. It loads the next page before the user reaches the end. */
 export const Users = observer(function Users({ list, title, empty, row }: UsersProps) {
   const { users, isLoaded, isLoading, hasMore, failure } = list;
   return (

@@ -13,9 +13,9 @@ interface ObjectPickerProps {
   save: (chosen: readonly ObjectRecord[]) => Promise<void>;
 }
 
-/** Lets the user say which objects of a project go along; all of them unless some are unticked. */
-export async function pickProjectObjects(navigator: AppNavigator, question: ObjectPickerProps): Promise<void> {
-  await navigator.push(ObjectPicker, question);
+/** Lets the user choose which objects of a project are shared with it; at first, all are ticked. */
+export async function pickProjectObjects(navigator: AppNavigator, options: ObjectPickerProps): Promise<void> {
+  await navigator.push(ObjectPicker, options);
 }
 
 const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerProps & { close: () => void }) {

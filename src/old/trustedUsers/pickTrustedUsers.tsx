@@ -18,7 +18,7 @@ const TrustedUsersPage = lazy(() => import('./TrustedUsersPage'));
 
 type Save = (chosen: readonly TrustedUser[]) => Promise<void>;
 
-/** Lets the user choose some of those whom the account trusts; gives those who were saved, however the page was left. */
+/** Lets the user choose trusted users. Resolves with those that were saved, even if the user has left the page. */
 export async function pickTrustedUsers(navigator: AppNavigator, save: Save): Promise<readonly TrustedUser[]> {
   let saved: Promise<readonly TrustedUser[]> = Promise.resolve([]);
   await navigator.push(UserPicker, {
@@ -47,7 +47,7 @@ const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps
   const isChosen = ({ id }: TrustedUser) => chosen.some((user) => user.id === id);
   const press = (user: TrustedUser) =>
     setChosen(isChosen(user) ? chosen.filter(({ id }) => id !== user.id) : [...chosen, user]);
-  // Some may have gone there.
+  // Some users may have been removed there.
   const showAll = async () => {
     await navigator.push(TrustedUsersPage, {});
     setChosen([]);

@@ -28,7 +28,7 @@ async function openRights(target: AccessTarget, prepare = async (_app: App) => {
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
 
-/** Saves, and goes back so many pages before any answer can come. */
+/** Saves, and goes back by a number of pages before a response can arrive. */
 const saveAndLeave = (navigator: AppNavigator, pages: number) =>
   step(() => {
     document.querySelector<HTMLElement>('[data-testid="editor.save"]')!.click();
@@ -38,7 +38,7 @@ const saveAndLeave = (navigator: AppNavigator, pages: number) =>
 test.each([
   ['waits for the cloud', 0],
   ['goes back before it has answered', 1],
-])('only new users of a project get its objects, ticked until the cloud agrees; one %s', async (_, pages) => {
+])('only new users of a project get its objects, which stay ticked after a refusal; the owner %s', async (_, pages) => {
   const project = { projectId: 0, isOwn: true, objects };
   const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
@@ -64,7 +64,7 @@ test.each([
   expect(sent(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
 
-test('whoever has left the page before the cloud answers is asked for nothing any more', async () => {
+test('a user who has left the page before the cloud answers isn’t asked anything more', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
@@ -77,7 +77,7 @@ test('whoever has left the page before the cloud answers is asked for nothing an
   expect(navigator.entries).toEqual([]);
 });
 
-test('who has been given access is there even if the cloud’s answer was lost', async () => {
+test('a user who was given access is listed even if the cloud’s response was lost', async () => {
   const { app, cloud, navigator } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
   await press('access.add');
@@ -91,7 +91,7 @@ test('who has been given access is there even if the cloud’s answer was lost',
   await expect.poll(rows).toBe(2);
 });
 
-test('whoever has full access to an object keeps it in a project that holds it', async () => {
+test('a user with full access to an object keeps it when a project with this object is shared', async () => {
   const project = { projectId: 0, isOwn: true, objects };
   const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
@@ -108,7 +108,7 @@ test('whoever has full access to an object keeps it in a project that holds it',
   expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
 });
 
-test('a level or removal that the cloud refuses is taken back, and told at once', async () => {
+test('a change of level or a removal is reverted if the cloud refuses it, and the user is told', async () => {
   const { app, cloud, sent } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
   for (const [action, path] of [
@@ -140,7 +140,7 @@ test('a user gets the level that was chosen', async () => {
   }
 });
 
-test('access that is given back closes the page once the cloud has agreed', async () => {
+test('giving access back closes the page once the cloud has accepted it', async () => {
   const shared = {
     id: 3101,
     cloud_type: 385,
@@ -160,7 +160,7 @@ test('access that is given back closes the page once the cloud has agreed', asyn
   }
 });
 
-test('after a removal the next part begins one earlier, so that nobody is skipped', async () => {
+test('after a removal the next page starts one earlier, so that nobody is skipped', async () => {
   const users = Array.from({ length: 5 }, (_, at) => ({ id: at + 1 }) as TrustedUser);
   const list = new UserList(new Notices(), async (start) => {
     const part = users.slice(start, start + 2);

@@ -5,14 +5,14 @@ import type { TrustedUser } from '../../core/model/trustedUser';
 import type { Notices } from '../../core/notices';
 import type { TrustedUsersPage } from '../../core/sharing/oldSharing';
 
-/** Null takes someone out. */
+/** Null removes the user. */
 type Change = Partial<TrustedUser> | null;
 
-/** Those whom an account of the old cabinet trusts, or who may use something of it. */
+/** The trusted users of an account, or the users with access to an object or project. */
 export class UserList extends PagedList<TrustedUser> {
-  /** What the cloud hasn't agreed to yet, by the id of the user. */
+  /** Optimistic changes that the cloud hasn't confirmed yet, by user id. */
   private readonly changes = observable.map<number, Change>({}, { deep: false });
-  /** Where the next page begins. */
+  /** The start of the next page. */
   private next = 0;
 
   constructor(
@@ -30,7 +30,7 @@ export class UserList extends PagedList<TrustedUser> {
     });
   }
 
-  /** Shows a change at once. After a failure the cloud's own list counts: some of it may have been done. */
+  /** Applies a change optimistically. After a failure, reloads the list: the cloud may have made part of the change. */
   async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
     runInAction(() => this.changes.set(id, change));
     try {
@@ -57,7 +57,7 @@ export class UserList extends PagedList<TrustedUser> {
       if (user.id !== id) return user;
       return change ? { ...user, ...change } : [];
     });
-    // The rest has moved up in the cloud too.
+    // The rest of the cloud's list has moved up too.
     this.next -= before - this.items.length;
   }
 }
