@@ -33,7 +33,8 @@ export function standInWifi(address: string): PhoneWifi {
     openSettings: () => void window.open(`${address}/phone`, '_blank'),
     useWifiOnly: async () => true,
     broadcast({ ssid, password }, protocol, on) {
-      const { signal, abort } = cancelling();
+      const request = new AbortController();
+      const { signal } = request;
       send('/broadcast', { protocol, ssid, password }, signal)
         .then(async (answer) => {
           const { ip } = (await answer.json()) as { ip?: string };
@@ -42,7 +43,7 @@ export function standInWifi(address: string): PhoneWifi {
           else on.failure(new Error(`The broadcast was refused: ${answer.status}`));
         })
         .catch((error: unknown) => signal.aborted || on.failure(error));
-      return abort;
+      return () => request.abort();
     },
     async post(path, body) {
       const answer = await fetch(address + path, {
@@ -55,9 +56,4 @@ export function standInWifi(address: string): PhoneWifi {
       return answer.ok && bytes.length <= maxResponseSize ? bytes : undefined;
     },
   };
-}
-
-function cancelling() {
-  const controller = new AbortController();
-  return { signal: controller.signal, abort: () => controller.abort() };
 }
