@@ -6,7 +6,6 @@ import { FilterPanel, notificationFilters } from '../../core/lists/old/filterPan
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
-import type { SystemRecord } from '../../core/model/records/systems';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
 export const lastDay: HistoryTime = { scale: 4 };
@@ -32,19 +31,19 @@ export class NotificationLists implements Filters {
     this.news = new NewsList(oldCabinet);
     this.invitations = new InvitationList(oldCabinet);
     this.systems = new SystemsPager(oldCabinet);
-    makeObservable<NotificationLists, 'known'>(this, { time: observableRef, known: computed, sent: computed });
+    makeObservable(this, { time: observableRef, sent: computed });
   }
 
   /** The notifications that pass the filters, each with the object that it is about. */
   get sent(): readonly { notification: JsonMap; about: ObjectRecord }[] {
     return this.history.items
-      .map((notification) => ({ notification, about: notifiedObject(notification, this.known) }))
+      .map((notification) => ({ notification, about: notifiedObject(notification, this.systems.items) }))
       .filter(({ about }) => this.panel.accepts(about));
   }
 
   open(): void {
     this.stopFollowing = reaction(
-      () => this.known,
+      () => this.systems.items,
       (systems) => this.panel.setGroups(notificationFilters(systems)),
       { fireImmediately: true },
     );
@@ -94,9 +93,5 @@ export class NotificationLists implements Filters {
 
   reset(): void {
     this.panel.reset();
-  }
-
-  private get known(): readonly SystemRecord[] {
-    return this.systems.items;
   }
 }
