@@ -5,7 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { TileButton } from './TileButton';
 
 /** The button that turns a controller's calls and text messages to people on and off. */
-export const PhonesTile = observer(function PhonesTile({ holder }: HolderProps & { isCompact?: boolean }) {
+export const PhonesTile = observer(function PhonesTile({ holder }: HolderProps) {
   const notices = bindPhoneNotices(holder);
   const isOn = notices.value ?? false;
   return (
