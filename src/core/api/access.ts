@@ -13,14 +13,14 @@ export class Access {
   cabinet: 'old' | 'new' = 'old';
   address = '';
   token = '';
-  /** Grows with every change; what was asked under an older epoch comes too late. */
+  /** Grows with every change; answers to requests of an older epoch are stale. */
   epoch = 0;
 
   constructor() {
     makeAutoObservable(this);
   }
 
-  /** Changes all in one step; nothing happens when nothing changes. */
+  /** Changes everything in one step; a no-op if nothing differs. */
   switchTo(to: Partial<Connection>): void {
     const { cabinet = this.cabinet, address = this.address, token = this.token } = to;
     if (cabinet === this.cabinet && address === this.address && token === this.token) return;
@@ -31,8 +31,8 @@ export class Access {
   }
 
   /**
-   * What was asked for an account ends with it, and not once an answer comes: whoever waits goes on before anybody else
-   * can be signed in, so that the next step never goes out in another's name.
+   * Rejects as soon as the account changes, without waiting for the answer: the caller then continues before another
+   * account can be signed in, and never sends its next request in that account's name.
    */
   async whileInForce<T>(answer: Promise<T>): Promise<T> {
     const { epoch } = this;

@@ -12,7 +12,7 @@ import {
 } from './errors';
 import type { Answer } from './transport';
 
-/** The object that an answer of the new cabinet holds, or the failure that it tells. */
+/** Reads a JSON object from the new cabinet, or throws the failure that it reports. */
 export function readJson(answer: Answer, anyContent = false): JsonMap {
   const text = readText(answer);
   if (anyContent && answer.status === 204) return { content: null };
@@ -24,7 +24,7 @@ export function readJson(answer: Answer, anyContent = false): JsonMap {
   return content;
 }
 
-/** Whatever object the answer holds, refusals included. */
+/** Reads any JSON object with a successful status, refusals included. */
 export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
   const text = textOf(bytes);
   if (status < 200 || status > 299)
@@ -34,7 +34,7 @@ export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
   return content;
 }
 
-/** The old cabinet judges by "success" alone, whatever the status. */
+/** For the old cabinet, where "success" alone decides, whatever the status. */
 export function readLegacy({ status, bytes }: Answer): JsonMap {
   const text = textOf(bytes);
   const answer = mapIn(text);
@@ -44,7 +44,7 @@ export function readLegacy({ status, bytes }: Answer): JsonMap {
   throw new GatewayFailure({ message: `responce.statusCode: ${status}`, http_status: status });
 }
 
-/** A file, with the name that the cloud gives it. */
+/** Reads a file, with the name that the cloud gives it. */
 export function readBytes(answer: Answer): { bytes: Uint8Array<ArrayBuffer>; fileName?: string } {
   refuseStatus(answer);
   return { bytes: answer.bytes, fileName: fileNameOf(answer.headers) };
@@ -74,7 +74,7 @@ export function decode(text: string): Json {
 function mapIn(text: string): JsonMap | undefined {
   try {
     const content = parseCloudJson(text);
-    // The old cabinet may refuse by JSON within a JSON text.
+    // The old cabinet may send a refusal as JSON within a JSON string.
     if (typeof content === 'string') return mapIn(content);
     return isJsonMap(content) ? content : undefined;
   } catch {
@@ -90,7 +90,7 @@ function fileNameOf(headers: Headers): string | undefined {
   return name.split(/[\\/]/).pop() || undefined;
 }
 
-/** Some servers write the plain form with signs such as "%D0" too. */
+/** Some servers percent-encode the plain form too. */
 function decodedName(name: string): string {
   try {
     return decodeURIComponent(name);

@@ -34,7 +34,7 @@ test('a dismissed version stays so until a newer one is out, and a failed check 
   update.dismiss();
   await update.check();
   expect(update.isDismissed).toBe(true);
-  // Such as the page of a hotel's network.
+  // Such as the login page of a hotel's Wi-Fi.
   cloud.appVersion = '<a href="http://9.9.9.9">Sign in</a>';
   await update.check();
   expect([update.latest, update.isDismissed]).toEqual(['2.10.0', true]);

@@ -11,7 +11,7 @@ type Device = Pick<Platform, 'http' | 'canOpen' | 'openOutside'>;
 /** Whether the maker has published a newer version of the app, and where it is. */
 export class AppUpdate {
   latest = '';
-  /** The user has closed the banner that tells of this version. */
+  /** Whether the user has closed the banner for this version. */
   isDismissed = false;
   private canOpenStore = false;
   private running: Promise<void> | undefined;
@@ -27,7 +27,7 @@ export class AppUpdate {
     return this.link !== undefined && isNewerVersion(this.latest, this.installed);
   }
 
-  /** Whoever asks meanwhile waits for the same answer. Never fails: what was known stays. */
+  /** Concurrent calls share one request. Never rejects; after a failure the known version stays. */
   check(): Promise<void> {
     this.running ??= this.ask()
       .catch((failure: unknown) => logLine(`Newest version not known: ${failure}`))
@@ -39,7 +39,7 @@ export class AppUpdate {
     this.isDismissed = true;
   }
 
-  /** Leads to the store, or to the app as a file where there is no store. */
+  /** Opens the store, or the app's package where there is no store. */
   async open(): Promise<void> {
     if (this.isAvailable) await this.device.openOutside(this.link!);
   }
@@ -54,7 +54,7 @@ export class AppUpdate {
     const url = `${files}/download/appVersion.txt`;
     const answer = await this.device.http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
     const latest = (await new Response(answer.body).text()).trim();
-    // Whoever stands between the phone and the maker may answer with a page of their own.
+    // The login page of a Wi-Fi network may answer in the server's place.
     if (answer.status !== 200 || !/^[\w.+-]{1,30}$/.test(latest)) throw new Error(`Status ${answer.status}`);
     runInAction(() => {
       if (latest !== this.latest) this.isDismissed = false;
@@ -64,7 +64,7 @@ export class AppUpdate {
   }
 }
 
-/** Part by part, as numbers: "2.10" is newer than "2.9". What is no number counts as 0, and so does what isn't there. */
+/** Compares the parts as numbers: "2.10" is newer than "2.9". Missing and non-numeric parts count as 0. */
 export function isNewerVersion(one: string, other: string): boolean {
   if (!one || !other) return false;
   const numbers = (version: string) => version.split('.').map((part) => (/^\d+$/.test(part) ? Number(part) : 0));

@@ -8,9 +8,9 @@ import type { OldCabinetClient } from './oldCabinet';
 export interface TariffRate {
   id: number;
   name: string;
-  /** 0 for a free one. */
+  /** 0 for a free tariff. */
   price: number;
-  /** For how many days the cloud keeps the history. */
+  /** How many days the cloud keeps the history. */
   history?: number;
 }
 
@@ -18,7 +18,7 @@ export interface TariffRate {
 export class Billing {
   rates: readonly TariffRate[] = [];
   current: TariffRate | undefined = undefined;
-  /** Until when it is paid, as the cloud words it. */
+  /** Until when the tariff is paid, as the cloud formats it. */
   activeUntil = '';
   /** False until known. */
   hasPaidTariff = false;
@@ -33,7 +33,7 @@ export class Billing {
     });
   }
 
-  /** Fails as its request does; what was known stays. */
+  /** Rejects if the request fails; the known tariffs stay. */
   async load(): Promise<void> {
     const turn = this.turns.next();
     const path = 'v1/billing/get_billing_page_data';

@@ -8,7 +8,7 @@ interface Target {
   readonly json: JsonMap;
 }
 
-/** The named commands of the old cabinet, each with the version in which it is sent unless the caller names one. */
+/** The API version of each named command of the old cabinet, unless the caller names another. */
 const commandVersions: Readonly<Record<string, 0 | 1>> = {
   add_sensors_to_reaction_on_sensors_program_3x_system: 0,
   add_sensors_to_security_program_3x_system: 0,
@@ -46,12 +46,12 @@ const commandVersions: Readonly<Record<string, 0 | 1>> = {
 };
 
 function versionOf(command: string, params: JsonMap): 0 | 1 {
-  // The choice of a thermostat's master adapter alone goes out in the older form.
+  // Only the choice of a thermostat's master adapter uses the older version.
   if (command === 'set_thermostat_modbus' && 'device_master' in params) return 0;
   return commandVersions[command] ?? 0;
 }
 
-/** The command that changes a programme's own settings. */
+/** The command that changes a programme's own settings, by kind. */
 export const programmeCommands = {
   heating: 'send_heating_program_3x_system',
   notification: 'send_notification_program_3x_system',
@@ -60,21 +60,21 @@ export const programmeCommands = {
   reactionOnSensors: 'send_reaction_on_sensors_program_3x_system',
 } as const;
 
-/** How a programme or a device is told which other one it works with, or that it has none. */
+/** The parameter that links a programme or device to another one, or removes the link. */
 export const idOrDelete = (device: { readonly id: number } | null | undefined): string =>
   device ? String(device.id) : 'delete';
 
 export const legacyCommandCode = {
-  /** Alters a value of an object's configuration. */
+  /** Changes a value of an object's configuration. */
   alterObject: 0x80000000,
-  /** Goes to a programme, such as "activate". */
+  /** Sends a command to a programme, such as "activate". */
   programme: 0x80000400,
 } as const;
 
-/** The target of every alteration of a configuration. */
+/** The target of every change of a configuration. */
 export const configurationTarget = 65536;
 
-/** What a framed command does; `value` and `argument` are JSON texts. */
+/** The change in a framed command; `value` and `argument` are JSON texts. */
 export interface LegacyChange {
   remove?: boolean;
   path?: string;
@@ -90,13 +90,13 @@ export interface LegacyFrame {
   json: JsonMap;
 }
 
-/** A framed command on its way. The controller's answer never comes back here: the object's own data show it. */
+/** A framed command in flight. The controller's answer doesn't arrive here; it shows in the object's own data. */
 export class LegacyCommandHandle {
   hasFailed = false;
 
   /**
-   * @param accepted ends once the cloud has taken the command, and fails when it refuses
-   * @param outcome fails with the request, or once the controller's time is over
+   * @param accepted resolves once the cloud has accepted the command, rejects if it refuses
+   * @param outcome rejects if the request fails, or after the controller's time limit
    */
   constructor(
     readonly id: number,
@@ -108,7 +108,7 @@ export class LegacyCommandHandle {
   }
 }
 
-/** Sends commands to the controllers of the old cabinet. Single failures show no notice: the page that asks tells them. */
+/** Sends commands to the old cabinet's controllers. Single failures show no notice: the calling page shows them. */
 export class Commands {
   constructor(private readonly oldCabinet: OldCabinetClient) {}
 
@@ -139,7 +139,7 @@ export class Commands {
   }
 }
 
-/** A framed command for an object of a controller. */
+/** Builds a framed command for an object of a controller. */
 export function buildLegacyCommand(
   { json }: Target,
   code: number,

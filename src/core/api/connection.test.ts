@@ -9,7 +9,7 @@ import { Transport } from './transport';
 
 const home = 'http://box.home';
 
-/** A server that answers a request after so long, and a plain question too if it is there. */
+/** A connection to a server that answers requests after `answersIn` ms, and checks if `isThere`. */
 function start({ answersIn = Infinity, isThere = true, breaks = false } = {}) {
   const server = { isThere, asked: 0 };
   const answer: HttpResponse = { status: 502, headers: new Headers(), body: new Blob().stream() };
@@ -46,7 +46,7 @@ test.each([
   ['requests break, and nothing else comes', { breaks: true, isThere: false }, true],
   ['each answer takes 9 s', { answersIn: 9_000 }, false],
   ['a gateway breaks the request', { breaks: true }, false],
-])('when %s, that is told within 7 s or never', async (_, behaviour, isLost) => {
+])('when %s, the loss shows within 7 s or never', async (_, behaviour, isLost) => {
   const { connection, call } = start(behaviour);
   call();
   await vi.advanceTimersByTimeAsync(7_000);
@@ -55,7 +55,7 @@ test.each([
   expect(connection.isLost).toBe(isLost);
 });
 
-test('a request that a loss has swallowed fails soon after the return, but no file that is still on its way', async () => {
+test('a request lost with the connection fails soon after its return, but an upload continues', async () => {
   const { connection, server } = start({ isThere: false, answersIn: 50_000 });
   const ended: string[] = [];
   const send = (name: string, body?: Blob) =>
@@ -77,7 +77,7 @@ test('a request that a loss has swallowed fails soon after the return, but no fi
   expect(ended).toEqual(['lamp failed', 'photo sent']);
 });
 
-test('a page asks again for what a loss has swallowed', async () => {
+test('a page repeats a request that was lost with the connection', async () => {
   const { connection, server } = start({ isThere: false });
   const transport = new Transport(connection.http, new Access(), new OperationLog());
   const call = { url: `${home}/api/lamps`, method: 'GET', path: 'lamps', isOfAccount: false };
@@ -90,7 +90,7 @@ test('a page asks again for what a loss has swallowed', async () => {
   expect([page.state, ask.mock.calls.length]).toEqual(['loading', 2]);
 });
 
-test('a slow answer that was asked for well before a short loss still counts', async () => {
+test('a slow answer survives a short loss of the connection', async () => {
   const { connection, server } = start({ answersIn: 25_000 });
   const answer = connection.http({ url: `${home}/api/lamp`, method: 'POST' });
   await vi.advanceTimersByTimeAsync(5_000);
@@ -112,7 +112,7 @@ test('a lost server is found again by itself', async () => {
   expect(connection.isLost).toBe(false);
 });
 
-test('other servers, and what came in the meantime, raise no doubt', async () => {
+test('a slow request triggers no check if it goes to another server, or if data arrives meanwhile', async () => {
   const { connection, server, call } = start({ isThere: false });
   call('http://elsewhere.home/news');
   call();
@@ -122,7 +122,7 @@ test('other servers, and what came in the meantime, raise no doubt', async () =>
   expect([connection.isLost, server.asked]).toEqual([false, 0]);
 });
 
-test('without a network it is lost at once, until something new comes', async () => {
+test('without a network the connection is lost at once, until new data arrives', async () => {
   const { connection, server, set } = start({ isThere: false });
   const openedAt = performance.now();
   await vi.advanceTimersByTimeAsync(60_000);
@@ -131,14 +131,14 @@ test('without a network it is lost at once, until something new comes', async ()
   connection.hear(openedAt);
   expect(connection.isLost).toBe(true);
   server.isThere = true;
-  // A clock that was fast is put right by the network.
+  // The network corrects a clock that was fast.
   vi.setSystemTime(Date.now() - 600_000);
   set({ isOn: true });
   await vi.advanceTimersByTimeAsync(0);
   expect(connection.isLost).toBe(false);
 });
 
-test('nothing counts while the app is aside', async () => {
+test('nothing is checked while the app is in the background', async () => {
   const { connection, server, call, set } = start({ isThere: false });
   call();
   await vi.advanceTimersByTimeAsync(3_000);

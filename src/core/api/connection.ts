@@ -5,27 +5,27 @@ import type { Access } from './access';
 import { SwallowedRequest } from './errors';
 import { originOf } from './servers';
 
-/** An answer may take long, but a server that is there answers a plain question in this time. */
+/** After this time without an answer the server is checked; the check itself may take as long. */
 const patience = 2_500;
 const afterBreak = 1_000;
 const pause = 5_000;
-/** An answer that outlived the loss comes soon after it. */
+/** Answers that survived a loss arrive within this time. */
 const afterReturn = 5_000;
 
 /**
- * Whether the account's server can be reached, by all that comes from it. A slow or broken request is only a doubt: then
- * the server is asked whether it is there.
+ * Whether the account's server can be reached, judged by all data from it. A slow or broken request is no proof of a
+ * loss; it only triggers a check.
  */
 export class CloudConnection {
   isLost = false;
-  /** When something last came, as `Date.now()` tells it; 0 before. */
+  /** When data last arrived, by `Date.now()`; 0 before that. */
   lastHeard = 0;
-  /** The same as `performance.now()` tells it, like all that is compared here: with the network, phones get their time. */
+  /** The same by `performance.now()`, like all times compared here: phones correct their clock once they are online. */
   private heardAt = 0;
   private offAt = 0;
   private question: AbortController | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Ends the requests whose answers are late, if nothing has come since either. */
+  /** Callbacks that fail the late requests; cleared when data arrives. */
   private readonly late = new Set<() => void>();
 
   constructor(
@@ -48,18 +48,18 @@ export class CloudConnection {
     );
   }
 
-  /** For any request; those to other servers say nothing of this one. */
+  /** Sends any request. Requests to other servers don't count here. */
   readonly http: Http = (request) =>
     originOf(request.url) === originOf(this.access.address) ? this.send(request) : this.device.http(request);
 
-  /** For requests to the account's server, whichever of its names they use. */
+  /** Sends a request to the account's server, under any of its host names. */
   readonly send: Http = async (request) => {
     const sentAt = performance.now();
     let giveUp = () => {};
     const lost = new Promise<never>(
       (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
     );
-    // A file may be long on its way, and itself be what keeps a plain question from getting through.
+    // An upload may take long, and can itself keep the check from getting through.
     const isFile = typeof request.body === 'object';
     const late = setTimeout(() => {
       if (!isFile) this.late.add(giveUp);
@@ -79,20 +79,20 @@ export class CloudConnection {
     }
   };
 
-  /** Something has come that was asked for at that time. */
+  /** Called when data has arrived that was requested at `askedAt`. */
   hear(askedAt: number): void {
-    // What was still on its way when the network went is no sign of life.
+    // Data in flight when the network went down doesn't prove that it is back.
     if (this.isLost && askedAt < this.offAt) return;
     this.lastHeard = Date.now();
     this.heardAt = performance.now();
-    // What was asked before has arrived, however long its answer takes.
+    // Earlier requests have reached the server, however long their answers take.
     if (!this.isLost) return this.late.clear();
     const swallowed = [...this.late];
     setTimeout(() => swallowed.forEach((giveUp) => giveUp()), afterReturn);
     runInAction(() => (this.isLost = false));
   }
 
-  /** The server may have gone, unless something has come since. */
+  /** Checks the server, unless data has arrived since then. */
   doubt(since = performance.now()): void {
     if (this.heardAt <= since && !this.question && this.device.lifecycle.isActive) void this.ask();
   }

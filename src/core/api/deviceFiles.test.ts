@@ -4,7 +4,7 @@ import { makeClients } from './testClients';
 
 const house = 412;
 
-test('lists the backups of a controller, gives, takes and deletes them', async () => {
+test('lists, downloads, restores and deletes the backups of a controller', async () => {
   const { newCabinet } = makeClients('new', undefined, ['controllers']);
   const files = new DeviceFiles(newCabinet);
   const [latest, older] = await files.list(house, 'backups');
@@ -19,7 +19,7 @@ test('lists the backups of a controller, gives, takes and deletes them', async (
     await expect(files.restore(house, file)).rejects.toThrow('Expected non-empty .bin file');
 });
 
-test('skips what is no backup', async () => {
+test('skips invalid backups', async () => {
   const backups = [{ id: 5, created_at: 100 }, { id: '5', created_at: 300 }, { id: 6, name: 'b', created_at: 200 }, 7];
   const client = { v3Call: async () => ({ backups }) } as unknown as ConstructorParameters<typeof DeviceFiles>[0];
   expect(await new DeviceFiles(client).list(1, 'backups')).toEqual([

@@ -18,11 +18,11 @@ type Client = Pick<NewCabinetClient, 'v3Call' | 'download' | 'upload'>;
 
 const restoreLimit = 120_000;
 
-/** What the cloud keeps of a device of the new cabinet. Whoever calls tells of the failures. */
+/** The files that the cloud keeps for a device of the new cabinet. Callers show the failures. */
 export class DeviceFiles {
   constructor(private readonly newCabinet: Client) {}
 
-  /** The newest first. */
+  /** Newest first. */
   async list(id: number, kind: DeviceFileKind): Promise<DeviceFile[]> {
     const answer = await this.newCabinet.v3Call(`devices/${id}/${kind}`, 'GET');
     return (readJsonPath([kind], answer, 'list') ?? [])
@@ -39,7 +39,7 @@ export class DeviceFiles {
     await this.newCabinet.v3Call(`devices/${id}/${kind}/${file}`, 'DELETE');
   }
 
-  /** Gives the cloud's name of the command by which the controller takes its settings from the file, if it tells one. */
+  /** Has the controller take its settings from the file. Resolves to the id of that command, if the cloud sends one. */
   async restore(id: number, file: File): Promise<string | undefined> {
     if (!isBackupFile(file)) throw new StateFailure('Expected non-empty .bin file');
     const form = new FormData();

@@ -26,7 +26,7 @@ test.each<[unknown, string, string]>([
     'Unable to connect to the server. Try again.',
   ],
   [new Error(), 'Не удалось связаться с сервером. Попробуйте ещё раз.', 'Unable to connect to the server. Try again.'],
-])('%s is told in both languages', (failure, russian, english) => {
+])('%s has a text in both languages', (failure, russian, english) => {
   speak('ru');
   expect(failureText(failure)).toBe(russian);
   speak('en');
@@ -43,7 +43,7 @@ test.each<[JsonMap, string]>([
   expect(classifyAnswer(answer).name).toBe(kind);
 });
 
-test('the codes of a refusal are found wherever the cloud puts them, and told in words', () => {
+test('the codes of a refusal are found wherever the cloud puts them, and described', () => {
   const answer: JsonMap = {
     exceptions: [{ code: 5000010087, parameters: { email: 'bob@home.test' } }],
     fields_exceptions: { email: [{ code: '5000010034' }, 5], name: { first: 42, second: null } },
@@ -66,7 +66,7 @@ test.each<[JsonMap, string]>([
   [{ fields_exceptions: { old_password: { wrong_password: 5000010002 } } }, 'Wrong login or password (5000010002)'],
   [{ exceptions: [{ code: 5000010115 }], message: 'Password: too short' }, 'Password: too short'],
   [{ password: 'warm-house-9' }, '{"success":false,"password":"•••"}'],
-])('the refusal %j says what it is about, and no password', (answer, title) => {
+])('the text for the refusal %j gives the reason, and no password', (answer, title) => {
   speak('en');
   expect(refusalText(classifyAnswer({ success: false, ...answer }))).toBe(title);
 });

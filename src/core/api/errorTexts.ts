@@ -42,7 +42,7 @@ export function shortCodeText(code: number): string | undefined {
   return text === key ? undefined : text;
 }
 
-/** All errors of a refused answer in words. When it names none, the new cabinet has nothing to say. */
+/** Describes all errors of a refused answer. Empty if an answer of the new cabinet names none. */
 export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string {
   const short = cabinet === 'new' && apiErrorCode(answer) ? errorTitle(answer) : undefined;
   if (short) return short;
@@ -50,7 +50,7 @@ export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string 
   return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? asItCame(answer) : ''));
 }
 
-/** What the app has no words for. It can repeat what was sent. */
+/** For errors without a text. Masked, since an answer can repeat what was sent. */
 const asItCame = (answer: JsonMap) => JSON.stringify(maskSecrets(answer));
 
 function longCodeText(code: number, answer: JsonMap): string | undefined {
@@ -58,13 +58,13 @@ function longCodeText(code: number, answer: JsonMap): string | undefined {
   return texts[code]?.[shownLanguage()].replace('{{email}}', ownerIn(answer));
 }
 
-/** Who has already added the system that the user wants to add. */
+/** The account that already has the system which the user wants to add. */
 function ownerIn({ exceptions }: JsonMap): string {
   const first = Array.isArray(exceptions) ? exceptions[0] : undefined;
   return readJsonPath(['parameters', 'email'], first, 'text') || translate('someone');
 }
 
-/** What a notice says of a refusal by the old cabinet: the app knows more about some codes than their texts. */
+/** The notice for a refusal by the old cabinet. It explains some codes further than their texts do. */
 export function refusalNotice(answer: JsonMap): { title: string; details: string } {
   const codes = errorCodes(answer);
   const notice = { title: describeAnswer(answer, 'old'), details: '' };

@@ -5,27 +5,27 @@ import { NoAnswer } from '../loading';
 const sessionEnded = 5000010001;
 export const emailUnconfirmed = 5000010011;
 export const accountMoved = 5000010118;
-/** The short code of the new cabinet for what was deleted, or never was. */
+/** The new cabinet's short code for an object that was deleted or never existed. */
 export const notFound = 5011;
 
-/** A failure read from an answer of the cloud, which it carries. */
+/** A failure read from an answer of the cloud, kept as `details`. */
 export abstract class AnswerFailure extends Error {
   constructor(readonly details: JsonMap) {
     super(typeof details.message === 'string' && details.message ? details.message : 'success != true');
   }
 }
 
-/** The cloud refused. */
+/** The cloud refused the request. */
 export class ServerFailure extends AnswerFailure {
   override readonly name: string = 'ServerFailure';
 }
 
-/** The user has no right to this. */
+/** The user lacks the right to do this. */
 export class RightsFailure extends ServerFailure {
   override readonly name = 'RightsFailure';
 }
 
-/** Something on the way has answered in the cloud's place. */
+/** A gateway answered in the cloud's place. */
 export class GatewayFailure extends AnswerFailure {
   override readonly name = 'GatewayFailure';
 }
@@ -38,16 +38,16 @@ export class SessionFailure extends AnswerFailure {
 /** The account's e-mail isn't confirmed yet. */
 export class ConfirmationPending extends AnswerFailure {
   override readonly name = 'ConfirmationPending';
-  /** The cloud has just sent a confirmation e-mail. */
+  /** Whether the cloud has just sent a confirmation e-mail. */
   readonly mailSent = this.details.mail === true;
 }
 
-/** The account lives in the new cabinet now. */
+/** The account has moved to the new cabinet. */
 export class AccountMovedFailure extends AnswerFailure {
   override readonly name = 'AccountMovedFailure';
 }
 
-/** No complete answer in time; what was asked may have been done all the same. */
+/** No complete answer in time; the cloud may have carried out the request anyway. */
 export class TimeoutFailure extends NoAnswer {
   override readonly name = 'TimeoutFailure';
   constructor(readonly limitMs: number) {
@@ -64,27 +64,27 @@ export class ConnectionFailure extends NoAnswer {
   }
 }
 
-/** The connection was lost for a while, and has taken the request or its answer with it. */
+/** The request or its answer got lost while the connection was down. */
 export class SwallowedRequest extends Error {
   override readonly name = 'SwallowedRequest';
 }
 
-/** Not what it should be: the login page of someone's Wi-Fi in place of an answer, half a text, a wrong address. */
+/** Malformed data, such as the login page of a Wi-Fi network in place of an answer, or an invalid address. */
 export class FormatFailure extends Error {
   override readonly name = 'FormatFailure';
 }
 
-/** The call can't be made as things stand; nothing was sent. */
+/** The call isn't possible in the current state; nothing was sent. */
 export class StateFailure extends Error {
   override readonly name = 'StateFailure';
 }
 
-/** No answer has told whether something new was made: it may be there, and whoever tries again would have two. */
+/** It is unknown whether the cloud has created the object: trying again could create a second one. */
 export class DoubtFailure extends Error {
   override readonly name = 'DoubtFailure';
 }
 
-/** For the request that makes it. */
+/** For requests that create something: a missing answer becomes a `DoubtFailure`. */
 export function orDoubt(failure: unknown): never {
   if (failure instanceof NoAnswer || failure instanceof GatewayFailure) throw new DoubtFailure(failure.message);
   throw failure;
@@ -96,7 +96,7 @@ export function apiErrorCode(answer: JsonMap): number | undefined {
   return typeof code === 'number' ? Math.trunc(code) : undefined;
 }
 
-/** The ten-digit error codes of an answer; what is no whole number is skipped. */
+/** The ten-digit error codes of an answer; anything but a whole number is skipped. */
 export function errorCodes(answer: JsonMap): number[] {
   const { exceptions, fields_exceptions: fields } = answer;
   const codes: (Json | undefined)[] = Array.isArray(exceptions) ? exceptions.map(codeOf) : [];
@@ -113,7 +113,7 @@ function isWhole(value: unknown): value is number {
   return Number.isInteger(value);
 }
 
-/** False only when the answer says so. */
+/** True unless the answer reports a failure. */
 export function isSuccessAnswer(answer: JsonMap): boolean {
   return readJsonPath(['success'], answer, 'boolean') !== false;
 }
@@ -122,7 +122,7 @@ export function isFailedAnswer(answer: JsonMap): boolean {
   return !isSuccessAnswer(answer) || answer.exceptions != null || answer.fields_exceptions != null;
 }
 
-/** Makes the right failure from a refused answer. */
+/** Creates the failure that fits a refused answer. */
 export function classifyAnswer(answer: JsonMap): AnswerFailure {
   const codes = errorCodes(answer);
   if (codes.includes(accountMoved)) return new AccountMovedFailure(answer);
@@ -134,7 +134,7 @@ export function classifyAnswer(answer: JsonMap): AnswerFailure {
 
 const gatewayStatuses = [502, 503, 504];
 
-/** The failure behind an HTTP status; the answer's own words are kept. */
+/** Creates the failure for an HTTP status, with the answer's own details. */
 export function httpStatusFailure(status: number, answer?: JsonMap, requestId?: string): AnswerFailure {
   const details: JsonMap = { ...(answer ?? { message: `HTTP ${status}` }), http_status: status };
   if (requestId) details.request_id = requestId;
@@ -148,7 +148,7 @@ export function failureDetails(failure: unknown): JsonMap | undefined {
   return failure instanceof AnswerFailure ? failure.details : undefined;
 }
 
-/** Whether the cloud has said no. One that is down or out of reach says nothing. */
+/** Whether the cloud itself refused, and isn't just down or out of reach. */
 export function isRefusal(failure: unknown): boolean {
   return (
     failure instanceof AnswerFailure &&
@@ -156,7 +156,7 @@ export function isRefusal(failure: unknown): boolean {
   );
 }
 
-/** Whether the cloud doesn't know what it was asked for: that was deleted, or is of another kind. */
+/** Whether the requested object doesn't exist: it was deleted, or is of another kind. */
 export function isNotFound(failure: unknown): boolean {
   const code = failureCode(failure) ?? 0;
   return failureDetails(failure)?.http_status === 404 || [5001, notFound, 6005].includes(code);
@@ -167,7 +167,7 @@ export function failureCode(failure: unknown): number | undefined {
   return apiErrorCode(failureDetails(failure) ?? {});
 }
 
-/** What logs tell of a failure whose text can hold a secret. */
+/** Names a failure in logs, since its message can hold a secret. */
 export function failureName(failure: unknown): string {
   return failure instanceof Error ? failure.name : typeof failure;
 }

@@ -5,7 +5,7 @@ import { Foreground } from './foreground';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('what has to be finished goes on when the app is put away; the pause follows', () => {
+test('the pause waits for every task that keeps the app active', () => {
   const lifecycle = observable({ isActive: true });
   const foreground = new Foreground(lifecycle);
   const send = vi.fn();
@@ -22,7 +22,7 @@ test('what has to be finished goes on when the app is put away; the pause follow
   expect([foreground.isActive, send.mock.calls.length]).toEqual([false, 1]);
 });
 
-test('what the cloud does not tell is asked for again and again, and at once when app or connection come back', () => {
+test('polls at intervals, and at once when the app or the connection is back', () => {
   const lifecycle = observable({ isActive: true });
   const connection = observable({ isLost: false });
   const ask = vi.fn();
@@ -44,7 +44,7 @@ test('what the cloud does not tell is asked for again and again, and at once whe
   expect(countAfter(() => (lifecycle.isActive = true), 60_000)).toBe(6);
 });
 
-test('no wait is over while the app is away, not even for what goes out as it leaves', () => {
+test('no time limit ends in the background, not even one that starts as the app leaves', () => {
   const lifecycle = observable({ isActive: true });
   const foreground = new Foreground(lifecycle);
   const late = vi.fn();

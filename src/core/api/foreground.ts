@@ -5,10 +5,10 @@ import { NoAnswer } from '../loading';
 /** After a prompt the phone needs a moment to bring the app back to the front. */
 const returnTime = 1000;
 
-/** Whether the app may send now: only while it is in front. */
+/** Whether the app may send requests now: only in the foreground. */
 export class Foreground {
   isActive: boolean;
-  /** How often the app has been put away. */
+  /** How often the app has gone to the background. */
   absences = 0;
   private kept = 0;
   private readonly senders = new Set<() => void>();
@@ -31,7 +31,7 @@ export class Foreground {
     );
   }
 
-  /** A system prompt in front is no pause, nor is what has to be finished. The result ends it. */
+  /** Keeps the app active behind a system prompt or until a task ends. The returned function stops this. */
   keepActive(): () => void {
     this.kept++;
     let isOver = false;
@@ -43,18 +43,18 @@ export class Foreground {
     };
   }
 
-  /** Calls back right before the app goes to the background: the last moment to send what waits. The result ends it. */
+  /** Calls `send` right before the app goes to the background, for pending changes. The returned function ends this. */
   beforePause(send: () => void): () => void {
     this.senders.add(send);
     return () => void this.senders.delete(send);
   }
 
-  /** Fails when the app hasn't come back in time. */
+  /** Rejects if the app isn't back within the limit. */
   async whenActive(limitMs?: number): Promise<void> {
     await when(() => this.isActive, { timeout: limitMs });
   }
 
-  /** Has a failure say that the app was away while it waited for the answer. */
+  /** Gives a failure its `whenActive` if the app was in the background meanwhile. */
   async wait<T>(answer: Promise<T>): Promise<T> {
     const { absences, isActive } = this;
     try {
@@ -67,8 +67,8 @@ export class Foreground {
   }
 
   /**
-   * For what the cloud doesn't tell by itself: asks at once, after each pause, and when the app or the connection comes
-   * back. The result ends it.
+   * Polls for data that the cloud doesn't push: at once, after each pause, and when the app or the connection comes
+   * back. The returned function stops it.
    */
   every(pause: number, ask: () => void): () => void {
     let timer: ReturnType<typeof setInterval> | undefined;
@@ -91,8 +91,8 @@ export class Foreground {
   }
 
   /**
-   * Calls back when something takes too long. While the app is away nobody hears how it ends, so the return begins the
-   * time anew. The result ends it.
+   * Calls `late` after the time limit. In the background the app hears no results, so the limit starts anew when it
+   * returns. The returned function cancels it.
    */
   limit(time: number, late: () => void): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -108,7 +108,7 @@ export class Foreground {
           late();
         }, time);
     };
-    // Not a reaction: that would miss the pause which has the app send what waits.
+    // Not a reaction: created in a `beforePause` callback, it would miss the pause that follows.
     const stopWatching = observe(this, 'isActive', ({ newValue }) => begin(newValue));
     begin(this.isActive);
     return end;

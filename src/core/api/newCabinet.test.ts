@@ -6,7 +6,7 @@ import { makeClients } from './testClients';
 
 const box = 'http://box.home.localhost:4180';
 
-test('a call takes the form that its server speaks', async () => {
+test('a call uses the API version of its server', async () => {
   const { cloud, newCabinet } = makeClients('new');
   cloud.newCabinet('GET', 'users/sessions', ({ params }) => ({ sessions: [params] }));
   cloud.newCabinet('GET', 'access/tech', () => ({ technicians: [] }));
@@ -123,7 +123,7 @@ test.each(['new', 'old'] as const)('no secret of a refused call reaches log, not
   for (const secret of ['hunter2', 'tok-77', 'wifi-pass', access.token]) expect(everything).not.toContain(secret);
 });
 
-test('of a secret call no text that it sends is told', async () => {
+test('no text that a secret call sends reaches a log or a notice', async () => {
   const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
   const { cloud, newCabinet, told } = makeClients('new');
   cloud.fail('users/password', 'drop');
@@ -136,7 +136,7 @@ test('of a secret call no text that it sends is told', async () => {
   printed.mockRestore();
 });
 
-test('of a long answer only the beginning is logged', async () => {
+test('only the beginning of a long answer is logged', async () => {
   const printed = vi.spyOn(console, 'debug').mockImplementation(() => {});
   const { cloud, newCabinet } = makeClients('new');
   cloud.newCabinet('GET', 'objects', () => ({ names: Array.from({ length: 10_000 }, () => 'Sensor') }));
@@ -161,7 +161,7 @@ test.each([
   expect([new TextDecoder().decode(bytes), fileName]).toEqual(['PDF', expected]);
 });
 
-test('a file goes with its type', async () => {
+test('a file is uploaded with its type', async () => {
   const { cloud, newCabinet } = makeClients('new');
   const take = ({ file }: { file?: Blob }) => (file?.type === 'image/png' ? new Response('stored') : refuse(6011));
   cloud.newCabinet('PUT', 'projects/:id/image', take, { file: true });

@@ -31,34 +31,34 @@ import {
 import type { Answer, Transport } from './transport';
 
 export interface ServerOptions {
-  /** Another server than the one in force. The user's token never goes there. */
+  /** A server other than the current one. The user's token never goes there. */
   server?: string;
-  /** Without the user's token; such a call outlives a sign-out. */
+  /** Sends no user token; such a call survives a sign-out. */
   anonymous?: boolean;
-  /** They win over the client's own; with another `server` they may bring a token for it. */
+  /** Override the client's own headers, and can bring a token for another `server`. */
   headers?: Record<string, string>;
 }
 
 export interface TransferOptions extends ServerOptions {
-  /** No notice; the caller tells the user. */
+  /** Shows no notice; the caller reports the failure. */
   quiet?: boolean;
-  /** Nothing of the call's body is logged or shown. */
+  /** Keeps the texts of the request out of logs and notices. */
   secret?: boolean;
-  /** Limit for the whole answer in milliseconds, 30 s unless given. */
+  /** The time limit for the whole answer in milliseconds; 30 s by default. */
   timeout?: number;
   signal?: AbortSignal;
-  /** Joins the log's records of one deed of the user, such as a command and its request. */
+  /** Links the log records of one user action, such as a command and its request. */
   operationId?: string;
 }
 
 export interface AccountOptions extends TransferOptions {
-  /** "POST" unless given. */
+  /** "POST" by default. */
   method?: string;
-  /** The query of a GET, else the JSON body. */
+  /** The query of a GET, otherwise the JSON body. */
   params?: JsonMap;
-  /** A list as answer comes as { content: […] }, null or "no content" as { content: null }. */
+  /** Also accepts a list, as { content: […] }, and null or "no content", as { content: null }. */
   anyContent?: boolean;
-  /** Takes whatever object comes, refusals included, and is sent without a token and in the background too. */
+  /** Returns any JSON object, even a refusal. Sent without a token, and in the background too. */
   raw?: boolean;
 }
 
@@ -85,19 +85,19 @@ export class NewCabinetClient {
     this.tokenWatch = new TokenWatch(access, reports);
   }
 
-  /** What the server in force speaks. */
+  /** The current server's API version. */
   get version(): AccountVersion {
     return versionOf(this.access.address);
   }
 
-  /** One JSON call with all its options. It tells the user of a failure unless `quiet`. */
+  /** Sends a JSON request with all its options. Shows a notice if it fails, unless `quiet`. */
   accountRequest(path: string, options: AccountOptions = {}): Promise<JsonMap> {
     const { method = 'POST', params, raw, anyContent } = options;
     const body = method === 'GET' ? { query: params } : jsonBody(params);
     return this.send(path, method, body, options, raw ? readRaw : (answer) => readJson(answer, anyContent));
   }
 
-  /** The short, quiet call. The path is that of v3, without "/api/v3/". */
+  /** Sends a JSON request without notices. The path is that of v3, without "/api/v3/". */
   v3Call(
     path: string,
     method: string,
@@ -108,7 +108,7 @@ export class NewCabinetClient {
     return this.accountRequest(path, { ...others, method, params, anonymous, quiet: true });
   }
 
-  /** The status alone says whether the cloud has it; gives what it says besides. */
+  /** Resolves to the answer's bytes; the status alone decides. */
   upload(
     path: string,
     method: string,
@@ -128,8 +128,8 @@ export class NewCabinetClient {
   }
 
   /**
-   * Address and headers with which an event stream is opened. A browser opens only six connections to a host, and each
-   * stream holds one: so they are spread over the further hosts that the build settings name for a server.
+   * The address and headers for opening an event stream. Browsers open only six connections to a host, and each stream
+   * holds one, so streams are spread over the additional hosts that the build settings name for a server.
    */
   streamRequest(
     path: string,
@@ -148,7 +148,7 @@ export class NewCabinetClient {
     };
   }
 
-  /** A stream has failed: the user hears of a refused token as from any call. */
+  /** Called when a stream has failed. Reports a refused token, as for any request. */
   streamRefused(failure: unknown, options: ServerOptions = {}): void {
     if (failure instanceof SessionFailure && this.bringsOurToken(options)) this.tokenWatch.refused();
   }
@@ -163,7 +163,7 @@ export class NewCabinetClient {
     const { params, raw, secret, timeout, signal, operationId } = options;
     const anonymous = options.anonymous || raw;
     if (!raw && !this.foreground.isActive) throw new BackgroundFailure(() => this.foreground.whenActive());
-    // The account is leaving: what still runs of its home has nothing to ask.
+    // The user is signing out, so the requests that the home still sends are dropped.
     if (!this.access.token && this.bringsOurToken({ ...options, anonymous })) throw new StaleAnswer();
     const server = this.serverFor(options);
     const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);

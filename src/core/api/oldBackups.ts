@@ -9,7 +9,7 @@ import { uploadedFileAddress } from './servers';
 export interface OldBackup {
   id: number;
   comment?: string;
-  /** As the cloud words it. */
+  /** As the cloud formats it. */
   createdAt?: string;
 }
 
@@ -22,7 +22,7 @@ export interface BackupList {
 const path = 'v1/system_backups/backup';
 const limit = 60_000;
 
-/** The backups of one controller of the old cabinet. Whoever calls tells of the failures. */
+/** The backups of one controller of the old cabinet. Callers show the failures. */
 export class OldBackups {
   constructor(
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
@@ -53,7 +53,7 @@ export class OldBackups {
     await this.request('POST', `/${id}`, {});
   }
 
-  /** The controller takes its settings from the file. */
+  /** Has the controller take its settings from the file. */
   async upload(file: File): Promise<void> {
     await this.request('POST', '/personal', { object_id: this.systemId }, { file, timeout: limit });
   }
@@ -88,7 +88,7 @@ function backupFrom(item: JsonMap): OldBackup | undefined {
   return id === undefined ? undefined : { id, comment: text('comment'), createdAt: text('created_at') };
 }
 
-/** The last part of the path, without what no file's name may have. */
+/** The last part of the path, without characters that file names can't have. */
 const fileNameOf = (place: string) =>
   place
     .split(/[\\/]/)

@@ -20,7 +20,7 @@ import { Transport } from './transport';
 
 const echo = ({ params }: { params: JsonMap }) => ({ echo: params });
 
-test('a call takes the form of its version', async () => {
+test('a call has the format of its version', async () => {
   const { cloud, access, oldCabinet } = makeClients('old');
   const { token } = access;
   cloud.oldCabinet('objects/list', echo);
@@ -49,7 +49,7 @@ test('a call takes the form of its version', async () => {
   });
 });
 
-/** What a client sends at last, to a cloud that has nothing to say. */
+/** The last request of a client whose cloud answers with empty objects. */
 async function lastRequest(ask: (client: OldCabinetClient) => unknown) {
   vi.useFakeTimers();
   const { access, foreground } = makeClients('old');
@@ -92,13 +92,13 @@ test.each<[string, (client: OldCabinetClient) => unknown]>([
   ['set_project', ({ projects }) => projects.set(undefined, { name: 'Attic' })],
   ['change_project_data', ({ projects }) => projects.change(7, { name: 'Attic' })],
   ['change_main_project', ({ projects }) => projects.makeMain(7)],
-])('%s is a form in parts without a file', async (name, ask) => {
+])('%s is sent as multipart form data without a file', async (name, ask) => {
   const { url, body } = (await lastRequest(ask)).request!;
   expect(url).toMatch(`/api/projects/${name}`);
   expect([...(body as FormData).keys()]).toEqual(['j']);
 });
 
-test('what can receive the heat of a programme comes with its names', async () => {
+test('the receivers of a heat request have names', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const answers = [{ receivers: [{ id: 7, name: 'Bath' }] }, {}, { receivers: [null] }];
   cloud.oldCabinet('GET v1/task/get_heat_request_receivers', () => answers.shift()!);
@@ -108,7 +108,7 @@ test('what can receive the heat of a programme comes with its names', async () =
   await expect(ask()).rejects.toBeInstanceOf(FormatFailure);
 });
 
-test('a named command goes out in its version, with the id of its object', async () => {
+test('a named command is sent in its version, with the id of its object', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const commands = new Commands(oldCabinet);
   cloud.oldCabinet('v1/task/set_mixer', echo);
@@ -146,7 +146,7 @@ test('a framed command names its system and fails once its time is over', async 
   vi.useRealTimers();
 });
 
-test('only the third refusal within a minute is told, unless the user has just asked', async () => {
+test('only the third refusal within a minute shows a notice, unless the user has just asked', async () => {
   vi.useFakeTimers();
   const { cloud, oldCabinet, told } = makeClients('old');
   cloud.oldCabinet('objects/list', () => refuseOld(5000010034));
@@ -167,7 +167,7 @@ test('only the third refusal within a minute is told, unless the user has just a
   vi.useRealTimers();
 });
 
-test('an answer is judged by its words, whatever the status', async () => {
+test('an answer is judged by its content, whatever the status', async () => {
   const { cloud, oldCabinet, told } = makeClients('old');
   const ask = () => oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
   cloud.oldCabinet('objects/list', () => new Response('{"list":[]}', { status: 500 }));
@@ -185,7 +185,7 @@ test('an answer is judged by its words, whatever the status', async () => {
   expect(told.notices).toHaveLength(1);
 });
 
-test('a list that is none fails the request, and a picture has minutes to arrive', async () => {
+test('a list of the wrong type fails the request, and a picture has minutes to upload', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   cloud.oldCabinet('objects/list', () => ({ list: 'busy' }));
   await expect(oldCabinet.legacyListItems('objects/list')).rejects.toThrow(FormatFailure);
@@ -213,7 +213,7 @@ test('a moved account and an ended session are reported, not shown', async () =>
   expect(told).toMatchObject({ refusedTokens: 1, notices: [] });
 });
 
-test('a sign-out silences what is on its way', async () => {
+test('a sign-out silences the requests in flight', async () => {
   const { cloud, access, oldCabinet, told } = makeClients('old');
   cloud.fail('objects/list', { status: 502 });
   const call = oldCabinet.legacyRequest('objects/list', { alwaysNotify: true });
@@ -242,7 +242,7 @@ test('in the background only the personal backup is sent', async () => {
   expect(foreground.isActive).toBe(true);
   promptIsOver();
 
-  // What waits is sent in the last moment.
+  // Pending changes are sent at the last moment.
   runInAction(() => (lifecycle.isActive = true));
   expect(cloud.calls).toHaveLength(1);
   runInAction(() => (lifecycle.isActive = false));

@@ -26,37 +26,37 @@ import type { Answer, Transport } from './transport';
 
 export interface LegacyOptions {
   params?: JsonMap;
-  /** 0, the older form, unless given; 1 for paths that begin with "v1/". */
+  /** 0, the older format, by default; 1 for paths that begin with "v1/". */
   version?: 0 | 1;
-  /** "POST" unless given; only version 1 knows others. */
+  /** "POST" by default; only version 1 supports others. */
   method?: string;
-  /** Sent beside the parameters. */
+  /** Sent along with the parameters. */
   file?: Blob;
-  /** A form in parts, as with a file, for the calls of version 0 that the cloud knows in no other. */
+  /** Sends multipart form data even without a file: some calls of version 0 accept nothing else. */
   inParts?: boolean;
-  /** No notice; the caller tells the user. */
+  /** Shows no notice; the caller reports the failure. */
   quiet?: boolean;
-  /** Asked again and again, or told of by its page: of all failures only the end of the session is told. */
+  /** For polling, and for pages that show their failures: only the end of the session is reported. */
   isRepeated?: boolean;
-  /** A notice at the first failure already, since the user has just asked for it. */
+  /** Shows a notice at the first failure already, since the user has just asked for this. */
   alwaysNotify?: boolean;
   notifyOnTimeout?: boolean;
-  /** Without the user's token; such a call outlives a sign-out. It may bring a "token" among its parameters. */
+  /** Sends no user token; such a call survives a sign-out. It may have a "token" among its parameters. */
   anonymous?: boolean;
-  /** Another server than the one in force. The user's token never goes there. */
+  /** A server other than the current one. The user's token never goes there. */
   server?: string;
-  /** Nothing of the call's body is logged or shown. */
+  /** Keeps the texts of the request out of logs and notices. */
   secret?: boolean;
-  /** Limit for the whole answer in milliseconds, 30 s unless given. */
+  /** The time limit for the whole answer in milliseconds; 30 s by default. */
   timeout?: number;
   signal?: AbortSignal;
 }
 
-/** A backup that the user waits for goes on while the app is away. */
+/** Also sent in the background: the user waits for this backup. */
 const backgroundPath = 'v1/system_backups/backup/personal';
-/** Keys for other software: these calls bring the token in its header alone. */
+/** API keys for other software: these calls send the token in the header only. */
 const keyPath = 'v1/integration/token';
-/** A mistyped password is nothing for the statistics. */
+/** A mistyped password is no fault to count. */
 const uncounted = ['user/login', 'registration/registrate'];
 const noChartsYet = 5000010031;
 
@@ -70,20 +70,20 @@ export class OldCabinetClient extends OldCalls {
     private readonly transport: Transport,
     private readonly foreground: Foreground,
     private readonly reports: ClientReports,
-    /** Tells the statistics of a failed call. */
+    /** Reports a failed call to the statistics. */
     private readonly countFailure: (text: string) => void = () => {},
   ) {
     super();
     this.tokenWatch = new TokenWatch(access, reports);
   }
 
-  /** One call, whatever its form. */
+  /** Sends any call of the old cabinet. */
   async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
     const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
     if (!this.foreground.isActive && path !== backgroundPath)
       throw new BackgroundFailure(() => this.foreground.whenActive());
     if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
-    // The account is leaving: what still runs of its home has nothing to ask.
+    // The user is signing out, so the requests that the home still sends are dropped.
     if (!this.access.token && !options.params?.token && this.bringsOurToken(options)) throw new StaleAnswer();
     const ownToken: JsonMap = this.bringsOurToken(options) ? { token: this.access.token } : {};
     const params = { ...ownToken, ...options.params };
@@ -118,14 +118,14 @@ export class OldCabinetClient extends OldCalls {
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
     if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
-    // What an absence or a loss has broken off is asked again, or told by whoever asked.
+    // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
     if (options.isRepeated || (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver))) return;
     const isLoud = options.alwaysNotify || this.isOneOfMany();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
     this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });
   }
 
-  /** Single failures are held back: only the third within a minute is worth a notice. */
+  /** Counts a failure. Only the third within a minute is worth a notice. */
   private isOneOfMany(): boolean {
     setTimeout(() => (this.recentFailures = 0), 60_000);
     return ++this.recentFailures >= 3;
@@ -146,8 +146,8 @@ function noticeFor(failure: unknown, about: string, { secret }: CallName): { tit
 }
 
 /**
- * Version 0 wants a form whose one field holds all parameters. Version 1 wants the bare token in a header, and JSON, or
- * with a file a field for each; a GET has no body, so its parameters stand in the address, and the token never does.
+ * Version 0 takes a form with all parameters in one field. Version 1 takes the bare token in a header, and JSON, or
+ * with a file one form field for each parameter. A GET sends its parameters in the address, but never the token.
  */
 function httpRequest(url: string, params: JsonMap, options: LegacyOptions): HttpRequest {
   const { version = 0, method = 'POST', file, inParts } = options;

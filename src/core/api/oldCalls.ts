@@ -11,28 +11,28 @@ export interface DischargedDevices {
 }
 
 export interface ListPage {
-  /** The first item wanted, from 0. */
+  /** The index of the first item, from 0. */
   start?: number;
   amount?: number;
   search?: string;
   /** Further parameters of the list. */
   filter?: JsonMap;
-  /** As in the call's own options. */
+  /** As in `LegacyOptions`. */
   isRepeated?: boolean;
 }
 
-/** A big plan over a slow link. */
+/** For a big plan over a slow connection. */
 const uploadLimit = 10 * 60_000;
 
 type Request = (path: string, options?: LegacyOptions) => Promise<JsonMap>;
 
-/** What the app asks of the old cabinet by name. Records are made from the JSON elsewhere. */
+/** The named calls of the old cabinet. They return JSON; records are made from it elsewhere. */
 export abstract class OldCalls {
   readonly projects = new OldProjects((path, options) => this.legacyRequest(path, options));
 
   abstract legacyRequest(path: string, options?: LegacyOptions): Promise<JsonMap>;
 
-  /** One page of any list. */
+  /** Loads one page of any list. */
   async legacyListItems(
     path: string,
     { start, amount, search, filter, isRepeated }: ListPage = {},
@@ -49,7 +49,7 @@ export abstract class OldCalls {
     return this.legacyRequest('objects/get_object', { params: { id_object: id }, isRepeated: true });
   }
 
-  /** One of which only the number within its controller is known. */
+  /** For an object known only by its number within its controller. */
   getObjectByLocalId(
     systemId: number | undefined,
     localId: number | undefined,
@@ -72,27 +72,27 @@ export abstract class OldCalls {
     return this.legacyRequest('upload/image', { file, signal, quiet: true, timeout: uploadLimit });
   }
 
-  /** The changes are keys such as "alert_to_mail" with their values: the same for all, or those of each controller. */
+  /** Changes keys such as "alert_to_mail", either to the same values for all controllers or to those of each one. */
   async changeSystemsAlert(systemIds: number[], changes: JsonMap | ((id: number) => JsonMap)): Promise<void> {
     const changesOf = typeof changes === 'function' ? changes : () => changes;
     const list = systemIds.map((id) => ({ id_system: id, ...changesOf(id) }));
     await this.legacyRequest('objects/change_systems_alert', { params: { list }, quiet: true });
   }
 
-  /** Settings that the app keeps with an object, such as the period of its charts. */
+  /** Saves app settings with an object, such as the period of its charts. */
   async setMobileConfig(id: number, config: JsonMap): Promise<void> {
     const params = { id_object: id, mobile_config: config };
     await this.legacyRequest('objects/set_mobile_config', { params, quiet: true });
   }
 
-  /** Takes controllers out of the user's lists, or puts them back. The cloud may answer with a token. */
+  /** Removes controllers from the user's lists, or puts them back. The cloud may answer with a token. */
   async setSystemsHidden(systemIds: number[], isHidden: boolean): Promise<string | undefined> {
     const params = { id_systems: systemIds, is_hidden: isHidden };
     const answer = await this.legacyRequest('v1/systems/edit_systems_hidden', { method: 'PUT', params, version: 1 });
     return readJsonPath(['token'], answer, 'text');
   }
 
-  /** What can receive the heat request of a programme, as objects with their names. */
+  /** Loads the objects that can receive the heat request of a programme, with their names. */
   async heatRequestReceivers(programmeId: number): Promise<JsonMap[]> {
     const options = { method: 'GET', params: { object_id: programmeId }, version: 1 } as const;
     const { receivers } = await this.legacyRequest('v1/task/get_heat_request_receivers', options);
@@ -113,7 +113,7 @@ export abstract class OldCalls {
   }
 }
 
-/** The old cabinet's projects. The page that asks shows the failures. */
+/** The old cabinet's projects. The calling page shows the failures. */
 export class OldProjects {
   constructor(private readonly request: Request) {}
 
@@ -125,7 +125,7 @@ export class OldProjects {
     return this.request('projects/get_project', { params: { id_project: id }, quiet: true });
   }
 
-  /** By their ids, of those that there are. */
+  /** The names of the existing projects among these, by id. */
   async names(ids: readonly number[]): Promise<ReadonlyMap<number, string>> {
     if (!ids.length) return new Map();
     const params = { id_project: [...ids] };
@@ -136,7 +136,7 @@ export class OldProjects {
     return new Map(found);
   }
 
-  /** Creates a project, or replaces the one with this id; gives its id. */
+  /** Creates a project, or replaces the one with this id. Resolves to its id. */
   async set(id: number | undefined, data: JsonMap): Promise<number> {
     const params = id === undefined ? data : { id_project: id, ...data };
     const answer = await this.request('projects/set_project', { params, inParts: true, quiet: true });
@@ -163,13 +163,13 @@ export class OldProjects {
     await this.request('projects/change_main_project', { params, inParts: true, quiet: true });
   }
 
-  /** @param quiet the caller tells why it was refused */
+  /** @param quiet the caller shows why it was refused */
   async delete(id: number, quiet?: boolean): Promise<void> {
     await this.request('projects/delete_project', { params: { id_project: id }, quiet });
   }
 }
 
-/** An item that is no map counts as an empty one. */
+/** Items that aren't maps become empty ones. */
 function mapsOrBlanks(list: Json | undefined): JsonMap[] {
   if (!Array.isArray(list ?? [])) throw new FormatFailure('Expected a list in response');
   return Array.isArray(list) ? list.map((item) => (isJsonMap(item) ? item : {})) : [];

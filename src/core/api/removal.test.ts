@@ -20,7 +20,7 @@ function make(cabinet: 'old' | 'new') {
   return { ...clients, removal, removed, sent };
 }
 
-test('in the new cabinet a controller goes its own way, and never with others', async () => {
+test('the new cabinet deletes a controller by a call of its own, and never with others', async () => {
   const { cloud, removal, removed, sent } = make('new');
   cloud.newCabinet('POST', 'devices/delete_system', () => ({ success: true, error: 0 }));
   cloud.newCabinet('DELETE', 'objects', () => ({}));
@@ -44,7 +44,7 @@ test('in the new cabinet a controller goes its own way, and never with others', 
   expect(removed).toEqual([5, 6, 6, 8]);
 });
 
-test('what was refused or comes after a change of account is no news', async () => {
+test('a deletion is not announced if it was refused, or the account has changed', async () => {
   const { cloud, access, removal, removed } = make('new');
   cloud.newCabinet('DELETE', 'objects', () => refuse(17, 200));
   await expect(removal.deleteObject(sensor)).rejects.toMatchObject({ details: { error: 17 } });
@@ -54,7 +54,7 @@ test('what was refused or comes after a change of account is no news', async () 
   expect(removed).toEqual([]);
 });
 
-test('only what belongs to someone else can be given back', async () => {
+test('only an object of someone else can be given up', async () => {
   const { cloud, removal, removed, sent } = make('new');
   cloud.newCabinet('DELETE', 'objects', () => ({}));
   for (const sharing of [0, 1])
@@ -63,7 +63,7 @@ test('only what belongs to someone else can be given back', async () => {
   expect([sent(), removed]).toEqual([[['DELETE', '/api/v4/objects', { ids: [6] }]], [6]]);
 });
 
-test('in the old cabinet programmes go their own way', async () => {
+test('the old cabinet deletes programmes by a call of their own', async () => {
   const { cloud, removal, removed } = make('old');
   cloud.oldCabinet('task/delete_program_3x_system', () => ({}));
   cloud.oldCabinet('objects/delete_objects', () => ({}));

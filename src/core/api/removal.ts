@@ -12,7 +12,7 @@ interface Removable {
   readonly json: ReadonlyJsonMap;
 }
 
-/** What only the model of the objects knows. */
+/** Answers that only the object model has. */
 export interface RemovalRules {
   /** New cabinet: whether the user may remove the object. */
   isRemovable(object: Removable): boolean;
@@ -20,7 +20,7 @@ export interface RemovalRules {
   isProgramme(object: Removable): boolean | Promise<boolean>;
 }
 
-/** Removes objects from the account, and tells the lists that hold them. */
+/** Removes objects from the account, and notifies the lists that hold them. */
 export class Removal {
   private readonly listeners = new Set<(id: number) => void>();
 
@@ -31,14 +31,14 @@ export class Removal {
     private readonly rules: RemovalRules,
   ) {}
 
-  /** A controller, device or programme. */
+  /** Deletes a controller, device or programme. */
   deleteObject(object: Removable): Promise<JsonMap> {
     const id = idOf(object);
     const request = this.access.cabinet === 'old' ? this.inOldCabinet(object) : this.inNewCabinet(object);
     return this.announce([id], request, 'Connection changed during object deletion');
   }
 
-  /** Devices and programmes of the new cabinet; controllers go one by one. */
+  /** Devices and programmes of the new cabinet. Controllers are deleted one by one. */
   async deleteObjects(objects: readonly Removable[]): Promise<JsonMap> {
     if (objects.some((object) => isSystem(object) || !this.rules.isRemovable(object))) throw notRemovable();
     if (!objects.length) return {};
@@ -46,7 +46,7 @@ export class Removal {
     return this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
   }
 
-  /** New cabinet: gives back what someone else shares with the user. For an own object the same request deletes it. */
+  /** New cabinet: gives up an object that someone else shares with the user. An own object would be deleted. */
   async refuse(object: Removable): Promise<void> {
     const sharing = readJsonPath(['access', 'sharing'], object.json, 'integer');
     if (sharing === 0 || sharing === 1) throw new StateFailure('Own objects are not refused');
@@ -54,7 +54,7 @@ export class Removal {
     await this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
   }
 
-  /** Calls back with the id of each object that has just been removed; returns the end of listening. */
+  /** Called with the id of each object that has just been removed. */
   onDeleted(listener: (id: number) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -72,7 +72,7 @@ export class Removal {
     return this.oldCabinet.legacyRequest(path, { params: { id_objects: [idOf(object)] } });
   }
 
-  /** The dialog that asked stays open after a change of account, so it needs more than a silent end. */
+  /** The dialog that asked stays open after a change of account, so it needs a failure to show. */
   private async announce(ids: number[], request: Promise<JsonMap>, lateText: string): Promise<JsonMap> {
     try {
       const answer = await request;

@@ -2,7 +2,7 @@ import type { JsonMap } from '../json/json';
 import type { Notice } from '../notices';
 import type { Access } from './access';
 
-/** What the clients tell the app. */
+/** How the clients report to the app. */
 export interface ClientReports {
   notice(notice: Notice, seconds?: number): void;
   /** The cabinet no longer accepts the user's token. */
@@ -10,7 +10,7 @@ export interface ClientReports {
   accountMoved(answer: JsonMap): void;
 }
 
-/** Tells the app of a refused token once, however many calls meet it. */
+/** Reports a refused token once, however many requests run into it. */
 export class TokenWatch {
   private toldEpoch = -1;
 

@@ -5,7 +5,7 @@ import { beginningOf, callTitle, failureWords, paramsText } from './callTexts';
 import { apiErrorCode, failureCode, failureName } from './errors';
 import type { Answer, AnswerHead, Exchange } from './transport';
 
-/** What the operation log and the debug console learn of one request. */
+/** Records one request in the operation log and the debug console. */
 export class RequestRecord {
   private readonly session: number;
   private readonly begun = performance.now();

@@ -82,7 +82,7 @@ export function accountPath(version: AccountVersion, path: string, method: strin
   return `/api/v4/${route === 'access/technicians' ? 'access/tech' : route}`;
 }
 
-/** A server that speaks v4 answers one route of v3; any other is refused before it is sent. */
+/** Throws if a v4 server doesn't support this v3 route; it supports only one. */
 export function checkAccountRoute(method: string, url: string): void {
   const { origin, pathname } = new URL(url);
   if (versionOf(origin) === 'v3' || !pathname.startsWith('/api/v3/')) return;
@@ -99,7 +99,7 @@ export function joinAddress(base: string, path: string): string {
   return `${base.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
 }
 
-/** Adds a query; what is null is left out, a list is joined by commas. */
+/** Adds a query; null values are left out, lists are joined by commas. */
 export function withQuery(address: string, query: JsonMap = {}): string {
   const url = new URL(address);
   for (const [name, value] of Object.entries(query)) {

@@ -3,7 +3,7 @@ import { StaleAnswer } from '../turns';
 import { AccountMovedFailure, failureDetails, GatewayFailure } from './errors';
 import { failureText, refusalNotice } from './errorTexts';
 
-/** Why the old cabinet hasn't done what it was asked for. What a gateway says in its place is nothing for the user. */
+/** Why the old cabinet refused. The answer of a gateway in its place would mean nothing to the user. */
 function refusalOf(failure: unknown): { title: string; details?: string } {
   const answer = failure instanceof GatewayFailure ? undefined : failureDetails(failure);
   return answer ? refusalNotice(answer) : { title: failureText(failure) };
@@ -11,7 +11,7 @@ function refusalOf(failure: unknown): { title: string; details?: string } {
 
 export const refusalText = (failure: unknown): string => refusalOf(failure).title;
 
-/** Of an account that has moved to the new cabinet the app tells by itself. */
+/** The app itself reports an account that has moved. */
 export function tellRefusal(notices: Notices, failure: unknown): void {
   if (failure instanceof StaleAnswer || failure instanceof AccountMovedFailure) return;
   notices.show({ ...refusalOf(failure), tone: 'error' });

@@ -12,8 +12,8 @@ import { OldCabinetClient } from './oldCabinet';
 import { Transport } from './transport';
 
 /**
- * For tests: both clients over a stand-in cloud of their own, signed in to one cabinet. A call that it can't take fails
- * the test.
+ * For tests: both clients over a new stand-in cloud, signed in to one cabinet. A call that the cloud doesn't support
+ * fails the test.
  * @param furniture the files of "cloud/furniture" that furnish its homes
  */
 export function makeClients(cabinet: Connection['cabinet'], address?: string, furniture: readonly string[] = []) {
@@ -23,7 +23,7 @@ export function makeClients(cabinet: Connection['cabinet'], address?: string, fu
   const server = cabinet === 'new' ? buildSettings.newCabinet : buildSettings.oldCabinet;
   access.switchTo({ cabinet, address: address ?? server.production, token: cloud.signIn('ann@home.test', cabinet) });
 
-  /** What the app was told. */
+  /** The clients' reports. */
   const told = { notices: [] as Notice[], refusedTokens: 0, moved: [] as unknown[], events: [] as string[] };
   const reports = {
     notice: (notice: Notice) => void told.notices.push(notice),

@@ -8,7 +8,7 @@ import { Access } from './access';
 import { ConnectionFailure } from './errors';
 import { Transport } from './transport';
 
-test('no answer leads a password or a token on to another address', async () => {
+test('no redirect takes a password or a token to another address', async () => {
   const paths: (string | undefined)[] = [];
   const server = createServer(({ url }, answer) => {
     paths.push(url);
@@ -31,7 +31,7 @@ test('no answer leads a password or a token on to another address', async () => 
   expect(paths).not.toContain('/elsewhere');
 });
 
-test('a request that was given up holds no connection any longer', async () => {
+test('an abandoned request closes its connection', async () => {
   let signal: AbortSignal | undefined;
   const http = async (request: HttpRequest) => {
     signal = request.signal;

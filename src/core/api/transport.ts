@@ -8,11 +8,11 @@ import { RequestRecord } from './requestRecord';
 import { checkAccountRoute } from './servers';
 
 export interface Exchange extends CallName, HttpRequest {
-  /** It concerns the account in force: after another sign-in, token or server its answer comes too late. */
+  /** Whether the answer is stale after a change of account, token or server. */
   isOfAccount: boolean;
-  /** For the whole answer, in milliseconds; 30 s unless given. */
+  /** The time limit for the whole answer in milliseconds; 30 s by default. */
   timeout?: number;
-  /** Joins the records of one deed of the user, such as a command and its request. */
+  /** Links the log records of one user action, such as a command and its request. */
   operationId?: string;
 }
 
@@ -26,7 +26,7 @@ export interface Answer extends AnswerHead {
   bytes: Uint8Array<ArrayBuffer>;
 }
 
-/** Sends every request to the cloud, save the event streams. Nothing is ever sent twice. */
+/** Sends every request to the cloud except the event streams. Never sends one twice. */
 export class Transport {
   constructor(
     private readonly http: Http,
@@ -34,7 +34,7 @@ export class Transport {
     private readonly operations: OperationLog,
   ) {}
 
-  /** One request and its whole answer, which `read` turns into a result or a failure. */
+  /** Sends a request. `read` turns the whole answer into a result or a failure. */
   async exchange<T extends object>(exchange: Exchange, read: (answer: Answer) => T): Promise<T> {
     const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? this.operations.newId());
     try {
@@ -50,7 +50,7 @@ export class Transport {
     }
   }
 
-  /** Ends at the latest with the time limit or the caller's signal, whatever the connection does. */
+  /** Ends with the time limit or the caller's signal at the latest, even if the connection hangs. */
   private async receive({ signal, timeout = 30_000, ...exchange }: Exchange, record: RequestRecord): Promise<Answer> {
     const stop = new AbortController();
     const stopped = new Promise<never>((_, reject) => {
@@ -65,7 +65,7 @@ export class Transport {
     } finally {
       clearTimeout(timer);
       signal?.removeEventListener('abort', giveUp);
-      // One that was given up would hold its connection on.
+      // An abandoned request would keep its connection open.
       stop.abort();
     }
   }
@@ -73,7 +73,7 @@ export class Transport {
   private async send(request: HttpRequest, record: RequestRecord): Promise<Answer> {
     const { url, method, headers, body, signal } = request;
     try {
-      // Whoever is led elsewhere would take the password along.
+      // A redirect would take the password to another address.
       const redirect = method === 'GET' ? request.redirect : 'error';
       const response = await this.http({ url, method, headers, body, signal, redirect });
       const head = { status: response.status, headers: response.headers, requestId: requestIdOf(response.headers) };
@@ -85,7 +85,7 @@ export class Transport {
   }
 }
 
-/** The cloud's name for a request, by which support finds it. */
+/** The cloud's id of a request, by which support finds it. */
 export function requestIdOf(headers: Headers): string | undefined {
   const id = headers.get('x-request-id') ?? '';
   return /^[\w.:-]{1,128}$/.test(id) ? id : undefined;
