@@ -10,7 +10,7 @@ interface Clients {
   oldCabinet: OldCabinetClient;
 }
 
-/** What a user does to the account itself. No password typed for it is logged or shown. */
+/** Changes the account's password, or deletes the account. Passwords are never logged or shown. */
 export class AccountCalls {
   constructor(private readonly clients: Clients) {}
 

@@ -87,7 +87,7 @@ async function change({ platform: { secureStore } }: App, changes: object) {
   await secureStore.write(key, JSON.stringify({ ...JSON.parse((await secureStore.read(key))!), ...changes }));
 }
 
-test('tells in its own words what went wrong, and ends with its token', async () => {
+test('explains its failures, and ends when its token is refused', async () => {
   const { app, cloud } = await inConsole();
   const search = () => app.admin.findUsers('ann', 1);
   for (const [trouble, message] of [
@@ -104,7 +104,7 @@ test('tells in its own words what went wrong, and ends with its token', async ()
   await expect(app.admin.signIn(ada, 'http://192.168.1.5')).rejects.toThrow('выберите облачный сервер HTTPS');
 });
 
-test("in the old cabinet, an administrator looks through a user's eyes and keeps the own token", async () => {
+test("the old cabinet's administrator can act as a user, and keeps the own token", async () => {
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app, { email: 'ada@home.test', password: 'warm-house-3' });
@@ -124,7 +124,7 @@ test("in the old cabinet, an administrator looks through a user's eyes and keeps
   admin.useOwnToken();
   expect([access.token, admin.visitedUser, session.isOwn]).toEqual([token, undefined, true]);
 
-  // The phone was registered for the administrator, whoever he is when he leaves.
+  // The phone was registered with the administrator's own token.
   await settings.change({ pushPlayerId: 'player-7' });
   await admin.useUserToken(id('ann@home.test'));
   await session.signOut('user');

@@ -19,7 +19,7 @@ import type { Entrance } from './session';
 const pageSize = '20';
 const limit = 15_000;
 
-/** Why the admin service did not do it, in the console's own words. */
+/** A failure of the admin service, with a message for the user. */
 class AdminFailure extends Error {
   override readonly name = 'AdminFailure';
   constructor(
@@ -59,18 +59,18 @@ interface AdminRequest {
   method?: string;
   params?: JsonMap;
   timeout?: number;
-  /** In place of the session's own. */
+  /** Replaces the session's own token. */
   token?: string;
 }
 
-/** The administrator's own sign-in, beside that of a user. */
+/** The administrator's sign-in, separate from that of a user. */
 export class AdminSession {
   token = '';
   canEnterAccounts = false;
   /** The cabinet whose users the administrator looks after. */
   accountAddress = '';
   private address = '';
-  /** The old cabinet's administrator acts as one of its users. */
+  /** The user whose token the old cabinet's administrator used last. */
   private visit: { ownToken: string; userToken: string; name: string } | undefined;
   private readonly turns = new Turns();
   private endAll = () => this.signOut();
@@ -85,7 +85,7 @@ export class AdminSession {
     });
   }
 
-  /** What ends when the service refuses the session: an account that it has opened, and then the session itself. */
+  /** Sets what runs when the service refuses the session: it ends an opened account first, then the session itself. */
   onRefused(endAll: () => Promise<void>): void {
     this.endAll = endAll;
   }
@@ -110,8 +110,8 @@ export class AdminSession {
   }
 
   /**
-   * Takes up the session of the last run. Never fails; without a network it holds. Gives false when it is over: what it
-   * has opened ends first, and then `signOut` removes it.
+   * Restores the session of the last run. Never rejects; without a network the session stays valid. Resolves to false
+   * if it is over: the caller ends an opened account, then calls `signOut`.
    */
   async restore(): Promise<boolean> {
     const stored = await attempt('admin session read failed: ', () => this.read());
@@ -139,12 +139,12 @@ export class AdminSession {
     await attempt('admin session removal failed: ', () => this.removeStored());
   }
 
-  /** The next start finds no administrator then. */
+  /** So that the next start finds no administrator. */
   removeStored(): Promise<void> {
     return this.services.secureStore.remove(adminSessionKey);
   }
 
-  /** One page, counted from 1, of the users whose e-mail, name or system fits the text. */
+  /** Loads one page, counted from 1, of the users whose e-mail, name or system matches the text. */
   async findUsers(text: string, page: number): Promise<{ users: AdminUser[]; hasMore: boolean }> {
     this.checkSignedIn();
     const answer = await this.request('users/list', { params: { page: String(page), per_page: pageSize, text } });
@@ -160,7 +160,7 @@ export class AdminSession {
     await this.request(`users/${userId}/confirm`, { method: 'PATCH', params: { confirm: true } });
   }
 
-  /** What `session.enter` needs to open a user's account. The token has already proved itself there. */
+  /** Gets what `session.enter` needs to open a user's account. The token has been tried by then. */
   async admissionTo({ id, email }: Pick<AdminUser, 'id' | 'email'>): Promise<Entrance> {
     this.checkSignedIn();
     if (!this.canEnterAccounts) throw new AdminFailure('Нет права входа в аккаунты пользователей');
@@ -170,12 +170,12 @@ export class AdminSession {
     return { cabinet: 'new', address: this.accountAddress, token, email, isVisit: true };
   }
 
-  /** As whom the old cabinet's administrator sees the app; undefined for themselves. */
+  /** The user as whom the old cabinet's administrator sees the app, if any. */
   get visitedUser(): string | undefined {
     return this.visit?.userToken === this.services.access.token ? this.visit.name : undefined;
   }
 
-  /** The old cabinet's administrator sees the app as this user does, until `useOwnToken`. */
+  /** Shows the app to the old cabinet's administrator as this user sees it, until `useOwnToken`. */
   async useUserToken(userId: number, name = String(userId)): Promise<void> {
     const { access, oldCabinet } = this.services;
     const { ownToken } = this;
@@ -196,7 +196,7 @@ export class AdminSession {
     return this.visit?.userToken === token ? this.visit.ownToken : token;
   }
 
-  /** Whether the token opens users' accounts. Whoever may not even list users is no administrator. */
+  /** Whether the token may open users' accounts. Throws if it may not even list the users. */
   private async mayEnterWith(token: string, timeout = limit): Promise<boolean> {
     const answer = await this.request('admins/settings', { token, timeout });
     const rights = readJsonPath(['permissions', 'users'], answer, 'map');
@@ -273,7 +273,7 @@ function adminAddress(server: string): string {
   }
 }
 
-/** A stored session counts only for the admin service that its cabinet's address leads to. */
+/** The addresses of a stored session, if its admin service belongs to its cabinet's address. */
 function addressesIn(stored: JsonMap): { admin: string; accounts: string } | undefined {
   const isOldForm = stored.server_url === undefined && stored.account_server_url === undefined;
   const accounts = isOldForm ? buildSettings.newCabinet.develop : stored.account_server_url;

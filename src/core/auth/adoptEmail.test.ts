@@ -4,7 +4,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { RecentSearches } from '../settings/recentSearches';
 import { adoptEmail } from './adoptEmail';
 
-test('an address that is told again, or twice at once, loses nothing that is kept by it', async () => {
+test('an address that is reported again, or twice at once, loses none of its data', async () => {
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app);

@@ -4,14 +4,14 @@ import { SavedCameras } from '../settings/cameras';
 import { CombinedBoard } from '../settings/combinedBoard';
 import { RecentSearches } from '../settings/recentSearches';
 
-/** The user signs in with the new address from now on, and finds what this phone keeps of the account under it. */
+/** Moves the account's data on this phone to its new e-mail address. */
 export async function adoptEmail(
   { session, platform, access, settings }: Pick<App, 'session' | 'platform' | 'access' | 'settings'>,
   email: string,
 ): Promise<void> {
   const { preferences, secureStore } = platform;
   const known = session.account?.email;
-  // The cloud may tell it again before the first time has ended.
+  // The cloud may report it again before the first call has finished.
   if (known === undefined || known === email) return;
   await new SavedCameras(preferences, secureStore).rename(known, email);
   await new CombinedBoard(preferences).rename(known, email);

@@ -22,7 +22,7 @@ export interface LockServices {
 
 /** The access code of this device. It is compared here and nowhere else, and never leaves the secure store. */
 export class AppLock {
-  /** A code that can't be read locks as one that can. */
+  /** A code that can't be read locks the app too. */
   private code: 'none' | 'stored' | 'unreadable' = 'none';
 
   constructor(private readonly services: LockServices) {
@@ -46,7 +46,7 @@ export class AppLock {
     await this.read();
   }
 
-  /** Reads anew at every try. If no code is stored after all, any code opens. */
+  /** Reads the stored code each time. If there is none after all, any code is right. */
   async isRight(code: string): Promise<boolean> {
     const stored = await this.read();
     return this.code === 'none' || stored === code;
@@ -67,18 +67,18 @@ export class AppLock {
     return this.remove(true);
   }
 
-  /** Part of a sign-out: nothing of the lock stays. */
+  /** Removes the lock at a sign-out. */
   clear(): Promise<void> {
     return this.remove(false);
   }
 
-  /** How this phone can recognise its owner; undefined when it doesn't say. */
+  /** The kinds of biometrics that this phone offers; undefined if it doesn't answer. */
   biometricKinds(): Promise<BiometricKind[] | undefined> {
     const { biometrics } = this.services;
     return attempt('biometric kinds unknown: ', () => inTime(() => biometrics.kinds(), kindsLimit, noAnswer));
   }
 
-  /** Shows the phone's prompt, which is no pause of the app. True only for the owner. */
+  /** Shows the phone's prompt, without pausing the app. Resolves to true only for the owner. */
   async askBiometrics(): Promise<boolean> {
     const { biometrics, foreground } = this.services;
     const endPrompt = foreground.keepActive();

@@ -1,12 +1,12 @@
 import type { Connection } from '../api/access';
 
-/** For a call with another token than the user's, which stays out of it. Nothing of the call is logged or shown. */
+/** Options for a call with another token than the user's. Nothing of the call is logged or shown. */
 export function asBearer(token: string) {
   const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {};
   return { headers, anonymous: true, quiet: true, secret: true };
 }
 
-/** For a call that ends the session: the cloud may tell that it is over before it answers, and is heard all the same. */
+/** Options for a call that ends the session: its answer counts even if the cloud reports the end first. */
 export function outliving({ address, token }: Connection) {
   return { server: address, ...asBearer(token) };
 }

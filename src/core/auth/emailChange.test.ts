@@ -10,7 +10,7 @@ const minute = 60_000;
 function begin() {
   const clients = makeClients('new');
   const store = memorySecureStore();
-  /** As after a restart: the same account, written with other letters. */
+  /** Opens the change as after a restart, with the same e-mail in other letter case. */
   const open = async (email = 'Ann@home.test') => {
     const change = new EmailChange(clients.newCabinet, store, clients.access.address, email);
     await change.load();
@@ -19,7 +19,7 @@ function begin() {
   return { ...clients, open };
 }
 
-test('a change that was begun waits for its code for less than an hour', async () => {
+test('a pending change waits for its code for less than an hour', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { open, cloud } = begin();
   expect(await (await open('ann@home.test')).send(' new@home.test ')).toBe(true);

@@ -7,7 +7,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { attempt, parseStored } from '../settings/storing';
 import { codeIn } from './credentials';
 
-/** Begun, but not yet confirmed by the code from the e-mail. Times are milliseconds since 1970. */
+/** A change that isn't confirmed by its code yet. Times are milliseconds since 1970. */
 export interface PendingEmail {
   email: string;
   /** When the change began. */
@@ -21,7 +21,7 @@ const resendPause = 30_000;
 const alreadySent = 2008;
 const noLongerPending = [2006, 2009];
 
-/** Changes the account's e-mail; once begun, the change waits for its code over a restart. */
+/** Changes the account's e-mail. A pending change survives a restart. */
 export class EmailChange {
   isBusy = false;
   error = '';
@@ -44,7 +44,7 @@ export class EmailChange {
     });
   }
 
-  /** Takes up a change that was begun less than an hour ago; any other is forgotten. */
+  /** Restores a change that began less than an hour ago, and removes any other. */
   async load(): Promise<void> {
     const pending = await attempt('email change read failed: ', async () => {
       const stored = await this.secureStore.read(this.key);
@@ -56,7 +56,7 @@ export class EmailChange {
     runInAction(() => (this.pending = pending));
   }
 
-  /** Sends a code to the new address. Tells whether one is on its way. */
+  /** Has a code sent to the new address. Resolves to whether one is on its way. */
   async send(address: string): Promise<boolean> {
     const email = address.trim();
     const outcome = await this.ask('POST', 'users/email', { email });
@@ -66,7 +66,7 @@ export class EmailChange {
     return true;
   }
 
-  /** What went wrong with one address says nothing about the next. */
+  /** Clears the error, which belongs to the previous address. */
   forgetError(): void {
     this.error = '';
   }
@@ -77,7 +77,7 @@ export class EmailChange {
     if ((await this.ask('PUT', 'users/email')) === 'done') await this.keep({ ...pending, sentAt: Date.now() });
   }
 
-  /** Takes the code or the link from the e-mail. Tells whether the account has its new address. */
+  /** Takes the code or the link from the e-mail. Resolves to whether the address has changed. */
   async confirm(text: string): Promise<boolean> {
     const code = encodeURIComponent(codeIn(text));
     const isDone = (await this.ask('PATCH', `users/email?code=${code}`)) === 'done';
@@ -85,7 +85,7 @@ export class EmailChange {
     return isDone;
   }
 
-  /** Gives the error code of a refusal. */
+  /** Resolves to the error code of a refusal. */
   private async ask(method: string, path: string, params?: JsonMap): Promise<'done' | number | undefined> {
     if (this.isBusy) return undefined;
     this.isBusy = true;
@@ -111,12 +111,12 @@ export class EmailChange {
   }
 }
 
-/** How long the next code has to wait. */
+/** The seconds until another code can be requested. */
 export function secondsToResend({ sentAt }: PendingEmail, now = Date.now()): number {
   return Math.min(Math.max(Math.ceil((sentAt + resendPause - now) / 1000), 0), 30);
 }
 
-/** A pending change belongs to one server and one address of the account. */
+/** Each server and e-mail address has its own pending change. */
 function pendingKey(server: string, email: string): string {
   const bytes = new TextEncoder().encode(`${server}|${email.toLowerCase()}`);
   const base64 = btoa(String.fromCharCode(...bytes));

@@ -5,7 +5,7 @@ import type { SessionServices } from './session';
 
 type Services = Pick<SessionServices, 'access' | 'settings' | 'newCabinet' | 'oldCabinet'>;
 
-/** Tells the cabinet that an account has left this phone, with the token that it had. */
+/** Tells the cabinet, with the old token, that the account has signed out on this phone. */
 export async function sayFarewell(services: Services, left: Connection, endsSession: boolean): Promise<void> {
   if (left.cabinet === 'old') await endPushes(services, left);
   else if (endsSession) await endSession(services, left);
@@ -23,13 +23,13 @@ async function endPushes({ settings, oldCabinet }: Services, { address, token }:
   });
 }
 
-/** Else it lives on in the account's list of sessions. */
+/** Otherwise the session would stay in the account's list. */
 async function endSession({ access, newCabinet }: Services, left: Connection) {
   const call = outliving(left);
   const { sessions } = await newCabinet.accountRequest('users/sessions', { ...call, method: 'GET' });
   const own = (Array.isArray(sessions) ? sessions : []).find((one) => readJsonPath(['current'], one, 'boolean'));
   const id = readJsonPath(['id'], own, 'integer');
-  // Somebody may have signed in again by then, and go on with it.
+  // Someone may have signed in again meanwhile, and still use this session.
   if (id === undefined || access.token) return;
   await newCabinet.accountRequest(`users/sessions/${id}`, { ...call, method: 'DELETE' });
 }

@@ -20,7 +20,7 @@ describe('a sign-in by password', () => {
     const late = new Promise<void>((resolve) => (answer = resolve));
     for (const path of ['auth/login/email', 'user/login']) cloud.fail(path, { late });
     const signedIn = signIn(app);
-    // After 10 s the first would have run out of time.
+    // The first request would time out after 10 s.
     await expect.poll(() => cloud.calls, { timeout: 5000 }).toHaveLength(2);
     expect(sent().toSorted()).toEqual(['api.home.localhost user/login', 'my.home.localhost auth/login/email']);
     answer();
@@ -63,7 +63,7 @@ describe('a sign-in by password', () => {
     expect(app.login.fields).toMatchObject({ email: ann.email, password: 'warm-house-9' });
   });
 
-  test('enters the cabinet that alone knows the account, though its answer lists no errors', async () => {
+  test('enters the only cabinet that knows the account, though its answer has an empty list of errors', async () => {
     const { cloud, start, signIn } = makeDevice();
     const token = cloud.signIn(ann.email, 'new');
     cloud.newCabinet('POST', 'auth/login/email', () => ({ token, exceptions: [] }), { open: true });
@@ -73,7 +73,7 @@ describe('a sign-in by password', () => {
     expect([app.login.phase, app.access.cabinet]).toEqual(['entered', 'new']);
   });
 
-  test('hears of a wrong password from the old cabinet while a gateway answers for the new one', async () => {
+  test('shows that the old cabinet refuses the password while a gateway answers for the new one', async () => {
     const { cloud, start, signIn } = makeDevice();
     const app = await start();
     cloud.fail('auth/login/email', { status: 502 });
@@ -81,7 +81,7 @@ describe('a sign-in by password', () => {
     expect(app.login.message?.title).toContain('Неверный логин или пароль');
   });
 
-  test('says that the old cabinet is out of reach to whom the new one sends back there', async () => {
+  test('says that the old cabinet is out of reach if the new one refers to it', async () => {
     const { cloud, start, signIn } = makeDevice();
     const app = await start();
     cloud.fail('user/login', 'drop');
@@ -89,7 +89,7 @@ describe('a sign-in by password', () => {
     expect(app.login.message?.title).toBe('Нет соединения приложения с сервером.');
   });
 
-  test('given up at the access code is signed out', async () => {
+  test('that is cancelled at the access code is signed out', async () => {
     const { start, signIn, stored } = makeDevice();
     const app = await start();
     await signIn(app);
@@ -140,7 +140,7 @@ test('a guest leaves no account behind, and the old cabinet is asked three times
   expect((await stored()).account).toBeNull();
 });
 
-test('says what is missing where nobody is let in', async () => {
+test('says what is missing in an answer that lets nobody in', async () => {
   const { cloud, start } = makeDevice();
   const { login, session } = await start();
   await session.useServer('new', newCabinet.production);
@@ -161,7 +161,7 @@ test('says what is missing where nobody is let in', async () => {
 test.each([
   ['auth/login/demo', 'signInAsGuest'],
   ['users', 'register'],
-] as const)('a server that is down is told as such where %s is asked', async (path, enter) => {
+] as const)('says that the server is down when %s fails', async (path, enter) => {
   const { cloud, start } = makeDevice();
   const { login, session } = await start();
   await session.useServer('new', newCabinet.production);
@@ -196,7 +196,7 @@ test.each([
   expect(login.phase).toBe('entered');
 });
 
-test('a new password is to be had in either cabinet, though not for an unknown e-mail', async () => {
+test('a new password can be requested in either cabinet, but not for an unknown e-mail', async () => {
   const { cloud, start } = makeDevice();
   const { login, session } = await start();
   await session.useServer('old', buildSettings.oldCabinet.production);

@@ -26,7 +26,7 @@ import type { Admission, SignInCalls } from './signInCalls';
 
 export type LoginForm = 'login' | 'registration' | 'recovery' | 'newPassword';
 
-/** What a dialog over the form tells, once. */
+/** What a dialog over the form says, once. */
 export type LoginNotice =
   | 'registrationEmailSent'
   | 'recoveryEmailSent'
@@ -51,14 +51,14 @@ export interface LoginServices {
   admin: { signIn(credentials: Credentials, server: string): Promise<void> };
 }
 
-/** How the sign-in page stands when something has ended; idle, if it doesn't say. */
+/** How a request changes the sign-in page. The phase becomes idle unless given. */
 type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'message' | 'notice'>>;
 
 const stillInOldCabinet = 3013;
 const existsInOldCabinet = 3014;
 const tapsForDevelopers = 10;
 
-/** Every way into an account, with what the sign-in page shows of it. Of two ways at once only the later leads in. */
+/** All ways to sign in, and what the sign-in page shows of them. Of two at once, only the later one takes effect. */
 export class LoginFlow {
   form: LoginForm = 'login';
   /** "entered" waits for the user to choose an access code; then the home opens. */
@@ -66,14 +66,14 @@ export class LoginFlow {
   message: LoginMessage | undefined = undefined;
   notice: LoginNotice | undefined = undefined;
   hasDeveloperOptions = false;
-  /** What is typed; all forms share it. */
+  /** The typed texts, which all forms share. */
   readonly fields = { email: '', password: '', passwordAgain: '' };
   acceptsRules = true;
   private taps = 0;
-  /** Where a new password may be set. */
+  /** The code for a new password, and its server. */
   private link: { code: string; address: string } | undefined;
   private lastConfirmation = '';
-  /** Who was refused because the account has moved: the new cabinet takes the same password. */
+  /** The credentials that were refused because the account has moved; the new cabinet accepts them. */
   private moving: Credentials | undefined;
   private movedLogin = '';
   private readonly turns = new Turns();
@@ -116,7 +116,7 @@ export class LoginFlow {
     this.acceptsRules = isAccepted;
   }
 
-  /** Another form, or the same one with a message. */
+  /** Shows another form, or the same one with a message. */
   show(form: LoginForm, message?: LoginMessage): void {
     if (this.form === 'newPassword' && form !== 'newPassword') this.clearFields(this.fields.email);
     this.form = form;
@@ -127,7 +127,7 @@ export class LoginFlow {
     this.notice = undefined;
   }
 
-  /** Nobody knows in which cabinet an account lives: both are asked, unless a developer has chosen one. */
+  /** Asks both cabinets, since either may have the account, unless a developer has chosen one. */
   signIn(): Promise<void> {
     const { access, calls, messages } = this.services;
     const { cabinet, address } = access;
@@ -156,7 +156,7 @@ export class LoginFlow {
     );
   }
 
-  /** With the token that the cabinet at this address has sent, since another device allowed it. */
+  /** Signs in with the token that the cabinet at this address sent when another device approved this one. */
   signInByQr(token: string, address: string): Promise<void> {
     const { calls, session } = this.services;
     return this.run(
@@ -201,7 +201,7 @@ export class LoginFlow {
     );
   }
 
-  /** Asks for the e-mail with the link to a new password, also where only the new cabinet knows the account. */
+  /** Requests the e-mail with the link to a new password, even if only the new cabinet knows the account. */
   recover(): Promise<void> {
     const { access, calls } = this.services;
     const { cabinet, address } = access;
@@ -225,8 +225,8 @@ export class LoginFlow {
   }
 
   /**
-   * Once the cloud has taken the code, whoever is signed in is signed out; a refused one changes nothing. A confirmation
-   * that runs or has succeeded isn't repeated.
+   * Signs out the current user once the cloud has accepted the link's code; a refused code changes nothing. A
+   * confirmation that is running or has succeeded isn't repeated.
    */
   async openLink({ kind, code, address }: AccountLink): Promise<void> {
     const { calls } = this.services;
@@ -251,7 +251,7 @@ export class LoginFlow {
       return {};
     };
     if (!isOnWayIn) return this.run(check, takeOver, refuse);
-    // Somebody is on the way in, and goes on unless the code is taken.
+    // A sign-in is in progress, and continues unless the code is accepted.
     try {
       await check();
     } catch (failure) {
@@ -276,12 +276,12 @@ export class LoginFlow {
     );
   }
 
-  /** The old cabinet says so to any call. A sign-in asks the new cabinet as well, and judges by itself. */
+  /** Any answer of the old cabinet can say so. A sign-in in progress handles that by itself. */
   accountMoved(answer: JsonMap): void {
     if (this.phase !== 'loading') this.offerMove(answer);
   }
 
-  /** To the new cabinet, with the password that the old one has just refused if there was one. */
+  /** Moves on to the new cabinet, with the password that the old one has just refused, if any. */
   async moveTo(address: string): Promise<void> {
     const { session, settings, calls } = this.services;
     const { production } = buildSettings.newCabinet;
@@ -314,7 +314,7 @@ export class LoginFlow {
     this.services.session.open();
   }
 
-  /** The user turns back before the home has opened. */
+  /** The user goes back before the home has opened. */
   async cancel(): Promise<void> {
     this.services.messages.discard();
     await this.services.session.signOut('user');
@@ -332,7 +332,7 @@ export class LoginFlow {
     return code === undefined ? { form: 'login', notice: 'accountActivated' } : { form: 'newPassword' };
   }
 
-  /** Above the form, or as a notice over whatever stands in its place. */
+  /** Above the form, or as a notice if that is hidden or busy. */
   private tellOfLink(message: LoginMessage, isFormFree: boolean) {
     const { session, notices } = this.services;
     when(
@@ -375,7 +375,7 @@ export class LoginFlow {
 
   private async askBoth(credentials: Credentials): Promise<Admission> {
     const { calls, settings } = this.services;
-    // Whom the new cabinet lets in doesn't wait for the old one.
+    // A user whom the new cabinet lets in doesn't wait for the old one.
     const oldCall = new AbortController();
     const askNew = async () => {
       const admission = await calls.logIn('new', this.newHomeOf(credentials.email), credentials);
@@ -388,13 +388,13 @@ export class LoginFlow {
     ]);
     if (recent.status === 'fulfilled') return recent.value;
     if (old.status === 'fulfilled') return old.value;
-    // A cabinet that knows the account says more than one that doesn't.
+    // A cabinet that knows the account gives the better reason.
     const isKnown = (reason: unknown) => reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
     const told = [old.reason, recent.reason].find(isKnown);
     if (told) throw told;
-    // It only sends back to the old cabinet, which has said why not.
+    // The new cabinet only refers to the old one, which has given the reason.
     if (failureCode(recent.reason) === stillInOldCabinet) throw old.reason;
-    // The page of a gateway isn't the new cabinet's word.
+    // A gateway's page isn't an answer of the new cabinet.
     const said = failureDetails(recent.reason) ?? {};
     throw (apiErrorCode(said) || said.message) && errorTitle(said) ? recent.reason : old.reason;
   }
@@ -443,7 +443,7 @@ export class LoginFlow {
     void this.services.messages.show(movedMessage(), { action: () => void this.moveTo(newHomeIn(answer)) });
   }
 
-  /** Of a link's server only its name is taken, and only if we know it: a new password goes there. */
+  /** The known server that a link names, or the default: a new password must go to no other. */
   private knownAddress(address = ''): string {
     const { current } = this.services.settings;
     const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);

@@ -20,15 +20,15 @@ const linkIsOver = 3002;
 const wrongCredentials = 5000010002;
 const unknownUser = 3005;
 
-/** What the sign-in page says above its form. */
+/** A message above the form of the sign-in page. */
 export interface LoginMessage {
   title: string;
   details?: string;
-  /** A new password would help. */
+  /** Whether to offer a new password. */
   offersRecovery?: boolean;
 }
 
-/** Why a way in led nowhere. */
+/** Why a sign-in or registration failed. */
 export function failureMessage(failure: unknown): LoginMessage {
   if (failure instanceof ConnectionFailure)
     return {
@@ -39,7 +39,7 @@ export function failureMessage(failure: unknown): LoginMessage {
   const details = failureDetails(failure);
   if (!details) return { title: failureText(failure) };
   const { http_status: status, request_id: _id, ...words } = details;
-  // Some calls take any answer as it comes: a gateway's has nothing but its status then.
+  // Some calls accept any answer; one from a gateway then has nothing but its status.
   const told = Object.keys(words).length ? failure : httpStatusFailure(Number(status));
   if (told instanceof GatewayFailure) return { title: failureText(told) };
   const answer = maskSecrets(details, 'answer');
@@ -49,13 +49,13 @@ export function failureMessage(failure: unknown): LoginMessage {
   return { title: title || otherwise, details: JSON.stringify(answer) };
 }
 
-/** The old cabinet refuses an unknown e-mail as it does a wrong password, though here nobody has typed one. */
+/** The old cabinet reports an unknown e-mail as a wrong password, though none was typed here. */
 export function unknownEmailMessage(failure: unknown): LoginMessage | undefined {
   const isUnknown = errorCodes(failureDetails(failure) ?? {}).includes(wrongCredentials);
   return isUnknown || failureCode(failure) === unknownUser ? { title: translate('login.unknownEmail') } : undefined;
 }
 
-/** Why a link from an e-mail, or a new password, wasn't taken. */
+/** Explains why a link from an e-mail, or a new password, was refused. */
 export function linkFailureMessage(failure: unknown): LoginMessage {
   if (failure instanceof TimeoutFailure) return { title: translate('link.noAnswer') };
   if (failure instanceof ConnectionFailure) return { title: translate('link.noConnection') };

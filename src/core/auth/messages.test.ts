@@ -11,7 +11,7 @@ const message = (id: string, more: Partial<ServerMessage> = {}): ServerMessage =
   ...more,
 });
 
-/** Closes what comes, one after another, and gives the ids. */
+/** Closes the messages one after another, and returns their ids. */
 async function readAll(messages: ServerMessages): Promise<string[]> {
   const seen: string[] = [];
   for (;;) {
@@ -34,7 +34,7 @@ test('messages come one after another, and none twice at once', async () => {
   expect(await readAll(messages)).toEqual(['a']);
 });
 
-test('what is held comes with the release in the order of its first showing, or never', async () => {
+test('held messages appear on release in their first order, or never', async () => {
   const messages = new ServerMessages(memoryPreferences());
   messages.hold();
   for (const id of ['welcome', 'offer', 'welcome']) void messages.show(message(id));

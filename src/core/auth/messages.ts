@@ -5,22 +5,22 @@ import { attempt, Queue } from '../settings/storing';
 const dismissedKey = 'server_messages_dismissed';
 const memory = 50;
 
-/** News of the account that the user must see. */
+/** A message about the account that the user must see. */
 export interface ServerMessage {
-  /** Never waits twice. */
+  /** Unique among the waiting messages. */
   id: string;
-  /** A blocking message is left by its button only. */
+  /** A blocking message closes only by its button. */
   kind: 'info' | 'warning' | 'blocking';
   title: string;
   text: string;
   /** The label of the button that runs the message's action. */
   button?: string;
-  /** Not again once the user has closed it. */
+  /** Never shown again once the user has closed it. */
   isOnce?: boolean;
 }
 
 export interface MessageListener {
-  /** The user sees it now. */
+  /** Called when the message appears. */
   shown?(): void;
   action?(): void;
 }
@@ -30,7 +30,7 @@ interface Entry {
   on: MessageListener;
 }
 
-/** Shows the messages one after another; a sign-in holds them back until the home stands. */
+/** Shows the messages one after another. A sign-in holds them back until its home is open. */
 export class ServerMessages {
   current: { message: ServerMessage; close(byButton: boolean): void } | undefined = undefined;
   private isHeld = false;
@@ -49,25 +49,25 @@ export class ServerMessages {
     });
   }
 
-  /** Ends once the user has closed it; at once for one that is held, or waits already. */
+  /** Resolves once the user has closed the message; at once if it is held or already waiting. */
   async show(message: ServerMessage, on: MessageListener = {}): Promise<void> {
     if (this.isHeld) this.held.set(message.id, { message, on });
     else await this.enqueue({ message, on });
   }
 
-  /** What is shown from now on waits for `release`. */
+  /** Holds back all further messages until `release`. */
   hold(): void {
     this.isHeld = true;
   }
 
-  /** Ends once the user has closed all that was held. */
+  /** Resolves once the user has closed all held messages. */
   async release(): Promise<void> {
     const entries = [...this.held.values()];
     this.discard();
     await Promise.all(entries.map((entry) => this.enqueue(entry)));
   }
 
-  /** Ends the holding, and what was held is never shown. */
+  /** Stops holding messages back, and drops those that were held. */
   discard(): void {
     this.isHeld = false;
     this.held.clear();

@@ -4,7 +4,7 @@ import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import type { ServerMessage } from './messages';
 
-/** Offers the way to the new cabinet to whom the old one doesn't let in any more. */
+/** Offers the new cabinet to a user whom the old one no longer lets in. */
 export function movedMessage(): ServerMessage {
   return {
     id: 'va3-moved',
@@ -15,7 +15,7 @@ export function movedMessage(): ServerMessage {
   };
 }
 
-/** Offers the same to whom the old one still lets in. */
+/** Offers the new cabinet to a user whom the old one still lets in. */
 export function moveOfferMessage(): ServerMessage {
   return {
     id: 'va3-offer',
@@ -26,7 +26,7 @@ export function moveOfferMessage(): ServerMessage {
   };
 }
 
-/** Greets whoever comes to the new cabinet for the first time. */
+/** Welcomes a user who comes to the new cabinet for the first time. */
 export function welcomeMessage(login: string): ServerMessage {
   return {
     id: `ze2-migrated:${login}`,
@@ -37,13 +37,13 @@ export function welcomeMessage(login: string): ServerMessage {
   };
 }
 
-/** The new cabinet's address, if the old one says that it is open to the account. */
+/** The new cabinet's address, if the old one says that the account may use it. */
 export function offeredHomeIn({ va3_allowed: isOffered, va3_url: url }: JsonMap): string | undefined {
   if (isOffered !== true) return undefined;
   return typeof url === 'string' ? url : '';
 }
 
-/** The new cabinet's address in the answer that an account has moved. */
+/** The new cabinet's address from the refusal of a moved account. */
 export function newHomeIn({ exceptions }: JsonMap): string {
   const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
   const entry = entries.find(({ code }) => Number(code) === accountMoved);

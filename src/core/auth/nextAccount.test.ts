@@ -23,7 +23,7 @@ async function annsPhone() {
   return { ...device, app, keys: () => [...texts.keys(), ...secrets.keys()].sort() };
 }
 
-/** Whatever the phone keeps of an account. What isn't for the account's eyes alone is no matter here. */
+/** Fills every store on the phone with private data of the account. */
 async function useAll({ lock, settings, listFilters, lastBoard, pushHistory, platform }: App) {
   await lock.setCode('1234');
   await settings.change({ timezone: 5, lowBatteryDate: new Date() });
@@ -48,7 +48,7 @@ test.each([
   expect(app.settings.current).toMatchObject({ timezone: undefined, lowBatteryDate: undefined });
 });
 
-test('whoever signs in again keeps the access code, however the address is written', async () => {
+test('a user who signs in again keeps the access code, whatever the letter case of the e-mail', async () => {
   const { app, cloud, signIn } = await annsPhone();
   const written = { email: 'Ann@Home.test', password: 'warm-house-1' };
   cloud.addAccount(written.email, written.password);
@@ -58,12 +58,12 @@ test('whoever signs in again keeps the access code, however the address is writt
   expect([app.session.account?.email, app.lock.hasCode]).toEqual([written.email, true]);
 });
 
-test('what an account has begun does not go on in the name of the next one', async () => {
+test('no request that an account has begun goes out in the name of the next one', async () => {
   const { app, cloud, signIn } = await annsPhone();
   const { newCabinet, session } = app;
   const set = (timezone: number) => newCabinet.v3Call('users/settings', 'PATCH', { appearance: { timezone } });
   cloud.fail('PATCH users/settings', { late: 300 });
-  // The account's farewell is still on its way when the next one signs in.
+  // The sign-out is still being reported to the cloud when the next account signs in.
   cloud.fail('GET users/sessions', { late: 600 });
   // Like a queue, which goes on after a failure
   const both = set(5)
@@ -75,7 +75,7 @@ test('what an account has begun does not go on in the name of the next one', asy
   await new Promise((resolve) => setTimeout(resolve, 400));
   const appearance = async () => (await newCabinet.v3Call('users/settings', 'GET')).appearance;
   expect(await appearance()).not.toMatchObject({ timezone: 6 });
-  // What was already on its way has arrived.
+  // The request that was in flight has arrived.
   await session.signOut('user');
   await signIn(app);
   expect(await appearance()).toMatchObject({ timezone: 5 });
@@ -108,7 +108,7 @@ test('a visit leaves no filter that names the visited user’s controllers', asy
   expect(await listFilters.read('Devices')).toEqual(filterOf('Own house'));
 });
 
-test('whoever signs in again before the cloud has told of the old session stays at the form', async () => {
+test('a user who chooses to sign in again before the session is checked stays at the form', async () => {
   const { app, cloud, sent } = await annsPhone();
   const { session, notices } = app;
   cloud.fail('users/settings', 'hang');

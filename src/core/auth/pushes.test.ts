@@ -9,7 +9,7 @@ import { Settings } from '../settings/appSettings';
 import { PushHistory } from '../settings/pushHistory';
 import { Pushes } from './pushes';
 
-/** A phone with both services, and what the test does with it. */
+/** A phone with both push services, and functions to control it. */
 function makePhone() {
   const done: string[] = [];
   const onScreen: PushMessage[] = [];
@@ -38,7 +38,7 @@ function makePhone() {
       return true;
     },
     onMessage: (take) => void (receive = take),
-    // The tap that has started the app has waited in the shell.
+    // The tap that has started the app was waiting for a listener.
     onTap: (take) => take({ tag: 'tapped', data: { object_id: '33' } }),
     show: async ({ title }) => void done.push(`shows ${title}`),
     shown: async () => [...onScreen],
@@ -73,7 +73,7 @@ test('each account makes the phone known once, though the phone keeps its name; 
   const leaveAgain = pushes.begin();
   await expect.poll(sent).toEqual(told);
   leaveAgain();
-  // Left before the phone has answered
+  // Signed out before the phone has answered
   pushes.begin()();
   session.isOwn = false;
   pushes.begin();
@@ -87,7 +87,7 @@ test('each account makes the phone known once, though the phone keeps its name; 
   expect(sent()).toEqual([]);
 });
 
-test('whatever reaches the phone is kept once, and shown when the app is in front', async () => {
+test('every push is kept once, and shown when the app is in the foreground', async () => {
   const { pushes, pushHistory, done, onScreen, receive, setActive } = start('new');
   const tapped = vi.fn<(push: PushMessage) => void>();
   pushes.onTap(tapped);
@@ -121,13 +121,13 @@ test('an account that leaves before its home has settled takes its pushes along'
   await pushes.forget();
   await expect.poll(() => done).toEqual(['firebase closed', 'oneSignal closed']);
   pushes.begin();
-  // The services of the account before may still be closing.
+  // The services of the previous account may still be closing.
   receive({ title: 'Late', data: {} });
   await expect.poll(() => pushes.id).toBe('firebase-1');
   expect([tapped.mock.calls, await pushHistory.read()]).toEqual([[], []]);
 });
 
-test('the old cabinet learns of the phone by its question, and the user is asked once', async () => {
+test('the old cabinet registers the phone that asks for its settings, and the user is asked once', async () => {
   const { pushes, settings, done, sent } = start('old');
   const leave = pushes.begin();
   await expect

@@ -21,14 +21,14 @@ export interface PushesServices {
   pushHistory: PushHistory;
 }
 
-/** Lets the cloud reach this phone while somebody is signed in, and keeps what has come. Without a service nothing happens. */
+/** Registers this phone for pushes while a user is signed in, and keeps them. Does nothing without a push service. */
 export class Pushes {
-  /** Whether they may appear on the phone's screen. */
+  /** Whether pushes may appear on the phone's screen. */
   isAllowed = false;
   private service: PushService | undefined = undefined;
   private phone: Promise<PhonePushes | undefined> | undefined;
   private isConnected = false;
-  /** Whether what comes is for the account that is signed in; else it is late, and was for the last one. */
+  /** Whether arriving pushes are for the current account; otherwise they are late ones for the previous account. */
   private isHearing = false;
   private tell: (push: PushMessage) => void = () => {};
   /** Opens and closes the services in the order of the sign-ins. */
@@ -51,12 +51,12 @@ export class Pushes {
     });
   }
 
-  /** What this phone is called at the push service of the account's cabinet; whoever only visits doesn't give it away. */
+  /** This phone's id at the push service of the account's cabinet; undefined for guests and visiting administrators. */
   get id(): string | undefined {
     return this.services.session.isOwn ? this.service?.id : undefined;
   }
 
-  /** Tells of each push that the user taps, also of one that has started the app. */
+  /** Called for each push that the user taps, even one that has started the app. */
   onTap(tell: (push: PushMessage) => void): void {
     this.tell = tell;
   }
@@ -72,8 +72,8 @@ export class Pushes {
   }
 
   /**
-   * From now on the signed-in account's pushes come to this phone, until the result is called. Guests get none, nor does
-   * an administrator who visits an account.
+   * Has the account's pushes sent to this phone until the returned function is called. Guests get none, nor does an
+   * administrator who visits an account.
    */
   begin(): () => void {
     const { access, session, foreground } = this.services;
@@ -85,14 +85,14 @@ export class Pushes {
 
     const open = async () => {
       if (isOver) return;
-      // Until now the services of the account before may have been open.
+      // The services of the previous account may have been open until now.
       this.isHearing = true;
       const phone = await this.connect();
       if (!phone || isOver) return;
       const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
       if (!(await service.open(account.email))) return logLine('This phone has no push service');
       runInAction(() => (this.service = service));
-      // The account has left meanwhile; its end closes the service.
+      // The account has signed out meanwhile, which closes the service.
       if (isOver) return;
       const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
       ends.push(
@@ -122,21 +122,21 @@ export class Pushes {
     };
   }
 
-  /** Leaves nothing that has come, in the history and on the phone's screen. */
+  /** Removes all received pushes from the history and from the phone's screen. */
   async clear(): Promise<void> {
     const { pushHistory } = this.services;
     await this.entries.run(() => pushHistory.clear());
     void attempt('Pushes not taken from the screen: ', async () => (await this.load())?.clearScreen());
   }
 
-  /** The next account finds none of this one's pushes. It may have registered the phone in an earlier run. */
+  /** Removes the account's pushes, and closes the services, since an earlier run may have registered the phone. */
   async forget(): Promise<void> {
     const { settings, pushHistory } = this.services;
     this.isHearing = false;
     const close = async () => {
       const phone = await this.connect();
       runInAction(() => (this.service = undefined));
-      // The old cabinet's service isn't even begun where it has never been used.
+      // The old cabinet's service isn't even started if it was never used.
       await Promise.all([phone?.firebase.close(), settings.current.pushPlayerId && phone?.oneSignal.close()]);
     };
     void this.steps.run(() => attempt('Push services not closed: ', close));
@@ -151,7 +151,7 @@ export class Pushes {
     return this.phone;
   }
 
-  /** What has waited in the phone until somebody listens comes at once. */
+  /** Pushes that waited for a listener arrive at once. */
   private async connect(): Promise<PhonePushes | undefined> {
     const phone = await this.load();
     if (!phone || this.isConnected) return phone;
@@ -169,7 +169,7 @@ export class Pushes {
     return phone;
   }
 
-  /** The old cabinet asks once and never again; where the new one does, the phone itself knows an earlier answer. */
+  /** The old cabinet asks only once. The new one asks at each sign-in, since the phone remembers the user's answer. */
   private async askFirst(cabinet: Access['cabinet']): Promise<void> {
     const { settings } = this.services;
     if (cabinet === 'old' && settings.current.pushEnableAsked) return;
@@ -182,7 +182,7 @@ export class Pushes {
     await attempt('Push token not sent: ', () => newCabinet.v3Call('mobile/token', 'POST', { platform, token }));
   }
 
-  /** Whoever asks for the settings of a phone makes it known. */
+  /** The cloud registers a phone that asks for its push settings. */
   private async reportPlayer(id: string): Promise<void> {
     const { settings, oldCabinet } = this.services;
     if (settings.current.pushPlayerId !== id) await settings.change({ pushPlayerId: id });
@@ -192,7 +192,7 @@ export class Pushes {
     );
   }
 
-  /** What has come while the app was away still lies on the phone's screen. */
+  /** Pushes that arrived while the app was away are still on the phone's screen. */
   private async look(phone: PhonePushes, isKept: boolean): Promise<void> {
     await attempt('Pushes not looked up: ', async () => {
       const isAllowed = await phone.isAllowed();
@@ -201,7 +201,7 @@ export class Pushes {
     });
   }
 
-  /** Each once, however often the phone tells of it. */
+  /** Each once, however often the phone reports it. */
   private keep(pushes: readonly PushMessage[]): Promise<void> {
     const { pushHistory, platform } = this.services;
     return this.entries.run(async () => {
@@ -211,7 +211,7 @@ export class Pushes {
         if (tag && kept.has(tag)) continue;
         const receivedAt = new Date();
         const timeStamp = receiptTime(receivedAt, platform.language);
-        // One after the other, in the order in which they came
+        // One after the other, in the order of their arrival
         await pushHistory.add({ timeStamp, title, body, data, receivedAt, tag });
       }
     });

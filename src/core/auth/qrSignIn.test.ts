@@ -26,7 +26,7 @@ test('a device that shows a code is let in by one that is signed in', async () =
   expect(cloud.streams.open.size).toBe(0);
 });
 
-/** A wait whose stream is played by the test. */
+/** A wait with a stream that the test controls. */
 async function waitOnStage() {
   const { newCabinet } = makeClients('new');
   const listeners: Listener[] = [];
@@ -47,7 +47,7 @@ test.each([
   ['create', '{"token":7}', 'failed'],
   ['create', '{"tok', 'failed'],
   ['create', '{"token":"t"}', 'received'],
-])('the event "%s" with %s leaves it %s', async (type, data, phase) => {
+])('after the event "%s" with %s, the wait is %s', async (type, data, phase) => {
   const { wait, listeners } = await waitOnStage();
   listeners[0]!.event({ type, data });
   expect(wait.phase).toBe(phase);

@@ -24,7 +24,7 @@ export interface TokenStream {
 /** Opens the stream of a key at a server. */
 export type OpenTokenStream = (server: string, key: string) => Promise<TokenStream>;
 
-/** Waits until another device, which shows that it belongs to the user, lets this one in. */
+/** Waits until another device of the user lets this one in. */
 export class QrSignInWait {
   phase: 'loading' | 'waiting' | 'received' | 'expired' | 'failed' = 'loading';
   /** The content of the code that the other device scans. */
@@ -51,7 +51,7 @@ export class QrSignInWait {
     });
   }
 
-  /** Asks for a key; for a new one too, in place of an old one. */
+  /** Requests a key, also in place of an old one. */
   async open(): Promise<void> {
     this.close();
     const turn = this.turns.next();
@@ -112,7 +112,7 @@ export class QrSignInWait {
     }
   }
 
-  /** The stream tries again by itself; only a refusal ends the wait. */
+  /** The stream reconnects by itself; only a refusal ends the wait. */
   private judge(failure: unknown): void {
     const details = failureDetails(failure) ?? {};
     const status = Number(details.http_status);
@@ -130,7 +130,7 @@ export class QrSignInWait {
   }
 }
 
-/** Empty while the cloud has none to send yet. */
+/** Empty if the cloud has no token yet. */
 function tokenIn(data: string): string {
   const content = decode(data);
   const token = isJsonMap(content) ? (content.token ?? '') : undefined;
@@ -138,13 +138,13 @@ function tokenIn(data: string): string {
   return token;
 }
 
-/** Lets in the device whose code was scanned. The code goes out just as it was read. */
+/** Lets in the device whose code was scanned. The code is sent exactly as it was read. */
 export async function approveSignIn(newCabinet: NewCabinetClient, key: string): Promise<void> {
   if (!key.trim()) throw new FormatFailure('Missing QR key');
   await newCabinet.v3Call(path, 'POST', { key }, { secret: true });
 }
 
-/** The same in the old cabinet. */
+/** For a sign-in to the old cabinet. */
 export async function approveOldSignIn(oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>, id: string): Promise<void> {
   await oldCabinet.legacyRequest('v1/qr/accept', { version: 1, params: { id }, quiet: true, secret: true });
 }

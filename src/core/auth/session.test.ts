@@ -59,7 +59,7 @@ describe('a start with a stored account', () => {
     expect([session.state, session.counter, sent().length]).toEqual(['signedIn', 0, 1]);
   });
 
-  test('behind another app asks nothing and tells of no failure', async () => {
+  test('sends no request in the background, and shows no failure', async () => {
     const { platform, start, sent } = await usedDevice();
     Object.assign(platform.lifecycle, { isActive: false });
     const { session, notices } = await start();
@@ -158,7 +158,7 @@ test('a sign-out ends the session in the new cabinet, unless others may share it
   const { cloud, start } = await usedDevice();
   const { session, access, newCabinet, login } = await start();
   const own = access.token;
-  // The home asks on until it is gone, and sees no other cabinet.
+  // The home sends requests until it is gone, and must not see another cabinet.
   const seen: unknown[] = [];
   const stop = reaction(
     () => [access.cabinet, access.token !== '', session.state],

@@ -17,7 +17,7 @@ import { translate } from '../texts/translate';
 import type { AdminSession } from './admin';
 import type { AppLock } from './appLock';
 
-/** The home shows what it can while a slow cloud is on its way. */
+/** The time limit for checking the account. The home already shows what it can. */
 const checkLimit = 8_000;
 
 export interface SessionServices {
@@ -25,7 +25,7 @@ export interface SessionServices {
   settings: Settings;
   savedAccount: SavedAccount;
   lastBoard: Pick<LastBoard, 'clear'>;
-  /** All that keeps something of the account on this phone, save the account itself and its access code. */
+  /** The stores with data of the account on this phone, except for the account itself and its access code. */
   belongings: readonly { clear(): Promise<unknown> }[];
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
@@ -35,38 +35,38 @@ export interface SessionServices {
   admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut' | 'onRefused'>;
 }
 
-/** Someone whom a cabinet has let in. */
+/** An accepted sign-in. */
 export interface Entrance extends Connection {
   email: string;
   isAdmin?: boolean;
   /** A guest's account is not stored. */
   isDemo?: boolean;
-  /** An administrator enters a user's account and will come back from it. */
+  /** An administrator visits a user's account, and will come back. */
   isVisit?: boolean;
   settings?: Partial<AppSettings>;
 }
 
-/** A stored account that can't go on by itself: the sign-in page takes it over. */
+/** A stored account that has to sign in again. The sign-in page shows it. */
 export interface Refusal {
   email: string;
-  /** Missing when the user has been told already. */
+  /** Missing if the user has seen it already. */
   failure?: unknown;
 }
 
 /** Who is signed in, and the only way to change that. Changes run one after another. */
 export class Session {
-  /** "letIn" is still a start: the cabinet lets the stored account go on, which opens as soon as the app is ready. */
+  /** "letIn" belongs to the start: the cabinet has accepted the stored account, which opens once the app is ready. */
   private phase: 'starting' | 'letIn' | 'locked' | 'signedIn' | 'signedOut' | 'admin' = 'starting';
   account: { email: string; isAdmin: boolean; isDemo?: boolean } | undefined = undefined;
-  /** Grows with every change of account; the home is made anew with it. */
+  /** Grows with every change of account, which recreates the home. */
   counter = 0;
-  /** The cabinet no longer takes the token; the account itself stays known. */
+  /** Whether the cabinet no longer accepts the token. The account stays stored. */
   needsSignIn = false;
   refusal: Refusal | undefined = undefined;
-  /** For a home that stands before the cloud has answered: ends when it may ask for more. */
+  /** Set if the home opens before the cloud has answered; resolves when it may send requests. */
   answered: Promise<unknown> | undefined;
   private readonly changes = new Queue();
-  /** Ends the question whether a stored account still holds. */
+  /** Aborts the check of a stored account. */
   private check = new AbortController();
   private told: { settings: JsonMap; epoch: number } | undefined;
 
@@ -97,9 +97,9 @@ export class Session {
   }
 
   /**
-   * The start: finds whose account the phone has, and ends in one of the other states. The settings must be loaded. The
-   * cloud is asked at once, but nothing comes of its answer before the app is `ready`. A home that knows what to show
-   * opens then, whatever the cloud will say; `standing` ends once it is drawn.
+   * Starts with the phone's stored account, if any. The settings must be loaded. The cloud is asked at once, but its
+   * answer has no effect before the app is `ready`. A home that can be shown without the cloud opens then, whatever the
+   * answer will be; `standing` resolves once it is drawn.
    */
   restore(ready?: Promise<unknown>, standing?: Promise<unknown>): Promise<void> {
     const { signal } = (this.check = new AbortController());
@@ -107,7 +107,7 @@ export class Session {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
       const [stored, adminHolds] = await Promise.all([savedAccount.load(), admin.restore(), lock.load()]);
-      // The account was only visited, and isn't the phone's own.
+      // Only visited by the administrator; not the phone's own account.
       if (!adminHolds && stored) await this.forget();
       if (!adminHolds) await this.endAdmin();
       const account = adminHolds ? stored : undefined;
@@ -118,7 +118,7 @@ export class Session {
     });
   }
 
-  /** After the right code or biometrics. Behind the lock nothing has been asked of the cloud. */
+  /** Goes on after the right code or biometrics. While locked, the app has sent no requests. */
   unlock(): Promise<void> {
     const { signal } = (this.check = new AbortController());
     return this.changes.run(async () => {
@@ -128,7 +128,7 @@ export class Session {
     });
   }
 
-  /** Puts the stored account in force and asks its cabinet whether it still holds. */
+  /** Connects with the stored account, and checks it with its cabinet. */
   private async goOn(
     { email, isAdmin, token }: StoredAccount,
     signal: AbortSignal,
@@ -149,7 +149,7 @@ export class Session {
     // A sign-out is waiting, and will end this account.
     if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.become(this.outside);
     if (!token || isRefusal(failure)) return this.refuse({ email, failure });
-    // An app that was put away has asked nothing, or not heard the answer.
+    // In the background the check wasn't sent, or its answer was lost.
     if (failure && !(failure instanceof NoAnswer && failure.whenActive)) {
       const details = failure instanceof Error ? failure.message : '';
       this.services.notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
@@ -170,12 +170,12 @@ export class Session {
 
   private async refuse(refusal: Refusal): Promise<void> {
     const { admin, lastBoard } = this.services;
-    // The visited account is the administrator's no more.
+    // The administrator may not visit this account any longer.
     if (admin.isSignedIn) await this.forget();
     runInAction(() => {
       this.connect();
       if (!admin.isSignedIn) this.refusal = refusal;
-      // Nothing of a home that stands already stays open, nor what has already been refused there.
+      // Closes the home if it is open already, and the request to sign in again that it may show.
       if (this.state === 'signedIn') this.counter++;
       this.needsSignIn = false;
       this.become(this.outside);
@@ -183,14 +183,14 @@ export class Session {
     await lastBoard.clear();
   }
 
-  /** Stores who has been let in and talks to that cabinet from now on. The home waits for `open`. */
+  /** Stores the account that was let in, and connects to its cabinet. The home waits for `open`. */
   enter({ email, isAdmin = false, isDemo = false, isVisit, settings, ...connection }: Entrance): Promise<void> {
     const { cabinet, address, token } = connection;
     return this.changes.run(async () => {
       const { services } = this;
       if (!isVisit) await this.endAdmin();
       await services.lastBoard.clear();
-      // Whoever only had to sign in again finds it as it was. Beside a guest the stored account stays, and so its code.
+      // A user who only signs in again keeps everything. A guest leaves the stored account in place, and so its code.
       if (isDemo) await this.clearBelongings();
       else if (!this.isAccount(email)) await this.clearAccount();
       await services.settings.change({ ...settings, cabinet, serverUrl: address, localSystemUrl: undefined });
@@ -203,31 +203,31 @@ export class Session {
     });
   }
 
-  /** Whether the account that is known here has this address, however it is written. */
+  /** Whether the current account has this e-mail address, in any letter case. */
   isAccount(email: string): boolean {
     return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
   }
 
-  /** What the app shows is the phone's own user's: no guest's, and of nobody whom an administrator visits. */
+  /** Whether the account is the phone's own user's, and neither a guest's nor one that an administrator visits. */
   get isOwn(): boolean {
     const { admin } = this.services;
     return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
   }
 
-  /** The account's settings, if the cabinet has just told them with its check: nobody need ask again. */
+  /** The account's settings, once, if the check has just loaded them. This saves a request. */
   takeAccountSettings(): JsonMap | undefined {
     const { told } = this;
     this.told = undefined;
     return told?.epoch === this.services.access.epoch ? told.settings : undefined;
   }
 
-  /** Shows the home of whoever has entered. */
+  /** Opens the home of the account that has entered. */
   open(): void {
     this.counter++;
     this.phase = 'signedIn';
   }
 
-  /** The account has another e-mail address from now on. */
+  /** Changes the stored e-mail address of the account. */
   rename(email: string): Promise<void> {
     return this.changes.run(async () => {
       await this.services.savedAccount.rename(email);
@@ -235,12 +235,12 @@ export class Session {
     });
   }
 
-  /** Works without a network: the sign-in form stands before any server has answered. */
+  /** Needs no network: the sign-in form appears before any server has answered. */
   signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
     this.check.abort();
     return this.changes.run(async () => {
       const goesBack = why === 'user' && this.state !== 'admin';
-      // The session of a guest, or of a visit, may be others' too.
+      // Others may use the session of a guest, or of a visited account.
       const endsThere = why === 'user' && this.isOwn;
       const left = await this.forget(
         goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
@@ -248,7 +248,7 @@ export class Session {
       // When the server ends a visit, the administrator's own sign-in stays.
       if (why !== 'endedByServer') await this.endAdmin();
       runInAction(() => {
-        // Whoever turns back before the home has opened stays on the same sign-in page.
+        // A user who goes back before the home has opened stays on the same sign-in page.
         if (this.state !== 'signedOut' || why === 'link') this.counter++;
         this.connect();
         this.phase = this.outside;
@@ -257,7 +257,7 @@ export class Session {
     });
   }
 
-  /** The administrator's console for the accounts of a server, after a sign-in there or a visit to an account. */
+  /** Opens the administrator's console for a server's accounts, after a sign-in there or a visit to an account. */
   openConsole(address: string): Promise<void> {
     this.check.abort();
     return this.changes.run(async () => {
@@ -271,26 +271,26 @@ export class Session {
     });
   }
 
-  /** The server that the sign-in page talks to. */
+  /** Sets the server that the sign-in page talks to. */
   async useServer(cabinet: 'old' | 'new', address: string, more?: Partial<AppSettings>): Promise<void> {
     this.services.access.switchTo({ cabinet, address });
     await this.services.settings.change({ ...more, cabinet, serverUrl: address, localSystemUrl: undefined });
   }
 
-  /** The cabinet refuses the token. The user signs in again over what is on screen. */
+  /** The cabinet refuses the token. The user is asked to sign in again, over the current page. */
   tokenRefused(): void {
     const isIn = this.state === 'signedIn' || this.isLetIn;
     if (isIn && this.services.access.token) this.needsSignIn = true;
   }
 
-  /** Leads from there to the sign-in form; the stored account stays. A visit only ends. */
+  /** Opens the sign-in form once the user agrees; the stored account stays. A visit only ends. */
   signInAgain(): void {
     if (this.services.admin.isSignedIn) return void this.signOut('endedByServer');
     this.check.abort();
     void this.refuse({ email: this.account?.email ?? '' });
   }
 
-  /** Where whoever isn't signed in belongs. */
+  /** The state when no user is signed in. */
   private get outside(): 'admin' | 'signedOut' {
     return this.services.admin.isSignedIn ? 'admin' : 'signedOut';
   }
@@ -299,18 +299,18 @@ export class Session {
     this.phase = phase;
   }
 
-  /** Talks to the cabinet that the settings ask for. */
+  /** Connects to the cabinet that the settings name. */
   connect(token = ''): void {
     const { access, settings } = this.services;
     access.switchTo({ ...connectionOf(settings.current), token });
   }
 
-  /** Leaves nothing of the account behind. Gives what was in force; whoever calls connects anew. */
+  /** Removes the account from the phone. Returns the previous connection; the caller has to connect anew. */
   private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
     const { access, settings } = this.services;
     const { cabinet, address, token } = access;
     runInAction(() => {
-      // The home still stands: in another cabinet it would begin to ask.
+      // The home is still open, and would send requests to another cabinet.
       access.switchTo({ token: '' });
       this.needsSignIn = false;
       this.refusal = undefined;
@@ -318,11 +318,11 @@ export class Session {
     const ownToken = await this.clearAccount();
     await settings.change({ ...changes, localSystemUrl: undefined });
     runInAction(() => (this.account = undefined));
-    // Behind the lock, and while an administrator is somebody else, the phone's own is not in force.
+    // While the app is locked, or an administrator acts as a user, the current token isn't the stored one.
     return { cabinet, address, token: ownToken ?? token };
   }
 
-  /** The account goes first and the code last: an app that is killed in between never starts without its lock. */
+  /** Removes the account first and the code last: an app that is killed in between never starts without its lock. */
   private async clearAccount(): Promise<string | undefined> {
     const { savedAccount, lock } = this.services;
     const token = await savedAccount.clear();
@@ -336,7 +336,7 @@ export class Session {
     await Promise.all(belongings.map((one) => attempt('not cleared: ', () => one.clear())));
   }
 
-  /** In the background and with what was in force before: the answer changes nothing. */
+  /** Reports the sign-out in the background, with the previous connection. */
   private tellCloud(left: Connection, endsSession = false) {
     if (left.token)
       void attempt('cloud not told of the sign-out: ', async () =>
@@ -348,7 +348,7 @@ export class Session {
     await attempt('admin sign-out failed: ', () => this.services.admin.signOut());
   }
 
-  /** Old versions could run a server of their own on the phone; it is gone, and with it the account there. */
+  /** Drops an account on the server that old versions could run on the phone itself; that server no longer exists. */
   private async dropLeftoverServer(): Promise<void> {
     const { settings } = this.services;
     const { localSystemUrl, serverUrl = '' } = settings.current;
@@ -360,7 +360,7 @@ export class Session {
   }
 }
 
-/** The cabinet that the settings ask for. */
+/** The cabinet and address that the settings name. */
 function connectionOf(settings: AppSettings): Omit<Connection, 'token'> {
   if (settings.localSystemUrl) return { cabinet: 'new', address: settings.localSystemUrl };
   const { cabinet } = settings;

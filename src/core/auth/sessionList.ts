@@ -18,7 +18,7 @@ export class SignedInPlace {
     this.isCurrent = json.current === true;
   }
 
-  /** The browser, else whatever the place calls itself. */
+  /** The browser, or the place's raw user agent. */
   get name(): string {
     return joined(' ', this.client('browser'), this.client('browser_version')) || this.client('user_agent');
   }
@@ -33,7 +33,7 @@ export class SignedInPlace {
     return kind.includes('mobile') || kind.includes('phone') ? 'phone' : 'computer';
   }
 
-  /** Set when a service technician has opened the account; empty if nobody knows who. */
+  /** The service technician who has opened the account, if one has; empty if the name is unknown. */
   get technician(): string | undefined {
     if (this.actor('actor_type') !== 'technician') return undefined;
     const name = joined(' ', this.actor('second_name'), this.actor('first_name'), this.actor('middle_name'));
@@ -53,12 +53,12 @@ function joined(separator: string, ...texts: string[]): string {
   return texts.filter(Boolean).join(separator);
 }
 
-/** Where the account is signed in, this place first. Places can be signed out from here. */
+/** The places where the account is signed in, this one first. They can be signed out from here. */
 export class SessionList {
   readonly answer = new Loading(() => this.fetch());
   isEnding = false;
   endFailure: unknown = undefined;
-  /** What the last request has ended. */
+  /** What the last request has signed out. */
   ended: 'one' | 'others' | undefined = undefined;
   private readonly session: Turn;
 
@@ -76,7 +76,7 @@ export class SessionList {
     });
   }
 
-  /** False once the account, its token or server has changed: this list is of no use any more. */
+  /** False once the account, its token or server has changed, which makes this list stale. */
   get isValid(): boolean {
     return !this.session.isOver;
   }
@@ -85,7 +85,7 @@ export class SessionList {
     return this.answer.state === 'loading';
   }
 
-  /** None while they are being asked for, or after a failure. */
+  /** Empty while they are loading, or after a failure. */
   get places(): SignedInPlace[] {
     return this.isValid && this.answer.state === 'loaded' ? this.answer.value! : [];
   }
@@ -106,7 +106,7 @@ export class SessionList {
     if (this.isValid && !this.isEnding && !this.isLoading) await this.answer.load();
   }
 
-  /** Signs out one place, or all but this one. Tells whether it was done. */
+  /** Signs out one place, or all but this one. Resolves to whether that succeeded. */
   async end(place?: SignedInPlace): Promise<boolean> {
     if (!this.isValid || this.isEnding || this.isLoading) return false;
     this.isEnding = true;

@@ -13,7 +13,7 @@ const demoAttempts = 3;
 
 type Cabinet = 'old' | 'new';
 
-/** A cabinet that has accepted someone. */
+/** A cabinet's answer to an accepted sign-in. */
 export interface Admission {
   cabinet: Cabinet;
   address: string;
@@ -22,10 +22,10 @@ export interface Admission {
   answer: JsonMap;
 }
 
-/** What a cabinet or a code lacks to let someone in, in words that the user sees. */
+/** Something is missing in an answer or a code. The message is shown to the user. */
 export class AdmissionFailure extends FormatFailure {}
 
-/** The calls that need no account. Each names its server and carries none of our tokens; the caller shows its failure. */
+/** The calls that need no account. Each names its server and sends no user token; the caller shows its failure. */
 export class SignInCalls {
   constructor(
     private readonly newCabinet: NewCabinetClient,
@@ -47,7 +47,7 @@ export class SignInCalls {
     return admission(cabinet, address, answer);
   }
 
-  /** Nothing is lost when the old cabinet is asked again, and it often needs that. */
+  /** Tries the old cabinet several times: it often fails, and repeating does no harm. */
   async logInAsGuest(cabinet: Cabinet, address: string): Promise<Admission> {
     if (cabinet === 'new') {
       const params = { language: requestLanguage() };
@@ -64,7 +64,7 @@ export class SignInCalls {
     }
   }
 
-  /** The e-mail of the account in the new cabinet that a token from a QR code opens. */
+  /** Loads the e-mail of the new cabinet's account that a token from a QR code opens. */
   async ownerOf(token: string, address: string): Promise<string> {
     if (!token) throw new AdmissionFailure('Missing QR token');
     const answer = await this.newCabinet.accountRequest('users/settings', {
@@ -81,7 +81,7 @@ export class SignInCalls {
   async register(cabinet: Cabinet, address: string, { email, password }: Credentials): Promise<void> {
     if (cabinet === 'new') {
       const accept = { terms_of_services: true, processing_of_personal_data: true };
-      // Every account begins in Russian. In which language the cloud answers is up to the header.
+      // Every account starts in Russian. The language of the answer depends on the header.
       await this.askNew('users', { email, password, accept, language: 'ru' }, address);
     } else {
       const params = { email, password, password_confirmation: password, rules: true };
@@ -89,7 +89,7 @@ export class SignInCalls {
     }
   }
 
-  /** Has a link for a new password sent to the account's e-mail. */
+  /** Requests the e-mail with a link for a new password. */
   async sendResetLink(cabinet: Cabinet, address: string, email: string): Promise<void> {
     if (cabinet === 'new') await this.askNew('auth/password', { email }, address, { timeout: linkLimit });
     else await this.askOld('user/send-code-for-restore-password', { email }, address);
@@ -107,7 +107,7 @@ export class SignInCalls {
     await this.askNew('auth/email', { code }, address, { timeout: linkLimit });
   }
 
-  /** Raw, since an empty list of errors is no refusal, and a link can reach the app before the app is in front. */
+  /** Uses `raw`: an empty list of errors is no refusal, and a link can arrive before the app is in the foreground. */
   private async askNew(path: string, params: JsonMap, server: string, options?: AccountOptions) {
     const call = { params, server, raw: true, secret: true, ...options };
     const answer = await this.newCabinet.accountRequest(path, call);
@@ -126,7 +126,7 @@ export class SignInCalls {
   }
 }
 
-/** A refusal can come with any status, and an empty list of errors is none. */
+/** Throws for a refusal, whatever its status. An empty list of errors is none. */
 function accepted(answer: JsonMap): JsonMap {
   const { success, error, exceptions, fields_exceptions: fields } = answer;
   const isRefused = success === false || error || holdsSomething(exceptions ?? null);
