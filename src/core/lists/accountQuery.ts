@@ -24,31 +24,31 @@ interface Word {
   id?: string;
 }
 
-/** What a search over the whole account asks for: kinds of objects, their states, and words. */
+/** A search over the whole account: kinds of objects, their states, and other words. */
 export interface AccountQuery {
   readonly text: string;
-  /** The whole text names all objects of this kind. */
+  /** Set if the whole text means all objects of this kind. */
   readonly kind?: 'devices' | 'programs';
   readonly words: readonly Word[];
   readonly deviceTypes: ReadonlySet<number>;
   readonly programmeTypes: ReadonlySet<number>;
   readonly families: ReadonlySet<number>;
   readonly states: readonly State[];
-  /** Those that name neither a kind nor a state. */
+  /** The words that name neither a kind nor a state. */
   readonly freeWords: readonly Word[];
 }
 
 const allDevices = /^(оборудован\S*|устройств\S*|devices?|equipment)$/;
 const allProgrammes = /^(программ\S*|programs?)$/;
 
-/** Taken out of the text in this order, so that "not armed" doesn't count as "armed" too. */
+/** Removed from the text in this order, so that "not armed" doesn't count as "armed" too. */
 const statePhrases: readonly (readonly [RegExp, State])[] = [
   [/(^|\s)(нет связи|не на связи|без связи|no connection|офлайн|оффлайн|offline)(?=\s|$)/g, 'offline'],
   [/(^|\s)(не на охране|без охраны|disarmed)(?=\s|$)/g, 'disarmed'],
   [/(^|\s)(на охране|под охраной|armed)(?=\s|$)/g, 'armed'],
 ];
 
-/** The first that fits counts. */
+/** The first match counts. */
 const stateWords: readonly (readonly [RegExp, State])[] = [
   [/^(тревог|авари|alarm)/, 'alarm'],
   [/^(ошибк|неисправ|сбой|error|fault)/, 'error'],
@@ -99,7 +99,7 @@ const programmeWords: TypeWords = [
   [/^(прям|direct)/, 10],
 ];
 
-/** A word that begins the names of more families, such as "sensor", tells none of them from the others. */
+/** A word that matches the names of more families, such as "sensor", is too general to mean any of them. */
 const mostFamilies = 5;
 
 export function parseAccountQuery(typed: string): AccountQuery {
@@ -140,7 +140,7 @@ export function parseAccountQuery(typed: string): AccountQuery {
   };
 }
 
-/** What is only a sign, such as the dash in a name, asks for nothing. */
+/** Mere signs, such as the dash in a name, are no words. */
 const wordsOf = (text: string) => text.split(' ').filter((word) => /[\p{L}\p{N}]/u.test(word));
 
 const makeWord = (word: string): Word => ({
@@ -165,8 +165,8 @@ function familiesNamed(names: FamilyNames, forms: readonly string[]): number[] {
 }
 
 /**
- * An object that can be found. What is searched in is prepared once, and again only when it changes, as long as someone
- * observes it.
+ * An object that can be found. Its texts are prepared once, and again only when they change, as long as they are being
+ * observed.
  */
 export class SearchedObject {
   private readonly facts = computed(() => this.readFacts(), { equals: compareStructural });
@@ -179,7 +179,7 @@ export class SearchedObject {
     { equals: compareStructural },
   );
 
-  /** @param prepare keeps texts that many objects share, such as the names of their types */
+  /** @param prepare prepares and caches texts that many objects share, such as the names of their types */
   constructor(
     readonly object: CloudObject,
     private readonly systemOf: (object: CloudObject) => CloudObject | undefined,
@@ -248,7 +248,7 @@ export class SearchedObject {
   }
 }
 
-/** Undefined for what doesn't guard anything. */
+/** Undefined for an object that doesn't guard anything. */
 function isArmed(object: CloudObject): boolean | undefined {
   const { switchIcon, onStatuses = [] } = runningCatalog()?.view(object.type, presentation) ?? {};
   return switchIcon === 'shield' ? onStatuses.includes(Number(object.valueAt('state.status'))) : undefined;

@@ -6,9 +6,9 @@ import { type Turn, Turns } from '../turns';
 import type { ApplyEvent, Feed } from './feeds';
 import { pagination } from './listRequest';
 
-/** From one plain request: nothing changes until the next load, and further rows are there already. */
+/** A feed from a plain request. It doesn't change until the next load, and further rows are available at once. */
 export class AnswerFeed implements Feed {
-  /** The last answer hasn't come. */
+  /** Whether the last request has failed. */
   isLost = false;
   readonly hash = undefined;
   private limit = 0;
@@ -38,7 +38,7 @@ export class AnswerFeed implements Feed {
     });
   }
 
-  /** The next rows are asked for anew. */
+  /** Has the next load send a request again. */
   forget(): void {
     this.rows = undefined;
   }

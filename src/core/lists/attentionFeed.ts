@@ -5,7 +5,7 @@ import { RowFeed } from './rowFeed';
 
 const systemFields = ['name', 'type', 'serial_number'];
 
-/** The objects that need attention. Their systems come along, to be named. */
+/** Delivers the objects that need attention, with their systems for the names. */
 export class AttentionFeed extends RowFeed {
   private told: readonly number[] = [];
 
@@ -18,7 +18,7 @@ export class AttentionFeed extends RowFeed {
     const { isLoaded, ids } = this.list;
     if (isLoaded && ids !== this.told) {
       this.note(ids);
-      // A system that came along may be troubled itself now.
+      // A system included for its name may need attention itself now.
       this.isDue = true;
     }
     super.refresh();
@@ -40,7 +40,7 @@ export class AttentionFeed extends RowFeed {
 
   protected override copyOf(ids: readonly number[]): JsonMap {
     const objects = super.copyOf(ids);
-    // It may have been troubled itself before.
+    // The system may have needed attention before.
     for (const id of ids) if (!this.list.ids.includes(id)) Object.assign(objects[id]!, { state: null });
     return objects;
   }

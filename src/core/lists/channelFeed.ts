@@ -9,20 +9,20 @@ import { StaleAnswer } from '../turns';
 import type { ApplyEvent, Feed } from './feeds';
 
 /**
- * From a v4 server, told as a v3 stream would tell it. The cloud says which objects belong to the picture; they are
- * brought over the feed's own channel and read from the session's documents.
+ * A feed from a v4 server, with the events of a v3 stream. The cloud names the objects of the snapshot; they arrive
+ * through the feed's own channel, and are read from the session's documents.
  */
 export abstract class ChannelFeed implements Feed {
   readonly hash = undefined;
   protected readonly documents: ObjectDocumentCache;
   protected readonly channel: Channel;
-  /** What has been told, in its order. */
+  /** The reported objects, in order. */
   protected shown: ReadonlySet<number> = new Set();
-  /** A first picture has been told; changes of it are told from then on. */
+  /** Whether a first snapshot has been reported; changes follow after that. */
   protected isBegun = false;
-  /** The next whole picture is told as a "create", whatever has changed. */
+  /** Whether the next snapshot is reported as a "create", even if unchanged. */
   protected isDue = true;
-  /** The cloud has been asked for the picture and hasn't sent it yet. */
+  /** Whether the cloud still has to send the requested snapshot. */
   protected isAsked = true;
   private wanted: ReadonlySet<number> = new Set();
   private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
@@ -57,10 +57,10 @@ export abstract class ChannelFeed implements Feed {
   }
 
   protected abstract take(event: ChannelEvent): void;
-  /** Tells what has come or gone. */
+  /** Reports added and removed objects. */
   protected abstract refresh(): void;
 
-  /** Whether what has changed of an object can bring others into the picture, or take them out. */
+  /** Whether a change of these members can add other objects to the snapshot, or remove them. */
   protected movesOthers(_id: number, _members: ReadonlySet<string>): boolean {
     return false;
   }
@@ -69,7 +69,7 @@ export abstract class ChannelFeed implements Feed {
     runInAction(() => this.apply(type, body));
   }
 
-  /** Tells the whole picture. */
+  /** Reports the whole snapshot. */
   protected begin(picture: JsonMap, ids: readonly number[]): void {
     const { commands, processes } = this.session.account;
     this.shown = new Set(ids);
@@ -78,14 +78,14 @@ export abstract class ChannelFeed implements Feed {
     this.tell('create', { ...picture, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
   }
 
-  /** Notes what shows now; what has come and gone is to be told. */
+  /** Stores the visible objects. The caller has to report the difference. */
   protected show(ids: readonly number[]): { come: number[]; gone: number[] } {
     const before = this.shown;
     this.shown = new Set(ids);
     return { come: ids.filter((id) => !before.has(id)), gone: [...before].filter((id) => !this.shown.has(id)) };
   }
 
-  /** Ends with the next whole picture. Objects that were refused are asked for once more. */
+  /** Resolves with the next whole snapshot. Refused objects are requested once more. */
   protected whenWhole(): Promise<void> {
     this.end();
     if (this.channel.isClosed) return Promise.resolve();
@@ -96,7 +96,7 @@ export abstract class ChannelFeed implements Feed {
     });
   }
 
-  /** Ends the load that waits. */
+  /** Settles the pending load. */
   protected end(failure?: unknown): void {
     const { waiting } = this;
     this.waiting = undefined;
@@ -104,7 +104,7 @@ export abstract class ChannelFeed implements Feed {
     else waiting?.reject(failure);
   }
 
-  /** Has these objects brought. Tells which of them are there, and whether those are all that the account can have. */
+  /** Subscribes to these objects. Returns the ones that have arrived, and whether no accessible one is missing. */
   protected choose(ids: readonly number[]): { there: number[]; isWhole: boolean } {
     const before = this.wanted;
     this.wanted = new Set(ids);
@@ -115,7 +115,7 @@ export abstract class ChannelFeed implements Feed {
     return { there, isWhole: ids.every((id) => this.isThere(id) || this.documents.isMissing(id)) };
   }
 
-  /** The members that are told of an object. */
+  /** The reported members of an object. */
   protected fieldsOf(_id: number): readonly string[] {
     return this.fields;
   }
@@ -132,7 +132,7 @@ export abstract class ChannelFeed implements Feed {
   }
 
   private watch(ids: readonly number[]) {
-    // The channel tells `end` of the failure.
+    // The channel passes the failure to `end`.
     if (ids.length) this.channel.watch(ids, this.fields).catch(() => {});
   }
 
@@ -167,7 +167,7 @@ export abstract class ChannelFeed implements Feed {
       }));
   }
 
-  /** What runs on any object comes by the account's own events. */
+  /** Running commands arrive in the account's own events. */
   private tellRunning({ type, body }: ChannelEvent) {
     const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
     if (this.isBegun && running.length)

@@ -62,7 +62,7 @@ test.each(versions)('%s: a command of one object leaves the others of the board 
   board.close();
 });
 
-test.each(versions)('%s: a tile is free again whose command has ended while the app was away', async (version) => {
+test.each(versions)('%s: a tile is no longer busy if its command has ended while the app was away', async (version) => {
   const { board, notices, setActive } = startBoard(version);
   await board.refresh();
   const relay = board.items.find(({ id }) => id === 602)!;

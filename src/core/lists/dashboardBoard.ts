@@ -18,7 +18,7 @@ export interface Tile {
   id: number;
   workspaceId: number | undefined;
   objectId: number | undefined;
-  /** Undefined until the cloud has sent it. */
+  /** Undefined until the cloud has sent the object. */
   object: CloudObject | undefined;
   /** A code for its columns and rows. */
   size: number;
@@ -35,13 +35,13 @@ const largePresets = [2, 3];
 /** The user's workspaces with their tiles. Its items are the objects of all tiles. */
 export class DashboardBoard extends ObjectBoard {
   workspaces: readonly Workspace[] = [];
-  /** Of all workspaces, in their order, row by row. */
+  /** All tiles, by workspace, row and column. */
   tiles: readonly Tile[] = [];
   selectedWorkspace: number | undefined = undefined;
   /** The workspace that the cloud shows first. */
   firstWorkspace: number | undefined = undefined;
   private objects: ReadonlyMap<number, CloudObject> = new Map();
-  /** Modules of boiler blocks that the board's own events don't bring; each has a stream of its own. */
+  /** The modules of boiler blocks that the board's events don't include; each has a stream of its own. */
   private readonly modules = new Map<number, CloudObject>();
   private readonly stopFollowing: () => void;
 
@@ -66,7 +66,7 @@ export class DashboardBoard extends ObjectBoard {
     if (this.workspaces.some((workspace) => workspace.id === id)) this.selectedWorkspace = id;
   }
 
-  /** Shows what is known of the board before the cloud has sent it. Nothing of that is live, or counts as loaded. */
+  /** Shows a saved outline until the cloud has sent the board. It isn't live, and doesn't count as loaded. */
   recall(outline: JsonMap): void {
     this.content.apply('create', outline);
     this.arrange('create', outline);

@@ -10,7 +10,7 @@ import { startLists } from './testLists';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: a tree begins with its systems and brings what lies below an opened one', async (version) => {
+test.each(versions)('%s: a tree begins with its systems, and loads the children of opened ones', async (version) => {
   const { cloud, home, feeds } = startLists(version);
   const objects = new ListedObjects();
   const types: string[] = [];
@@ -31,7 +31,7 @@ test.each(versions)('%s: a tree begins with its systems and brings what lies bel
   expect(cloud.missed).toEqual([]);
 });
 
-/** What a list knows once it has applied all events of a picture. */
+/** The state of a list that has applied all events of a snapshot. */
 function follow(state: Record<string, JsonMap>, type: string, body: JsonMap) {
   for (const [name, section] of Object.entries(body)) {
     if (type === 'create' && isJsonMap(section)) state[name] = section;
@@ -44,7 +44,7 @@ function follow(state: Record<string, JsonMap>, type: string, body: JsonMap) {
   }
 }
 
-test.each(versions)('%s: a board brings the objects that its tiles show, and no others', async (version) => {
+test.each(versions)('%s: a board loads the objects that its tiles show, and no others', async (version) => {
   const { cloud, home, feeds } = startLists(version);
   const picture = new Picture(['projects', 'tiles']);
   picture.add('projects', [{ id: 5, name: 'Plan' }]);
@@ -91,7 +91,7 @@ test.each(versions)('%s: a board brings the objects that its tiles show, and no 
 });
 
 test.each(versions)(
-  '%s: an object opened on a board learns from the board what becomes of its commands',
+  '%s: an object opened on a board gets the outcome of its commands from the board',
   async (version) => {
     const { home, feeds, store } = startLists(version);
     const objects = new ListedObjects();
@@ -117,7 +117,7 @@ test.each(versions)(
   },
 );
 
-test('a list is asked for in the words of v4', () => {
+test('the query of a list is converted to a v4 request', () => {
   const cases: [JsonMap, JsonMap][] = [
     [{ ports: '1,2,x' }, { ports: [1, 2] }],
     [{ connections: [], ids: '' }, { ports: [] }],

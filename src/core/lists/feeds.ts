@@ -12,43 +12,43 @@ import { RowFeed } from './rowFeed';
 import { StreamFeed } from './streamFeed';
 
 /**
- * The objects of one kind, in a row or as a tree, or a picture that has a path of its own, such as "widgets". With
- * `once` it is enough that the objects are current when they are loaded.
+ * The contents of a feed: the objects of one kind, as a list or a tree, or a snapshot with a path of its own, such as
+ * "widgets". With `once`, the objects are only up to date when they are loaded.
  */
 export type FeedSource =
   | { domain: 'devices' | 'programs'; query?: JsonMap; tree?: boolean; once?: boolean }
   | { path: string; query?: JsonMap };
 
 /**
- * Takes an event: "create" brings the whole picture, "running" lists all that runs, the others bring changes. One event
- * is one MobX action.
+ * Applies an event: "create" has the whole snapshot, "running" all running commands, the others have changes. Each
+ * event is one MobX action.
  */
 export type ApplyEvent = (type: string, body: JsonMap) => void;
 
-/** One picture of the cloud, kept current whatever the server speaks. */
+/** A snapshot of the cloud's data, kept current. */
 export interface Feed {
   /** Whether there has been no connection for a minute. */
   readonly isLost: boolean;
-  /** Names the subscription in the few requests that add to a v3 stream. */
+  /** The id of the subscription, for the few requests that extend a v3 stream. */
   readonly hash: string | undefined;
   /**
-   * Asks for the picture, or for so many rows of it. Ends once it is there, and fails with what came in its place;
-   * the feed then goes on trying by itself.
+   * Requests the snapshot, or `limit` rows of it. Resolves once it has arrived, and rejects if it doesn't; the feed
+   * then keeps trying by itself.
    */
   load(limit?: number): Promise<void>;
-  /** Of a tree: brings what lies directly below an object, as an "add" or as entries of an "update". */
+  /** For a tree: loads the objects directly below another one, as an "add" or as entries of an "update". */
   open(id: number): Promise<void>;
   close(): void;
 }
 
-/** What feeds need beside the streams. */
+/** The services of feeds, besides the streams. */
 export interface FeedServices {
   live: Live;
   newCabinet: NewCabinetClient;
   rules: Pick<TypeRules, 'measuredObjects'>;
 }
 
-/** Lists that have a path of their own on v3 servers only; on v4 they are objects like any others. */
+/** Lists that have a path of their own only on v3 servers; on v4 they are ordinary lists of objects. */
 const plainLists: Record<string, { domain: string; query?: JsonMap }> = {
   'objects/list/light': { domain: 'all' },
   'objects/search': { domain: 'all' },
@@ -68,7 +68,7 @@ export class Feeds {
 
   private openOld(source: FeedSource, apply: ApplyEvent): Feed {
     const { newCabinet } = this.services;
-    // The only one without a stream.
+    // The only list without a stream.
     if ('path' in source && source.path === 'objects/attention')
       return new AnswerFeed(() => newCabinet.v3Call(source.path, 'GET', source.query), apply);
     return new StreamFeed(this.streams, newCabinet, source, apply);

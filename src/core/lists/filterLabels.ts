@@ -39,7 +39,7 @@ const labels: Readonly<Record<string, (code: number, names: JsonMap) => string |
   connections: (port) => ports[port],
 };
 
-/** What a value of a filter's section is called; `names` are the filter's own. */
+/** The label of a filter's value; `names` are the filter's controllers by id. */
 export function filterLabel(section: string, value: string, names: JsonMap): string {
   const code = readJsonPath([], value, 'integer');
   const label = Object.hasOwn(labels, section) && code !== undefined ? labels[section]!(code, names) : undefined;

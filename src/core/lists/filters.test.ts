@@ -10,7 +10,7 @@ import { startLists } from './testLists';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: options follow the account, and what is picked becomes a query', async (version) => {
+test.each(versions)('%s: options follow the account, and the selection becomes a query', async (version) => {
   const { cloud, home, lists } = startLists(version);
   const filters = listFilters(lists, 'programs');
   const systems = accountSystems(lists);
@@ -40,7 +40,7 @@ test.each(versions)('%s: options follow the account, and what is picked becomes 
   expect(cloud.missed).toEqual([]);
 });
 
-test('several changes ask once, and a load that is overtaken ends with the newer one', async () => {
+test('several changes cause one load, and a load that is overtaken ends with the newer one', async () => {
   const { cloud, lists } = startLists('v3');
   const filters = listFilters(lists, 'devices');
   const asked = () => cloud.calls.length;
@@ -68,7 +68,7 @@ test('several changes ask once, and a load that is overtaken ends with the newer
   await expect(last).rejects.toThrow('too late');
 });
 
-test('controllers that the cloud refuses fail the load, and are asked for again', async () => {
+test('controllers that the cloud refuses fail the load, and are requested again', async () => {
   const { cloud, lists } = startLists('v4');
   const filters = listFilters(lists, 'devices');
   cloud.fail('objects/sse/add', { status: 403 });
@@ -77,7 +77,7 @@ test('controllers that the cloud refuses fail the load, and are asked for again'
   expect(Object.keys(filters.names)).toHaveLength(3);
 });
 
-test('what a list is filtered by is told in words', () => {
+test('the values of filters have labels', () => {
   runCatalog(catalog);
   const label = (section: string, value: string) => filterLabel(section, value, { 97: { name: 'Greenhouse' } });
   const cases = [

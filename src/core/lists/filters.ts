@@ -14,7 +14,7 @@ import { inTime, StaleAnswer } from '../turns';
 import type { Lists } from './lists';
 import type { ListKind } from './objectLists';
 
-/** How a query names the sections of the options. */
+/** The sections that have another name in queries. */
 const queryNames: Record<string, string> = {
   systems: 'system_ids',
   statuses: 'state_statuses',
@@ -29,15 +29,15 @@ export interface FilterServices {
   newCabinet: Pick<NewCabinetClient, 'version'>;
 }
 
-/** By what the lists of a kind can be filtered, kept current by the cloud, and what the user has picked of it. */
+/** The filter options for the lists of a kind, kept current by the cloud, and the user's selection. */
 export class FilterSource {
-  /** By section ("systems", "categories", "types" …) the values, mostly with how many objects each would leave. */
+  /** The values by section ("systems", "categories", "types" …), mostly with the number of matching objects. */
   options: JsonMap = {};
   /** The controllers that the options name, by id. */
   names: JsonMap = {};
-  /** The account's controllers, as options last named them; undefined until some have. */
+  /** The account's controllers, from the latest options that named them; undefined until then. */
   systemIds: readonly number[] | undefined = undefined;
-  /** By section, the values that the user has picked. */
+  /** The values that the user has selected, by section. */
   selection: ReadonlyMap<string, ReadonlySet<string>> = new Map();
   private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
   private stop = () => {};
@@ -72,18 +72,18 @@ export class FilterSource {
     this.selection = new Map(this.selection).set(section, picked);
   }
 
-  /** All sections unless some are named. */
+  /** Clears all sections unless some are named. */
   clear(names: readonly string[] = [...this.selection.keys()]): void {
     this.selection = new Map([...this.selection].filter(([name]) => !names.includes(name)));
   }
 
-  /** What the user has picked, in the words of a list's query. */
+  /** The selection, as parameters for a list. */
   query(): JsonMap {
     const picked = [...this.selection].filter(([, values]) => values.size);
     return Object.fromEntries(picked.map(([name, values]) => [queryNames[name] ?? name, [...values]]));
   }
 
-  /** Asks for the options anew and ends once they are there; overtaken by another refresh, it ends with that. */
+  /** Loads the options again. If another refresh overtakes this one, it resolves with that. */
   refresh(): Promise<void> {
     const done = new Promise<void>((resolve, reject) => this.waiting.push({ resolve, reject }));
     this.stop();
@@ -97,7 +97,7 @@ export class FilterSource {
     this.end(new StaleAnswer());
   }
 
-  /** On v3 a change says only that it is time to ask again. */
+  /** A v3 server only reports that the options have changed. */
   private followStream() {
     const stream = this.services.streams.open(`sse/${this.kind}/filters`);
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -180,26 +180,26 @@ export class AccountSystems {
     return this.filters.systemIds;
   }
 
-  /** Whether another one has the same name. */
+  /** Whether another controller has the same name. */
   hasNamesake({ id, name }: CloudObject): boolean {
     const others = Object.values(this.filters.names).filter((other) => readJsonPath(['id'], other, 'integer') !== id);
     return others.some((other) => decodeCharacters(readJsonPath(['name'], other, 'text') ?? '') === name);
   }
 }
 
-/** One for all lists of a kind; it lives until the sign-out. */
+/** Shared by all lists of a kind until the sign-out. */
 export function listFilters({ filters, services, streams }: Lists, kind: ListKind): FilterSource {
   const source = filters.get(kind) ?? new FilterSource({ ...services, streams }, kind);
   filters.set(kind, source);
   return source;
 }
 
-/** They are asked for when someone first wants to know them. */
+/** The account's controllers, which the first call loads. */
 export function accountSystems(lists: Lists): AccountSystems {
   if (!lists.systems) {
     const filters = listFilters(lists, 'devices');
     lists.systems = new AccountSystems(filters);
-    // Whatever comes later counts too.
+    // Late options still count.
     const late = () => new TimeoutFailure(systemsLimit);
     inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
       logLine(`AccountSystems: список систем не получен: ${failure}`),

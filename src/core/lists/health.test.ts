@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 
 const link = (bars: number | null, state: number | null = 0): JsonMap => ({ state, level: { bars, dbm: -70 } });
 
-test.each(versions)('%s: devices whose link or battery needs care, the worst first', async (version) => {
+test.each(versions)('%s: lists devices with a weak link or battery, worst first', async (version) => {
   const { cloud, home, feeds } = startLists(version);
   for (const object of home.objects.values()) Object.assign(object, { network: null, power: null });
   const add = (name: string, members: JsonMap) => {
@@ -35,7 +35,7 @@ test.each(versions)('%s: devices whose link or battery needs care, the worst fir
   home.set(weak, 'network.lora.level.bars', 3);
   await settle();
   expect(names()).toEqual(['away', 'Broken', 'Low']);
-  // Its good GSM is switched off, which the lists of v3 don't tell.
+  // Its good GSM link is switched off, which the lists of v3 don't report.
   home.set(412, 'settings.link', { priority: 2 });
   await settle();
   expect(names().includes('House')).toBe(version === 'v4');

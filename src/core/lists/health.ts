@@ -10,7 +10,7 @@ import { LiveList } from './liveList';
 /** How many bars a link of each kind can have. */
 export const mostBars = { lora: 3, wifi: 4, gsm: 4 };
 const fullBattery = 4;
-/** A link below this part of its full quality is weak. */
+/** A link below this share of its full quality is weak. */
 export const weak = 0.34;
 const noConnection = 0;
 
@@ -18,21 +18,21 @@ export interface LinkReading {
   kind: keyof typeof mostBars;
   bars: number | undefined;
   dbm: number | undefined;
-  /** Undefined when the device doesn't tell. */
+  /** Undefined if the device doesn't report it. */
   isWorking: boolean | undefined;
 }
 
 export interface HealthEntry {
   object: CloudObject;
   links: readonly LinkReading[];
-  /** Of the weakest battery, up to 4. */
+  /** The level of the weakest battery, up to 4. */
   battery: number | undefined;
   isOffline: boolean;
   isWeak: boolean;
   isBatteryLow: boolean;
 }
 
-/** All devices of the account, to find those whose connection or power needs care. */
+/** All devices of the account, to find those with a problem in their connection or power. */
 export class HealthSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
   private readonly entries = new WeakMap<CloudObject, IComputedValue<HealthEntry>>();
@@ -42,7 +42,7 @@ export class HealthSource extends LiveList<CloudObject> {
     makeObservable(this, { problems: computed });
   }
 
-  /** The worst first. */
+  /** Worst first. */
   get problems(): readonly HealthEntry[] {
     const ranked = this.items
       .map((object) => this.entryOf(object))
@@ -55,7 +55,7 @@ export class HealthSource extends LiveList<CloudObject> {
       .map(({ entry }) => entry);
   }
 
-  /** Read anew only when the object itself has changed. */
+  /** An entry is only read again when its object has changed. */
   private entryOf(object: CloudObject): HealthEntry {
     const entry = this.entries.get(object) ?? computed(() => readHealth(object));
     this.entries.set(object, entry);
@@ -98,7 +98,7 @@ function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
   };
 }
 
-/** From 0 to 1, of the best link; undefined when none tells. */
+/** The quality of the best link, from 0 to 1; undefined if unknown. */
 export function qualityOf(links: readonly LinkReading[]): number | undefined {
   const qualities = links.flatMap(({ kind, bars, isWorking }) => {
     if (isWorking === false) return 0;

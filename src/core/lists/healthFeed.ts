@@ -3,7 +3,7 @@ import { RowFeed } from './rowFeed';
 
 const fields = [...cardFields, 'settings'];
 
-/** Devices with what connects them. By which links a controller may do so is one of its settings, which the session has. */
+/** Delivers devices with their links. The settings, which the session loads anyway, tell which links are in use. */
 export class HealthFeed extends RowFeed {
   protected override fieldsOf(): readonly string[] {
     return fields;

@@ -12,7 +12,7 @@ import type { Period } from './telemetry';
 const pageSize = 50;
 const hour = 3600;
 
-/** Somebody whose actions a journal can show; a friend, or the user, unless it is a technician. */
+/** A person whose actions a journal can show: a technician, a friend, or the user. */
 export interface JournalPerson {
   id: number;
   name: string;
@@ -22,9 +22,9 @@ export interface JournalPerson {
 export interface JournalQuery {
   from?: Date;
   to?: Date;
-  /** All objects when there are none. */
+  /** All objects if empty. */
   objectIds?: readonly number[];
-  /** These, where the user has chosen them. */
+  /** The same objects, if the user has chosen them. */
   objects?: readonly CloudObject[];
   person?: Omit<JournalPerson, 'name'> & { name?: string };
   isOldestFirst?: boolean;
@@ -37,11 +37,11 @@ export const accountJournal =
   (params) =>
     newCabinet.v3Call('journal', 'GET', params);
 
-/** What has happened to the account's objects, page by page. */
+/** The events of the account's objects, page by page. */
 export class Journal extends QueriedList<JournalQuery, JournalEvent> {
-  /** The time that the journal covers, as far as the cloud tells. */
+  /** The period that the journal covers, if the cloud reports it. */
   period: Period | undefined = undefined;
-  /** By how many seconds that is told wrongly. */
+  /** By how many seconds the reported period is wrong. */
   private offset = 0;
   private readonly asking = new Turns();
 
@@ -83,7 +83,7 @@ function paramsOf({ from, to, objectIds = [], person, isOldestFirst, text }: Jou
 const newestOf = (events: readonly JournalEvent[]) =>
   Math.floor(Math.max(...events.map(({ time }) => time.getTime())) / 1000);
 
-/** Some servers tell the range in another time zone than the events: the newest event shows by how many hours. */
+/** Some servers report the period in another time zone than the events. The newest event tells the difference. */
 function hoursBetween(end: number, newest: number): number {
   const whole = Math.round((newest - end) / hour) * hour;
   return Math.abs(newest - end - whole) <= 1 ? whole : 0;

@@ -8,7 +8,7 @@ const integersOf = (value: Json) => readJsonPath([], listOf(value), 'integers') 
 const someIntegersOf = (value: Json) => (integersOf(value).length ? integersOf(value) : undefined);
 const isOn = (value: Json | undefined) => ['1', 'true'].includes(String(value));
 
-/** By its name in v4: what a filter is called in the queries of lists, where the first that is given counts. */
+/** The v4 filters, with their names in the queries of lists. The first name that a query contains counts. */
 const filters: Record<string, { names: string[]; read(value: Json): Json | undefined }> = {
   ids: { names: ['ids'], read: someIntegersOf },
   types: { names: ['types'], read: someIntegersOf },
@@ -28,7 +28,7 @@ const filters: Record<string, { names: string[]; read(value: Json): Json | undef
 };
 const known = new Set(['order_by', 'order', 'only_unblocked', ...Object.values(filters).flatMap(({ names }) => names)]);
 
-/** Puts the query of a list into the words of v4. */
+/** Converts the query of a list to a v4 request. */
 export function toListRequest(domain: string, query: JsonMap): ListRequest {
   const unknown = Object.keys(query).filter((name) => !known.has(name));
   if (unknown.length) throw new RangeError(`Unsupported v4 list filters: ${unknown.join(', ')}`);
@@ -43,16 +43,16 @@ export function toListRequest(domain: string, query: JsonMap): ListRequest {
   return { domain, filter, ...(order_by != null && { sorting: { order_by, order } }) };
 }
 
-/** Whether a type is among these codes; one without a model stands for its whole family. */
+/** Whether a type is among these codes; a code without a model stands for its whole family. */
 export function isOfTypes(type: number, codes: readonly number[]): boolean {
   return codes.some((code) => code === type || code === typeCode(type).family);
 }
 
-/** The families of the types that a list asks for; none when it asks for all. */
+/** The families of the types that a query names; empty if it names none. */
 export const familiesIn = ({ types }: JsonMap): ReadonlySet<number> =>
   new Set(types == null ? [] : integersOf(types).map((code) => typeCode(code).family));
 
-/** For the cloud an object can be a candidate for its own field. */
+/** Whether a list wants this object. The cloud offers objects even for their own fields. */
 export function isWanted(object: Json, filter: JsonMap): boolean {
   const types = readJsonPath(['types'], filter, 'integers') ?? [];
   const type = readJsonPath(['type'], object, 'integer') ?? -1;
@@ -61,10 +61,10 @@ export function isWanted(object: Json, filter: JsonMap): boolean {
   return !types.length || isOfTypes(type, types);
 }
 
-/** How a "create" says whether there are more rows. */
+/** The pagination in a "create" event. */
 export const pagination = (hasMore: boolean): JsonMap => ({ pages: { current: 1, quantity: hasMore ? 2 : 1 } });
 
-/** What it says; undefined when it doesn't. */
+/** Whether more rows follow; undefined if the event doesn't tell. */
 export function hasMorePages(body: JsonMap): boolean | undefined {
   const pages = readJsonPath(['pagination', 'pages'], body, 'map');
   const current = readJsonPath(['current'], pages, 'integer');

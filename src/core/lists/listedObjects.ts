@@ -7,19 +7,19 @@ import { CloudObject } from '../objects/cloudObject';
 import { applyObjectEvent } from '../objects/objectEvents';
 
 /**
- * The objects of a list in the cloud's order. An object stays the same while its content changes; an open one also
- * learns what runs on it.
+ * The objects of a list in the cloud's order. They keep their identity while their content changes. Open ones are told
+ * of their running commands.
  */
 export class ListedObjects {
   private readonly byId = new Map<number, CloudObject>();
-  /** What runs on any of them, by the cloud's names. */
+  /** The running commands of all objects, by id. */
   private running: JsonMap = {};
 
   get all(): CloudObject[] {
     return [...this.byId.values()];
   }
 
-  /** Applies an event of the cloud. True when objects came or went. */
+  /** Returns whether objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const hasMoved = this.takeObjects(type, body);
     if (hasMoved) this.relate();
@@ -27,7 +27,7 @@ export class ListedObjects {
     return hasMoved;
   }
 
-  /** Takes objects out, with all that lies below them. */
+  /** Removes objects, and everything below them. */
   drop(ids: readonly number[]): void {
     const dropped = new Set(ids);
     const isBelow = ({ systemId, parentId }: CloudObject) => dropped.has(systemId ?? -1) || dropped.has(parentId ?? -1);
@@ -40,7 +40,7 @@ export class ListedObjects {
     this.relate();
   }
 
-  /** An object that was opened just now learns what runs on it. */
+  /** Tells an object that has just been opened of its running commands. */
   tellOpened({ id, control }: CloudObject): void {
     const own = Object.entries(this.running).filter(([, command]) => ownerOf(command) === id);
     control?.observeCommands(Object.fromEntries(own));
@@ -62,7 +62,7 @@ export class ListedObjects {
     return true;
   }
 
-  /** An object finds its system among those that came with it. */
+  /** Each object looks for its system among the others of the list. */
   private relate() {
     const { all } = this;
     for (const object of all) {
@@ -76,13 +76,13 @@ export class ListedObjects {
     if (id === undefined || !isJsonMap(json)) return;
     const object = this.byId.get(id) ?? known.get(id);
     const type = readJsonPath(['type'], json, 'integer');
-    // A programme can take the id of a device that is gone.
+    // A programme can take the id of a deleted device.
     const isSame = object && (type === undefined || typeCode(type).kind === typeCode(object.type).kind);
     if (isSame) object.takeCopy(json);
     this.byId.set(id, isSame ? object : new CloudObject(json));
   }
 
-  /** Of objects that come with a change only those count that are there. */
+  /** Updates known objects; others in the event are ignored. */
   private merge(objects: Json | undefined) {
     for (const json of isJsonMap(objects) ? Object.values(objects) : [])
       if (isJsonMap(json)) this.byId.get(readJsonPath(['id'], json, 'integer') ?? -1)?.takeCopy(json);
@@ -103,7 +103,7 @@ export class ListedObjects {
     return hasMoved;
   }
 
-  /** An entry without an object of its own names one that enters or leaves the list. */
+  /** Adds an object to the list, or removes one. */
   private changeMembers({ operation, key, value }: JsonMap): boolean {
     if (operation === 'delete') return this.byId.delete(Number(key));
     if (operation !== 'add' || !isJsonMap(value)) return false;
@@ -134,11 +134,11 @@ export class ListedObjects {
 
 const ownerOf = (command: Json | undefined) => readJsonPath(['object_id'], command, 'integer');
 
-/** A result names no object. One that can be of no command of this object is none of its business. */
+/** Whether a result can be meant for this object. Results name only their command, and no object. */
 const awaitsResult = ({ control, processTable }: CloudObject, commandId: string) =>
   !!control?.underway.expects(commandId) || processTable.knows(commandId);
 
-/** The beginning of a path can name the object; one that comes or goes is a change of the list. */
+/** The path can begin with the object's id. If only the id is there, the list itself changes. */
 function withOwner(update: JsonMap): JsonMap {
   const { instance, jsonpath, operation, value = null } = update;
   const [key, ...path] = parsePatchPath(String(jsonpath ?? ''));

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { versions, type Version } from '../realtime/testStreams';
 import { startLists } from './testLists';
 
-/** Milliseconds for 1000 events, each a new reading of one object, on a list of so many: the shortest of several runs. */
+/** How many milliseconds 1000 readings take on a list of `deviceCount` objects: the shortest of several runs. */
 async function timeOf(version: Version, deviceCount: number): Promise<number> {
   const { cloud, lists } = startLists(version, deviceCount);
   const list = lists.light({ kind: 'devices', types: [0x1018000] });

@@ -17,14 +17,14 @@ import type { ObjectTree } from './objectTree';
 import { SystemStates } from './systemStates';
 
 /**
- * Makes the live lists of one sign-in. Whoever asks for a list closes it. A list that only some pages show isn't made
- * here: its code comes with them, and they make it over these feeds.
+ * Creates the live lists of one sign-in; callers close them. Lists of only some pages are created there, from these
+ * feeds, so that their code loads with them.
  */
 export class Lists {
   readonly feeds: Feeds;
-  /** How the user has left the home's lists, as the queries of their addresses. */
+  /** How the user left the home's lists, as the queries of their addresses. */
   readonly left = new Map<ListKind, Readonly<Record<string, string>>>();
-  /** What `listFilters` and `accountSystems` have made. */
+  /** Created by `listFilters` and `accountSystems`. */
   readonly filters = new Map<ListKind, FilterSource>();
   systems: AccountSystems | undefined = undefined;
   private readonly states = new Map<ListKind, SystemStates>();
@@ -37,7 +37,7 @@ export class Lists {
     this.feeds = new Feeds(streams, services);
   }
 
-  /** What the user has laid out; the store opens the objects on it. */
+  /** The user's dashboard; the store opens its objects. */
   board(store: ObjectOpener): DashboardBoard {
     return new DashboardBoard(this.feeds, store);
   }
@@ -58,14 +58,14 @@ export class Lists {
     return new LightObjects(this.feeds, choice);
   }
 
-  /** One for all lists of a kind; it lives until the sign-out. */
+  /** Shared by all lists of a kind until the sign-out. */
   systemStates(kind: ListKind): SystemStates {
     const states = this.states.get(kind) ?? new SystemStates(this.feeds, kind);
     this.states.set(kind, states);
     return states;
   }
 
-  /** Reloads all devices and programmes that pages show; gives the first failure. */
+  /** Reloads all devices and programmes on open pages. Resolves to the first failure. */
   async reloadOpened(): Promise<unknown> {
     const lists = [...this.opened].filter((list) => !list.isClosed);
     await Promise.all(lists.map((list) => list.reload()));

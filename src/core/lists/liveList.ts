@@ -13,7 +13,7 @@ export interface QuickFilters {
 }
 
 export interface ListQuery {
-  /** Sent as they are. */
+  /** Sent unchanged. */
   filters?: JsonMap;
   search?: string;
   quick?: QuickFilters;
@@ -21,20 +21,20 @@ export interface ListQuery {
   order?: { by: string; isDescending: boolean };
 }
 
-/** A list that the cloud keeps current. Its loads never reject; `failure` tells. */
+/** A list that the cloud keeps current. Its loads never reject; `failure` holds the error. */
 export abstract class LiveList<T> {
-  /** Replaced as a whole when something comes or goes. */
+  /** Replaced as a whole when items are added or removed. */
   items: readonly T[] = [];
   isLoaded = false;
   isLoading = false;
   isLoadingMore = false;
   hasMore = false;
   failure: unknown = undefined;
-  /** How many rows were asked for. */
+  /** How many rows were requested. */
   protected limit: number;
   protected feed: Feed | undefined = undefined;
   isClosed = false;
-  /** What shows answers the question before. */
+  /** Whether the items belong to the previous query. */
   private isOutdated = false;
   private isAsked = false;
   private hasAskedForMore = false;
@@ -43,7 +43,7 @@ export abstract class LiveList<T> {
   constructor(
     private readonly feeds: Pick<Feeds, 'open'>,
     private query: ListQuery = {},
-    /** How many rows come at a time; `Infinity` for all. */
+    /** How many rows are loaded at a time; `Infinity` for all. */
     private readonly step = 40,
   ) {
     this.limit = step;
@@ -65,7 +65,7 @@ export abstract class LiveList<T> {
   protected abstract source(query: JsonMap): FeedSource;
   protected abstract apply(type: string, body: JsonMap): void;
 
-  /** The data is old: there has been no connection for a minute. */
+  /** Whether the data may be old: no connection for a minute. */
   get isLost(): boolean {
     return this.feed?.isLost ?? false;
   }
@@ -74,17 +74,17 @@ export abstract class LiveList<T> {
     return this.query.filters ?? {};
   }
 
-  /** For the page that goes with it. */
+  /** Called when the page of this list opens. */
   open(): void {
     void this.refresh();
   }
 
-  /** Back to the first rows. */
+  /** Loads the first rows again. */
   refresh(): Promise<void> {
     return this.read(this.step);
   }
 
-  /** As many rows as before. */
+  /** Loads as many rows as before. */
   reload(): Promise<void> {
     return this.read(this.limit);
   }
@@ -99,7 +99,7 @@ export abstract class LiveList<T> {
     return this.read(this.limit, this.hasAskedForMore);
   }
 
-  /** Changes the parts that are given. A list that was never loaded only notes them. */
+  /** Changes the given parts of the query. A list that was never loaded only stores them. */
   setQuery(changes: ListQuery): void {
     const before = JSON.stringify(requestOf(this.query));
     this.query = { ...this.query, ...changes };
@@ -110,14 +110,14 @@ export abstract class LiveList<T> {
     void this.refresh();
   }
 
-  /** Nothing is loaded or shown any more. */
+  /** Ends all loading and updates. */
   close(): void {
     this.isClosed = true;
     this.turns.stop();
     this.feed?.close();
   }
 
-  /** Shows new items. They answer the last question, though some may still be missing. */
+  /** Shows new items. They belong to the latest query, even if some are still missing. */
   protected publish(items: readonly T[], hasMore = this.hasMore): void {
     this.items = items;
     this.hasMore = hasMore;
@@ -127,7 +127,7 @@ export abstract class LiveList<T> {
 
   private async load(limit: number): Promise<void> {
     this.feed ??= this.feeds.open(this.source(requestOf(this.query)), (type, body) => {
-      // Only a whole list brings what a failure has kept away.
+      // Only a complete list makes up for a failure.
       if (type === 'create') this.failure = undefined;
       this.apply(type, body);
     });

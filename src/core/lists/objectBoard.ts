@@ -7,7 +7,7 @@ import { PictureContent } from './pictureContent';
 
 export type ObjectOpener = Pick<ObjectStore, 'openObject' | 'closeObject'>;
 
-/** A picture whose objects take commands. Its own events keep them current: none has a stream of its own. */
+/** A board whose objects accept commands. Its events keep them current, so none has a stream of its own. */
 export abstract class ObjectBoard extends LiveList<CloudObject> {
   protected readonly content: PictureContent;
   private readonly opened = new Set<CloudObject>();
@@ -27,10 +27,10 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
     this.opened.clear();
   }
 
-  /** Publishes what has changed. */
+  /** Publishes the changes. */
   protected abstract arrange(type: string, body: JsonMap): void;
 
-  /** Also for what the cloud has accepted and will yet tell. */
+  /** Also for changes that the cloud has accepted but not reported yet. */
   override apply(type: string, body: JsonMap): void {
     if (!this.content.apply(type, body)) return;
     this.keepOpen(body.commands);
@@ -49,7 +49,7 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
       this.store.openObject(object, { subscribe: false });
       this.opened.add(object);
     }
-    // Only an open object learns what runs on it.
+    // Only open objects are told of their running commands.
     if (come.length) this.content.apply('update', { commands });
   }
 }

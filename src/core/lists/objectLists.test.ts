@@ -9,7 +9,7 @@ import { newDevice, startLists } from './testLists';
 
 const names = ({ items }: ObjectList) => items.map(({ name }) => name);
 
-/** A list on a v3 server, whose events the test sends. */
+/** A list on a v3 server, with events sent by the test. */
 async function follow(filters?: JsonMap) {
   const { cloud, lists } = startLists('v3');
   const list = lists.objects('devices', filters);
@@ -21,7 +21,7 @@ async function follow(filters?: JsonMap) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: devices come in the asked order, 40 more at a time', async (version) => {
+test.each(versions)('%s: devices load in the requested order, 40 more at a time', async (version) => {
   const { cloud, home, lists } = startLists(version, 120);
   const list = lists.objects('devices');
   list.setQuery({ search: 'pump', order: { by: 'name', isDescending: true } });
@@ -48,29 +48,26 @@ test.each(versions)('%s: devices come in the asked order, 40 more at a time', as
   expect(cloud.missed).toEqual([]);
 });
 
-test.each(versions)(
-  '%s: a reading changes in the object that is shown, and one event is one redraw',
-  async (version) => {
-    const { home, lists } = startLists(version, 40);
-    const list = lists.objects('devices', { text: 'pump' });
-    await list.refresh();
-    const [first] = list.items;
-    const seen: unknown[] = [];
-    const stop = autorun(() =>
-      seen.push(list.items.reduce((sum, object) => sum + Number(object.valueAt('state.value')), 0)),
-    );
-    home.update(first!.id, [
-      { jsonpath: '$.state.value', value: 5 },
-      { jsonpath: '$.state.status', value: 8 },
-      { jsonpath: '$.state.value', value: 6 },
-    ]);
-    await settle();
-    await list.reload();
-    stop();
-    expect(seen).toEqual([40, 45, 45]);
-    expect(list.items[0]).toBe(first);
-  },
-);
+test.each(versions)('%s: a new reading updates the shown object, and one event is one redraw', async (version) => {
+  const { home, lists } = startLists(version, 40);
+  const list = lists.objects('devices', { text: 'pump' });
+  await list.refresh();
+  const [first] = list.items;
+  const seen: unknown[] = [];
+  const stop = autorun(() =>
+    seen.push(list.items.reduce((sum, object) => sum + Number(object.valueAt('state.value')), 0)),
+  );
+  home.update(first!.id, [
+    { jsonpath: '$.state.value', value: 5 },
+    { jsonpath: '$.state.status', value: 8 },
+    { jsonpath: '$.state.value', value: 6 },
+  ]);
+  await settle();
+  await list.reload();
+  stop();
+  expect(seen).toEqual([40, 45, 45]);
+  expect(list.items[0]).toBe(first);
+});
 
 test.each(versions)('%s: an event with 1000 objects or 500 changes is one redraw', async (version) => {
   const { cloud, lists } = startLists(version, 1000);
@@ -108,7 +105,7 @@ test('broken records and events are left out, the rest shows in the order of the
   expect(names(list)).toEqual(['d', 'new']);
 });
 
-test('a list of some types shows only their families, whatever comes along', async () => {
+test('a list of some types shows only their families, even if an answer includes others', async () => {
   const { list, send } = await follow({ types: [String(0x1018002)] });
   const system = { id: 412, type: 0x1001006, name: 'House' };
   send('create', { objects: { 412: system, 4: { id: 4, type: 0x1018001, name: 'Pump', system_id: 412 } } });
@@ -146,7 +143,7 @@ test.each([
   ['v4', 'sse/page'],
   ['v4', 'objects/sse/ids'],
   ['v4', 'objects/sse/add'],
-] as const)('%s: a load that fails at %s tells why, and the list comes by itself later', async (version, route) => {
+] as const)('%s: a load that fails at %s has a reason, and the list loads by itself later', async (version, route) => {
   const { cloud, live, lists } = startLists(version);
   if (version === 'v4') live.session();
   await settle();
@@ -205,7 +202,7 @@ test.each(versions)(
   },
 );
 
-test('a new question takes the place of the one before; the same one asks nothing', async () => {
+test('a new query replaces the previous one; the same query sends no request', async () => {
   const { cloud, home, lists } = startLists('v3', 3);
   home.set(33, 'name', 'Living room');
   const list = lists.objects('devices');
@@ -221,7 +218,7 @@ test('a new question takes the place of the one before; the same one asks nothin
   await settle();
   expect(cloud.calls.at(-1)!.params).toEqual({ favorite: '1', state_statuses: '7,0', page: '1', per_page: '40' });
 
-  // What the cloud doesn't answer isn't answered by what was there.
+  // The old items don't stay as the result of a query that has failed.
   cloud.fail('sse/devices/list', { status: 502 });
   list.setQuery({ search: 'living', quick: {} });
   await settle();
@@ -231,7 +228,7 @@ test('a new question takes the place of the one before; the same one asks nothin
 });
 
 test.each(versions)(
-  '%s: nothing of an account shows after it was left, and a closed list asks for nothing',
+  '%s: a list shows nothing after the sign-out, and a closed list sends no request',
   async (version) => {
     const { access, cloud, lists } = startLists(version);
     const [left, closed] = [lists.objects('devices'), lists.objects('devices')];
@@ -260,7 +257,7 @@ test('a filter that the cloud doesn’t know fails the list until it is taken ba
 });
 
 test.each([(lists: Lists) => lists.objects('devices'), (lists: Lists) => objectTree(lists, 'devices')])(
-  'a list that could not be loaded is no empty one once something is deleted',
+  'a list that failed to load does not count as empty after an object is deleted',
   async (open) => {
     const { cloud, lists } = startLists('v3');
     const list = open(lists);
@@ -272,7 +269,7 @@ test.each([(lists: Lists) => lists.objects('devices'), (lists: Lists) => objectT
   },
 );
 
-test('a deleted system takes along what lies below it', async () => {
+test('a deleted system disappears with everything below it', async () => {
   const { lists } = startLists('v3');
   const list = lists.objects('devices');
   await list.refresh();
@@ -301,7 +298,7 @@ test.each(versions)(
   },
 );
 
-test.each(versions)('%s: all objects are narrowed down on the phone, and follow the cloud', async (version) => {
+test.each(versions)('%s: all objects are filtered on the phone, and follow the cloud', async (version) => {
   const { cloud, home, lists } = startLists(version);
   const list = lists.light({ kind: 'devices', types: [0x100c000, 0x1017001] });
   await list.refresh();
@@ -318,7 +315,7 @@ test.each(versions)('%s: all objects are narrowed down on the phone, and follow 
   expect(cloud.missed).toEqual([]);
 });
 
-test('candidates are asked for once, and never hold the object itself', async () => {
+test('candidates are requested once, and never contain the object itself', async () => {
   const { cloud, lists } = startLists('v4', 100);
   const query = { preset_object_id: 9000, preset_object_field: 'sensor', types: [0x1018000] };
   const list = lists.candidates('devices', query);
@@ -334,26 +331,29 @@ test('candidates are asked for once, and never hold the object itself', async ()
   expect(cloud.calls.filter(({ path }) => path.endsWith('objects/query'))).toHaveLength(2);
 });
 
-test.each(versions)('%s: what needs attention is listed without the systems that come along', async (version) => {
-  const { cloud, home, lists } = startLists(version);
-  for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
-  home.set(33, 'state.status', 8);
-  const list = lists.attention();
-  await list.refresh();
-  const shown = () => list.items.map(({ id }) => id);
-  expect(shown()).toEqual([33]);
-  const { relatedObjects, systemId } = list.items[0]!;
-  const system = relatedObjects.find(({ id }) => id === systemId)!;
-  expect(system).toMatchObject({ name: home.objects.get(systemId!)!.name, json: { type: expect.any(Number) } });
-  expect(cloud.missed).toEqual([]);
-  if (version === 'v3') return;
-  home.set(systemId!, 'state.status', 8);
-  await settle();
-  expect(shown().toSorted()).toEqual([33, systemId]);
-  home.set(systemId!, 'state.status', 7);
-  await settle();
-  expect(shown()).toEqual([33]);
-});
+test.each(versions)(
+  '%s: the objects that need attention are listed without the systems in the answer',
+  async (version) => {
+    const { cloud, home, lists } = startLists(version);
+    for (const object of home.objects.values()) if (object.state) home.set(Number(object.id), 'state.status', 7);
+    home.set(33, 'state.status', 8);
+    const list = lists.attention();
+    await list.refresh();
+    const shown = () => list.items.map(({ id }) => id);
+    expect(shown()).toEqual([33]);
+    const { relatedObjects, systemId } = list.items[0]!;
+    const system = relatedObjects.find(({ id }) => id === systemId)!;
+    expect(system).toMatchObject({ name: home.objects.get(systemId!)!.name, json: { type: expect.any(Number) } });
+    expect(cloud.missed).toEqual([]);
+    if (version === 'v3') return;
+    home.set(systemId!, 'state.status', 8);
+    await settle();
+    expect(shown().toSorted()).toEqual([33, systemId]);
+    home.set(systemId!, 'state.status', 7);
+    await settle();
+    expect(shown()).toEqual([33]);
+  },
+);
 
 test('all lists on pages reload together, closed ones no more', async () => {
   const { cloud, lists } = startLists('v4', 3);

@@ -21,7 +21,7 @@ export class ObjectList extends LiveList<CloudObject> {
     super(feeds, { filters });
   }
 
-  /** Deleted objects go at once, with all below them. */
+  /** Removes deleted objects at once, and everything below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
     if (this.isLoaded) this.publish(this.wanted);
@@ -37,7 +37,7 @@ export class ObjectList extends LiveList<CloudObject> {
     this.publish(this.wanted, hasMorePages(body) ?? isLonger);
   }
 
-  /** Others may have come along, such as the systems of those that were asked for. */
+  /** Leaves out additional objects, such as the systems of the requested ones. */
   private get wanted(): CloudObject[] {
     const families = familiesIn(this.filters);
     return this.objects.all.filter(({ type }) => !families.size || families.has(typeCode(type).family));
@@ -51,7 +51,7 @@ export class CandidateList extends ObjectList {
   }
 }
 
-/** Objects of both kinds, all of them at once, of which some show. */
+/** Loads all objects of both kinds at once, and shows some of them. */
 abstract class WholeList extends LiveList<CloudObject> {
   protected readonly objects = new ListedObjects();
 
@@ -64,7 +64,7 @@ abstract class WholeList extends LiveList<CloudObject> {
     if (this.isLoaded) this.offer();
   }
 
-  /** Publishes what shows. */
+  /** Publishes the objects to show. */
   protected abstract offer(): void;
 
   protected apply(type: string, body: JsonMap): void {
@@ -78,7 +78,7 @@ export class AttentionObjects extends WholeList {
     return { path: 'objects/attention' };
   }
 
-  /** Their systems may come along, without a status. */
+  /** Their systems may be included, without a status. */
   protected offer(): void {
     const items = this.objects.all.filter((object) => object.storedValueAt('state.status') != null);
     this.publish(items, false);
@@ -88,17 +88,17 @@ export class AttentionObjects extends WholeList {
 /** Which objects a picker offers. */
 export interface LightChoice {
   kind: ListKind;
-  /** A code without a model stands for its whole family. All types when there are none. */
+  /** All types if empty. A code without a model stands for its whole family. */
   types?: readonly number[];
   systemIds?: readonly number[];
   accepts?(object: CloudObject): boolean;
 }
 
-/** All objects of the account without their settings, narrowed down without asking the cloud. */
+/** All objects of the account, without their settings. They are filtered on the phone. */
 export class LightObjects extends WholeList {
   /** The systems to which the offered objects belong, by name. */
   systems: readonly CloudObject[] = [];
-  /** Only objects of these show; all when there are none. */
+  /** Only objects of these systems are shown; all if empty. */
   chosenSystems: ReadonlySet<number> = new Set();
 
   constructor(

@@ -11,7 +11,7 @@ const byId = (tree: ObjectTree, id: number) => tree.items.find((object) => objec
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: what was open opens again, after a restart of the cloud too', async (version) => {
+test.each(versions)('%s: objects that were open open again, even after a restart of the cloud', async (version) => {
   const { cloud, home, lists } = startLists(version);
   const tree = objectTree(lists, 'devices', [97, 5]);
   await tree.refresh();
@@ -38,7 +38,7 @@ test.each(versions)('%s: what was open opens again, after a restart of the cloud
   expect(cloud.missed).toEqual([]);
 });
 
-test('settings bring what has changed of objects that are there, and no others', async () => {
+test('a "settings" event updates known objects, and adds no others', async () => {
   const { cloud, lists } = startLists('v3');
   const tree = objectTree(lists, 'devices', []);
   await tree.refresh();
@@ -63,7 +63,7 @@ test('an open object counts as loaded once its children are there', async () => 
   expect(await Promise.all(counts)).toEqual([14, 2, 0]);
 });
 
-test('quick taps ask once; an object whose children could not be fetched is asked again', async () => {
+test('quick taps send one request; children that failed to load are requested again', async () => {
   const { cloud, lists } = startLists('v3');
   const tree = objectTree(lists, 'programs', []);
   await tree.refresh();

@@ -16,19 +16,19 @@ import type { ListKind } from './objectLists';
 export interface TreeOptions {
   /** The objects that were open when the user left them. */
   open?: Iterable<number>;
-  /** Opens the only controller of an account by itself. */
+  /** Needed to open an account's only controller by itself. */
   systems?: AccountSystems;
 }
 
 /**
- * The account's controllers with their devices or programmes, each level in the user's order. What lies below an object
- * comes when it is opened.
+ * The account's controllers with their devices or programmes, each level in the user's order. The children of an object
+ * are loaded when it is opened.
  */
 export class ObjectTree extends LiveList<CloudObject> {
-  /** Also those that are not in the tree now: they open as soon as they come. */
+  /** Includes objects that aren't in the tree now: they open as soon as they arrive. */
   readonly openIds = observable.set<number>();
   private readonly objects = new ListedObjects();
-  /** By object, how the loading of what lies below it went. */
+  /** The loading state of each object's children. */
   private readonly branches = observable.map<number, Loading<void>>({}, { deep: false });
   private levels: ReadonlyMap<number | undefined, readonly CloudObject[]> = new Map();
   private latest: Promise<void> | undefined;
@@ -53,17 +53,17 @@ export class ObjectTree extends LiveList<CloudObject> {
       : () => {};
   }
 
-  /** What lies directly below an object, as far as it has come. */
+  /** The direct children of an object that have been loaded. */
   childrenOf(object: CloudObject): readonly CloudObject[] {
     return this.levels.get(object.id) ?? [];
   }
 
-  /** Tells of an open object whether what lies below it is there, on its way, or could not be fetched. */
+  /** Whether the children of an open object are loaded, loading, or failed to load. */
   branchOf(object: CloudObject): Loading<void> | undefined {
     return this.branches.get(object.id);
   }
 
-  /** Shows what lies below an object, and asks for it unless that has been done. */
+  /** Opens an object, and loads its children unless that has been done. */
   async unfold(object: CloudObject): Promise<void> {
     const { id } = object;
     runInAction(() => this.openIds.add(id));
@@ -75,8 +75,8 @@ export class ObjectTree extends LiveList<CloudObject> {
   }
 
   /**
-   * Puts an object of a level before the one that stands at `to` now; without a parent, a controller. It shows at once.
-   * Fails when the cloud refuses or the orders leave no place there; then everything is as before.
+   * Moves an object within its level, to before the one that is at `to` now; without a parent, it moves a controller.
+   * The move shows at once. Rejects and undoes it if the cloud refuses, or if the orders leave no place there.
    */
   async move(parent: CloudObject | undefined, from: number, to: number): Promise<void> {
     const level = this.levels.get(parent?.id) ?? [];
@@ -100,7 +100,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     }
   }
 
-  /** Deleted objects go at once, with all below them. */
+  /** Removes deleted objects at once, and everything below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
     if (this.isLoaded) this.arrange();
@@ -132,7 +132,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     });
   }
 
-  /** Sorts every level; objects of one order keep the places that they have here, or those of `sequence`. */
+  /** Sorts every level. Objects with the same order stay in their current sequence, or in that of `sequence`. */
   private arrange(sequence: readonly CloudObject[] = []) {
     const here = new Map(this.objects.all.map((object) => [object.id, object]));
     const gone = [...this.branches.keys()].filter((id) => !here.has(id));
@@ -159,11 +159,11 @@ export class ObjectTree extends LiveList<CloudObject> {
 
   private bring(id: number): Promise<void> {
     const branch = new Loading(async () => {
-      // A feed can't be asked for more while it tells of something.
+      // A feed can't load more while it applies an event.
       await Promise.resolve();
       const own = (this.latest = this.feed?.open(id));
       await own;
-      // One that is overtaken by the next may end before its objects are there.
+      // An overtaken request may resolve before its objects have arrived.
       await this.latest?.catch(() => {});
     });
     runInAction(() => this.branches.set(id, branch));
@@ -181,8 +181,8 @@ const changesOrder = ({ objects, updates }: JsonMap) =>
   );
 
 /**
- * The order of the object that has just been moved to this place: that of the one that it has pushed aside. Undefined
- * unless the orders around it rise.
+ * The order for an object that was moved to this place: that of the object it has displaced. Undefined unless the
+ * orders around it ascend.
  */
 function orderAt(orders: readonly (number | undefined)[], place: number): number | undefined {
   const [before, own, after] = [orders[place - 1], orders[place], orders[place + 1]];
@@ -194,7 +194,7 @@ function orderAt(orders: readonly (number | undefined)[], place: number): number
   return before !== undefined && own < before ? before : own;
 }
 
-/** Without `open`, the ids of what the user had open, the only controller of an account opens by itself. */
+/** `open` are the ids that the user had open; without it, an account's only controller opens by itself. */
 export function objectTree(lists: Lists, kind: ListKind, open?: Iterable<number>): ObjectTree {
   const origin = open ? { open } : { systems: accountSystems(lists) };
   return lists.remember(new ObjectTree(lists.feeds, kind, lists.services.newCabinet, origin));

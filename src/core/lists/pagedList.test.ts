@@ -13,7 +13,7 @@ interface Asked {
   fail: (failure?: Error) => void;
 }
 
-/** A list whose pages the test hands out. */
+/** A list with pages provided by the test. */
 class HandedList extends PagedList<string> {
   readonly requests: Asked[] = [];
 
@@ -30,7 +30,7 @@ function make(foreground?: Foreground) {
   return { list, asked: list.requests };
 }
 
-test('scrolling asks for each page once, and for none after a failure', async () => {
+test('scrolling requests each page once, and none after a failure', async () => {
   const { list, asked } = make();
   const first = list.refresh();
   asked[0]!.give(['a', 'b']);
@@ -113,7 +113,7 @@ test('the reason of a failure stands until an answer comes, or the user tries ag
   expect(list.failure).toBeUndefined();
 });
 
-test('a page of before a refresh is dropped, and so is all after the close', async () => {
+test('a page from before a refresh is dropped, and so is every page after the close', async () => {
   const { list, asked } = make();
   const first = list.refresh();
   asked[0]!.give(['a']);
@@ -154,7 +154,7 @@ test('the return to the app refreshes an opened list, at most every 300 seconds'
   expect(asked).toHaveLength(3);
   asked[2]!.give([]);
   await vi.advanceTimersByTimeAsync(0);
-  // The clock was fast, and the network puts it right.
+  // The network corrects a clock that was fast.
   vi.setSystemTime(Date.now() - 3_600_000);
   comeBack();
   expect(asked).toHaveLength(4);
@@ -164,7 +164,7 @@ test('the return to the app refreshes an opened list, at most every 300 seconds'
 test.each([
   [100, true, 100],
   [99, false, undefined],
-])('a page of %i with what is no system: more is %s', async (count, hasMore, nextStart) => {
+])('after a page of %i that includes other objects, more is %s', async (count, hasMore, nextStart) => {
   const { cloud, oldCabinet } = makeClients('old');
   const starts: unknown[] = [];
   cloud.oldCabinet('user/info_about_systems', () => ({ count: 7, count_offline: 2 }));
@@ -181,7 +181,7 @@ test.each([
   expect(starts[1]).toBe(nextStart);
 });
 
-test('a journal asks for its period and kinds; a failed one says so', async () => {
+test('a journal requests its period and kinds, and shows its failure', async () => {
   const { cloud, oldCabinet, told } = makeClients('old');
   const asked: JsonMap[] = [];
   cloud.oldCabinet('history/events_history', ({ params }) => {
@@ -211,13 +211,13 @@ test('chosen objects come first, and a page of nothing but them does not end the
   expect(objects.visible).toEqual([{ id: 1, name: 'Chosen' }, { id: 2 }]);
 });
 
-test('projects come until the cloud has no more', async () => {
+test('projects load until the cloud has no more', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   const home = Array.from({ length: 41 }, (_, id) => ({ id, name: `P${id}` }));
   cloud.oldCabinet('projects/get_projects', ({ params: { list_raraz: from } }) => ({
     list_raraz: from!,
     item_count: home.length,
-    // Beyond the end it begins anew.
+    // Beyond the end, the cloud repeats the list.
     list: Number(from) < home.length ? home.slice(Number(from), Number(from) + 40) : home,
   }));
   const projects = new OldProjectList(oldCabinet);

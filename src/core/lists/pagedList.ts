@@ -3,7 +3,7 @@ import type { Foreground } from '../api/foreground';
 import { askInFront } from '../loading';
 import { StaleAnswer, Turns } from '../turns';
 
-/** Where a page begins: after so many items, or as the page of this number, from 1. */
+/** Where a page begins: after `count` items, or as the page of this number, from 1. */
 export interface PageStart {
   count: number;
   page: number;
@@ -18,7 +18,7 @@ const firstPage: PageStart = { count: 0, page: 1 };
 const freshForMs = 300_000;
 const lossTime = 60_000;
 
-/** A list that is read page by page with plain requests. Its loads never reject; `failure` tells. */
+/** A list that loads page by page with plain requests. Its loads never reject; `failure` holds the error. */
 export abstract class PagedList<T> {
   /** Replaced as a whole with every page. */
   items: readonly T[] = [];
@@ -27,9 +27,9 @@ export abstract class PagedList<T> {
   isLoadingMore = false;
   hasMore = false;
   failure: unknown = undefined;
-  /** It is a further page that has failed, not the first. */
+  /** Whether the failed page is a further one, not the first. */
   isMoreMissing = false;
-  /** No load has succeeded for a minute, so what is shown may be old. */
+  /** Whether no load has succeeded for a minute, so that the items may be old. */
   isLost = false;
   private loadedAt = 0;
   private asked: PageStart | undefined;
@@ -37,7 +37,7 @@ export abstract class PagedList<T> {
   private readonly turns = new Turns();
   private readonly stopFollowing: () => void;
 
-  /** With `foreground`, the return to the app refreshes the list, at most every 300 seconds. */
+  /** With `foreground`, the list refreshes when the app comes back, at most every 300 seconds. */
   constructor(foreground?: Foreground) {
     makeObservable<PagedList<T>, 'read'>(this, {
       items: observableRef,
@@ -58,17 +58,17 @@ export abstract class PagedList<T> {
 
   protected abstract fetch(from: PageStart): Promise<Page<T>>;
 
-  /** For the page that goes with it. */
+  /** Called when the page of this list opens. */
   open(): void {
     void this.refresh();
   }
 
-  /** From the first page; what is shown stays until that is there. */
+  /** Loads the first page again; the current items stay until then. */
   refresh(): Promise<void> {
     return this.read(firstPage);
   }
 
-  /** For a list that is on show again. */
+  /** Called when the list is visible again. */
   renew(): void {
     if (this.isAtRest) void this.refresh();
   }
@@ -77,13 +77,13 @@ export abstract class PagedList<T> {
     return this.isLoaded && !this.isLoading && !this.isLoadingMore;
   }
 
-  /** After a failure it asks for nothing, however often the user scrolls: that takes a `retry` or a `refresh`. */
+  /** Does nothing after a failure, however often the user scrolls, until a `retry` or a `refresh`. */
   async loadMore(): Promise<void> {
     if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
     await this.read({ count: this.items.length, page: (this.asked?.page ?? 0) + 1 });
   }
 
-  /** All pages that are still missing. It ends when one fails, the list is closed or another load takes over. */
+  /** Loads all missing pages. Stops if one fails, the list is closed or another load takes over. */
   async loadRest(): Promise<void> {
     const { items } = this;
     await this.loadMore();
@@ -95,7 +95,7 @@ export abstract class PagedList<T> {
     return this.read(this.asked ?? firstPage, true);
   }
 
-  /** What is still on its way is dropped. */
+  /** Ignores the answers that are still in flight. */
   close(): void {
     this.turns.stop();
     this.stopFollowing();
@@ -107,7 +107,7 @@ export abstract class PagedList<T> {
     this.asked = from;
     this.isLoading = isFirst;
     this.isLoadingMore = !isFirst;
-    // Why the rows are old stands until an answer comes.
+    // The reason why the rows are old stays until an answer arrives.
     if (isRetry || !this.isLoaded) this.failure = undefined;
     try {
       const { items, hasMore } = await askInFront(() => this.fetch(from), turn);
@@ -133,7 +133,7 @@ export abstract class PagedList<T> {
   }
 
   private refreshOnReturn() {
-    // A clock that was fast may have been put right since.
+    // The clock may have been set back meanwhile.
     const isDue = Math.abs(Date.now() - this.returnedAt) >= freshForMs;
     if (!this.asked || this.isLoading || this.isLoadingMore || !isDue) return;
     this.returnedAt = Date.now();

@@ -9,14 +9,14 @@ const integerOf = (value: Json | undefined) => readJsonPath([], value, 'integer'
 export const integerIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'integer');
 
 /**
- * What the cloud tells of a board, a table or a plan: records in sections, and the objects that they show. The records'
- * maps are changed in place.
+ * The contents of a board, a table or a plan: records in sections, and the objects that they show. The records are
+ * changed in place.
  */
 export class PictureContent {
   private readonly sections: ReadonlyMap<string, Map<number, JsonMap>>;
   private readonly listed = new ListedObjects();
 
-  /** @param isReplaced whether an "update" can bring whole sections, as that of a table does, beside single changes */
+  /** @param isReplaced whether an "update" can replace whole sections, as for a table */
   constructor(
     names: readonly string[],
     private readonly isReplaced = false,
@@ -32,7 +32,7 @@ export class PictureContent {
     return this.sections.get(section)!;
   }
 
-  /** True when records have changed, or objects have come or gone. */
+  /** Returns whether records have changed, or objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const updates = readJsonPath(['updates'], body, 'list') ?? [];
     const own = updates.filter((update) => this.sections.has(rootOf(update)));
@@ -49,7 +49,7 @@ export class PictureContent {
     return hasChanged;
   }
 
-  /** A change names its record by an id; else by the beginning of the path, or by the key when the record comes or goes. */
+  /** Applies a change to a record, which is named by its id, by the beginning of the path, or by the key. */
   private patch(update: JsonMap): boolean {
     const { operation, value, jsonpath, key } = update;
     const records = this.records(rootOf(update));

@@ -10,14 +10,14 @@ import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
 import { rootOf } from './pictureContent';
 
-/** Their records name the objects that they show. */
+/** The sections whose records name the objects that they show. */
 const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 
-/** A board, a table or a list of them: the cloud sends its records, which name the objects that belong to it. */
+/** Delivers a board, a table or a list of these. The cloud sends their records, which name the objects to load. */
 export class PictureFeed extends ChannelFeed {
-  /** By section, the records by id. */
+  /** The records, by section and id. */
   private picture: JsonMap | undefined;
-  /** By object of a record, the others that it brings along. */
+  /** For each object of a record, the other objects that it needs. */
   private related: ReadonlyMap<number, readonly number[]> = new Map();
 
   constructor(
@@ -51,7 +51,7 @@ export class PictureFeed extends ChannelFeed {
       this.isDue = true;
     } else if (this.picture) {
       if (this.isBegun && !this.isDue) this.tell(type, deepCopyJson(event));
-      // An open table sends whole sections anew.
+      // The updates of an open table replace whole sections.
       if (type === 'update' && this.path.startsWith('monitoring/'))
         for (const [name, news] of Object.entries(event))
           if (name !== 'updates') this.picture[name] = isJsonMap(news) ? news : {};
@@ -70,7 +70,7 @@ export class PictureFeed extends ChannelFeed {
   }
 
   protected override movesOthers(id: number, members: ReadonlySet<string>): boolean {
-    // Most of what comes are states, which name no objects.
+    // Most changes are new states, which name no objects.
     if (members.size === 1 && members.has('state')) return false;
     const before = this.related.get(id);
     return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
@@ -82,7 +82,7 @@ export class PictureFeed extends ChannelFeed {
     if (come.length) this.tell('add', { objects: this.copyOf(come) });
   }
 
-  /** Whether these records are the whole picture; undefined when they are a part of it, false when of another. */
+  /** True for a whole snapshot, undefined for a part of it, false if the records belong to another one. */
   private isOwn(records: JsonMap): boolean | undefined {
     const [kind, id] = this.path.split('/');
     if (kind === 'widgets') return (records.workspaces !== undefined && records.widgets !== undefined) || undefined;
@@ -98,7 +98,7 @@ export class PictureFeed extends ChannelFeed {
     return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
   }
 
-  /** Its system, what lies below it, and the objects whose readings it shows. */
+  /** The object's system, its children, and the objects whose readings it shows. */
   private relatedTo(id: number): number[] {
     const object = this.documents.get(id);
     if (!object) return [];
@@ -109,7 +109,7 @@ export class PictureFeed extends ChannelFeed {
   }
 }
 
-/** Applies an event to the records as whoever is told of it does. */
+/** Applies an event to the records, as the receiver of the event does. */
 function change(picture: JsonMap, type: string, event: JsonMap) {
   for (const [name, news] of Object.entries(event)) {
     const section = picture[name] ?? {};

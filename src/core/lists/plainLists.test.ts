@@ -10,7 +10,7 @@ const now = Date.UTC(2026, 2, 1, 12);
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());
 
-/** Gives these answers one after the other and notes the questions. */
+/** Returns these answers one after the other, and records the requests. */
 function answering(...answers: JsonMap[]) {
   const asked: JsonMap[] = [];
   const request = async (params: JsonMap) => {
@@ -20,7 +20,7 @@ function answering(...answers: JsonMap[]) {
   return { asked, request };
 }
 
-test.each(versions)('%s: telemetry and journal come page by page', async (version) => {
+test.each(versions)('%s: telemetry and journal load page by page', async (version) => {
   const { cloud, newCabinet } = startLists(version);
   const telemetry = new Telemetry(33, (params) => newCabinet.v3Call('telemetry', 'GET', params));
   await telemetry.refresh();
@@ -60,7 +60,7 @@ test('points of one moment stand in one row, also across pages; a damaged point 
   ]);
 });
 
-test('the journal’s range is told in the time of its events', async () => {
+test('the journal’s period has the time zone of its events', async () => {
   const end = now / 1000;
   const page = (newest: number): JsonMap => ({
     content: {

@@ -6,7 +6,7 @@ import { PagedList } from './pagedList';
 
 export type PageRequest = (params: JsonMap) => Promise<JsonMap>;
 
-/** A paged list whose question can change. */
+/** A paged list whose query can change. */
 export abstract class QueriedList<Query extends object, T> extends PagedList<T> {
   constructor(
     public query: Query,
@@ -16,7 +16,7 @@ export abstract class QueriedList<Query extends object, T> extends PagedList<T> 
     makeObservable(this, { query: observableRef });
   }
 
-  /** Changes the parts that are given, and asks anew. What answered the question before goes at once. */
+  /** Changes the given parts of the query, and loads again. The old items disappear at once. */
   setQuery(changes: Partial<Query>): Promise<void> {
     runInAction(() => {
       this.query = { ...this.query, ...changes };
@@ -26,17 +26,17 @@ export abstract class QueriedList<Query extends object, T> extends PagedList<T> 
     return this.refresh();
   }
 
-  /** With changes for what time has changed, such as a period that ends now. */
+  /** `changes` renew parts that depend on the time, such as a period that ends now. */
   override renew(changes: Partial<Query> = {}): void {
     if (this.isAtRest) runInAction(() => (this.query = { ...this.query, ...changes }));
     super.renew();
   }
 }
 
-/** Some answers hold everything in one member. */
+/** Some answers have their whole content in one member. */
 export const contentOf = (answer: JsonMap): JsonMap => readJsonPath(['content'], answer, 'map') ?? answer;
 
-/** An empty page ends a list; where the cloud doesn't count the pages, one that isn't full does. */
+/** An empty page is the last one. If the cloud doesn't count the pages, so is one that isn't full. */
 export function hasNextPage(answer: JsonMap, page: number, count: number, fullCount: number): boolean {
   const pages = readJsonPath(['pagination', 'pages'], answer, 'map');
   const total = readJsonPath(['quantity'], pages, 'integer') ?? readJsonPath(['count'], pages, 'integer');

@@ -9,12 +9,12 @@ import { pagination } from './listRequest';
 
 const listName = 'rows';
 
-/** Objects in a row or as a tree. The cloud lists all their ids; the objects come only as far as they show. */
+/** Delivers a list or a tree of objects. The cloud sends the ids of all, but only the visible ones are loaded. */
 export class RowFeed extends ChannelFeed {
   protected readonly list: IdList;
   private limit = 0;
   private hasMore = false;
-  /** Of a tree: what lies below these shows. */
+  /** For a tree: the objects whose children are visible. */
   private readonly opened = new Set<number>();
 
   constructor(session: LiveSession, request: ListRequest, apply: ApplyEvent, isTree = false) {
@@ -51,7 +51,7 @@ export class RowFeed extends ChannelFeed {
     const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : this.rows(limit));
     const isDone = isWhole && !this.isAsked;
     const isDue = isDone && this.isDue;
-    // Until the whole picture has come anew, what lies below open nodes stays.
+    // The children of open nodes stay until the whole snapshot has arrived again.
     if (!isDue && (!this.isBegun || this.isAsked)) return;
     if (list.isTree) this.tellNodes(there, isDue);
     else this.tellRows(there, isDue);
@@ -71,7 +71,7 @@ export class RowFeed extends ChannelFeed {
     this.begin({ pagination: pagination(hasMore) }, there);
   }
 
-  /** Only the tops come at first. What an opened node adds comes like anything else that is new. */
+  /** At first only the top objects are reported. Those below an opened node follow as new objects. */
   private tellNodes(there: readonly number[], isDue: boolean) {
     const isTop = (id: number) => Object.hasOwn(this.list.systems, String(id));
     if (isDue) this.begin({}, there.filter(isTop));

@@ -6,7 +6,7 @@ import { startLists } from './testLists';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, async (version) => {
+test.each(versions)('%s: a search contains all 2300 objects', { timeout: 30_000 }, async (version) => {
   const { cloud, home, feeds, newCabinet, store } = startLists(version);
   for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
   cloud.streams.hashLast = true;
@@ -32,7 +32,7 @@ test.each(versions)('%s: a search holds all 2300 objects', { timeout: 30_000 }, 
   expect(cloud.missed).toEqual([]);
 });
 
-test('an object takes commands while someone holds it, and knows what runs on it already', async () => {
+test('an object accepts commands while it is held, and knows those that run already', async () => {
   const { feeds, newCabinet, store, sent } = startLists('v4');
   const delay = 'settings.delay';
   const find = async () => {
@@ -57,7 +57,7 @@ test('an object takes commands while someone holds it, and knows what runs on it
   expect([first, late].map(({ lights }) => lights.isControllable)).toEqual([false, false]);
 });
 
-test('a failure while further objects come is told until they have come', async () => {
+test('a failure while further objects load stands until they have loaded', async () => {
   const { cloud, home, feeds, newCabinet, store } = startLists('v3');
   const search = new SearchSource(feeds, newCabinet, store);
   cloud.fail('objects/search/add', { status: 500 });

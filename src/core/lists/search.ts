@@ -15,10 +15,10 @@ const most = 50_000;
 
 const limitReached = () => new StateFailure('Search continuation limit reached');
 
-/** Every object of the account, for a search on the phone. They come a thousand at a time, without being asked for. */
+/** All objects of the account, to be searched on the phone. They load by themselves, a thousand at a time. */
 export class SearchSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
-  /** The objects that take commands, with how many hold each. */
+  /** Objects that accept commands, with the number of their holders. */
   private readonly held = new Map<CloudObject, number>();
   private readonly asking = new Turns();
   private readonly stopFollowing: () => void;
@@ -46,7 +46,7 @@ export class SearchSource extends LiveList<CloudObject> {
     this.held.clear();
   }
 
-  /** Lets an object take commands until the result is called. The list itself keeps it current. */
+  /** Has an object accept commands until the returned function is called. The list itself keeps it current. */
   hold(object: CloudObject): () => void {
     const holders = this.held.get(object) ?? 0;
     this.held.set(object, holders + 1);
@@ -76,7 +76,7 @@ export class SearchSource extends LiveList<CloudObject> {
     this.store.closeObject(object);
   }
 
-  /** A stream adds further rows when it is asked, until there are none. What it says of pages doesn't count. */
+  /** Requests further rows for a v3 stream until there are none. The stream's own pagination is ignored. */
   private async extend(): Promise<void> {
     const turn = this.asking.next();
     await when(() => !this.isLoading && this.feed?.hash !== undefined);
@@ -96,7 +96,7 @@ export class SearchSource extends LiveList<CloudObject> {
     });
   }
 
-  /** False when there is nothing from there on. */
+  /** Returns false if no rows are left. */
   private async askForMore(hash: string, cursor: number): Promise<boolean> {
     if (cursor >= most) throw limitReached();
     const { content } = await this.newCabinet.accountRequest('objects/search/add', {

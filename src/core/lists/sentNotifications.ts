@@ -2,7 +2,7 @@ import { FormatFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type Json } from '../json/json';
 
-/** What the cloud has told the user's phones. */
+/** A notification sent to the user's phones. */
 export interface SentNotification {
   time?: Date;
   text: string;
@@ -13,7 +13,7 @@ export async function fetchSentNotifications(
 ): Promise<SentNotification[]> {
   const answer = await newCabinet.accountRequest('push', { method: 'GET', quiet: true, anyContent: true });
   const content = Object.hasOwn(answer, 'content') ? answer.content : answer;
-  // The list can stand in a map, as its one member; an empty one comes as an empty map or text.
+  // The list can be the only member of a map. An empty one can be an empty map or text.
   const list = isJsonMap(content) ? (Object.values(content)[0] ?? []) : content === '' ? [] : content;
   if (!Array.isArray(list) || !list.every(isJsonMap)) throw new FormatFailure('Expected a list of notifications');
   return list.map(({ created_at: time, text }) => ({

@@ -6,7 +6,7 @@ import { parseCloudJson } from '../json/order';
 import type { EventStream, Streams } from '../realtime/eventStream';
 import type { ApplyEvent, Feed, FeedSource } from './feeds';
 
-/** From a v3 server: each load is a stream of its own, which begins with a "create". */
+/** A feed from a v3 server. Each load opens a stream of its own, which begins with a "create". */
 export class StreamFeed implements Feed {
   private stream: EventStream | undefined;
 
@@ -51,7 +51,7 @@ export class StreamFeed implements Feed {
     });
   }
 
-  /** The answer says nothing: what lies below comes by the stream. */
+  /** The answer is empty: the children arrive on the stream. */
   async open(id: number): Promise<void> {
     const { stream, source } = this;
     if (!stream || !('domain' in source)) return;

@@ -4,9 +4,9 @@ import type { Feeds } from './feeds';
 import { ListedObjects } from './listedObjects';
 import type { ListKind } from './objectLists';
 
-/** Knows the systems behind the objects of a kind, also those that no list shows. */
+/** The systems of all objects of a kind, including those that no list shows. */
 export class SystemStates {
-  /** By their ids, with what else the tree has told of. */
+  /** The systems and the other objects of the tree, by id. */
   private systems: ReadonlyMap<number, CloudObject> = new Map();
 
   constructor(feeds: Feeds, kind: ListKind) {

@@ -4,7 +4,7 @@ import { type Axis, MonitoringTable, RecordList, TableList } from './tables';
 import { startLists } from './testLists';
 
 const orders = (axes: readonly Axis[]) => axes.map(({ order }) => order);
-/** Each cell as the id of its object or as its text. */
+/** The id of the object in each cell, or its text. */
 const shown = (table: MonitoringTable) =>
   table.rows.map((row) =>
     table.columns.map((column) => {
@@ -96,7 +96,7 @@ test.each(versions)('%s: a table follows its rows, columns, cells and objects', 
   expect(cloud.missed).toEqual([]);
 });
 
-test.each(versions)('%s: an update replaces the sections that it brings, and keeps the others', async (version) => {
+test.each(versions)('%s: an update replaces the sections that it contains, and keeps the others', async (version) => {
   const { cloud, feeds, newCabinet } = startLists(version);
   const table = new MonitoringTable(feeds, 1, newCabinet);
   await table.refresh();

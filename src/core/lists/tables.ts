@@ -18,7 +18,7 @@ export interface NamedRecord {
   name: string;
 }
 
-/** The account's monitoring tables, or its projects, without what they hold. */
+/** The account's monitoring tables, or its projects, without their contents. */
 export class RecordList extends LiveList<NamedRecord> {
   private readonly content: PictureContent;
 
@@ -42,7 +42,7 @@ export class RecordList extends LiveList<NamedRecord> {
   }
 }
 
-/** The account's monitoring tables, and what the user does with whole tables. */
+/** The account's monitoring tables, which the user can create, rename and delete. */
 export class TableList extends RecordList {
   constructor(
     feeds: Feeds,
@@ -69,7 +69,7 @@ export class TableList extends RecordList {
   }
 }
 
-/** The account's projects, and what the user does with whole projects. */
+/** The account's projects, which the user can copy and delete. */
 export class ProjectList extends RecordList {
   constructor(
     feeds: Feeds,
@@ -98,7 +98,7 @@ export type AxisKind = 'rows' | 'columns';
 export interface Cell {
   id: number;
   object: CloudObject | undefined;
-  /** Shows where there is no object. */
+  /** Shown if there is no object. */
   text: string;
 }
 
@@ -134,7 +134,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
   }
 
   async rename(kind: AxisKind, { id, ...axis }: Axis, name: string): Promise<void> {
-    // It may have moved since the user began to write.
+    // The row or column may have moved meanwhile.
     const { order } = this[kind].find((other) => other.id === id) ?? axis;
     await this.send('PATCH', { [kind]: [{ id, name, order }] });
   }
@@ -143,7 +143,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
     await this.send('DELETE', { [kind === 'rows' ? 'row_ids' : 'column_ids']: [id] });
   }
 
-  /** Puts an object or a text into a cell, or empties it. It shows at once, and goes back when the cloud refuses. */
+  /** Puts an object or a text into a cell, or empties it. It shows at once, and is undone if the cloud refuses. */
   async fill({ id }: Cell, { objectId, text = '' }: { objectId?: number; text?: string }): Promise<void> {
     const record = this.content.records('cells').get(id);
     if (!record) return;
@@ -169,7 +169,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
     this.arrange();
   }
 
-  /** Those of a row or column that is gone: a new one can get its number. */
+  /** New rows and columns can get the ids of deleted ones. */
   private dropCells(removed: JsonMap) {
     const cells = this.content.records('cells');
     const drop = (kind: AxisKind, owner: string) => {

@@ -16,7 +16,7 @@ export interface TelemetryPoint {
   status: number | undefined;
 }
 
-/** What was reported at one moment. */
+/** The points that were reported at one moment. */
 export interface TelemetryRow {
   time: Date;
   points: TelemetryPoint[];
@@ -28,16 +28,16 @@ export interface Period {
 }
 
 export interface TelemetryQuery {
-  /** A day before the end when undefined. */
+  /** A day before the end if undefined. */
   from?: Date;
-  /** Now when undefined. */
+  /** Now if undefined. */
   to?: Date;
-  /** All when there are none. */
+  /** All lines if empty. */
   lines: readonly number[];
   isOldestFirst: boolean;
 }
 
-/** What one object has measured, page by page. */
+/** The measurements of one object, page by page. */
 export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
   /** The time that the list covers. */
   period = periodOf({});
@@ -62,7 +62,7 @@ export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
 
   protected async fetch({ page }: PageStart): Promise<Page<TelemetryPoint>> {
     const { query } = this;
-    // Further pages belong to the same moment as the first.
+    // Further pages have the period of the first.
     if (page === 1) runInAction(() => (this.period = periodOf(query)));
     const { from, to } = this.period;
     const lines = query.lines.toSorted((one, other) => one - other);

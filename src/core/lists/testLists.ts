@@ -14,7 +14,7 @@ export const newDevice = (id: number, name = `Pump ${String(id).padStart(5, '0')
   state: { status: 7, value: 1 },
 });
 
-/** For tests: the lists and objects of an account with so many further devices, on a server of either version. */
+/** For tests: the lists and objects of an account with this many additional devices, on a server of either version. */
 export function startLists(version: Version, deviceCount = 0) {
   const account = makeStore(version);
   const { home, streams, live, newCabinet, foreground } = account;

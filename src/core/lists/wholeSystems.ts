@@ -4,21 +4,21 @@ import { inTime } from '../turns';
 import type { Lists } from './lists';
 import type { LightChoice } from './objectLists';
 
-/** A controller, and no part of one. */
+/** A controller, and not a part of one. */
 export const isWholeSystem = ({ isSystem, parentId }: CloudObject) => isSystem && parentId === undefined;
 
-/** The account's controllers. Fails when they don't come within so many milliseconds. */
-export const wholeSystems = (lists: Lists, patience: number) =>
-  allObjects(lists, { kind: 'devices', accepts: isWholeSystem }, patience);
+/** Loads the account's controllers. Rejects after this time limit. */
+export const wholeSystems = (lists: Lists, limitMs: number) =>
+  allObjects(lists, { kind: 'devices', accepts: isWholeSystem }, limitMs);
 
-/** What the account has at this moment, without settings. Fails when it doesn't come within so many milliseconds. */
-export async function allObjects(lists: Lists, choice: LightChoice, patience: number): Promise<readonly CloudObject[]> {
+/** Loads the account's current objects, without their settings. Rejects after this time limit. */
+export async function allObjects(lists: Lists, choice: LightChoice, limitMs: number): Promise<readonly CloudObject[]> {
   const list = lists.light(choice);
   try {
     await inTime(
       () => list.refresh(),
-      patience,
-      () => new TimeoutFailure(patience),
+      limitMs,
+      () => new TimeoutFailure(limitMs),
     );
     if (list.failure) throw list.failure;
     return list.items;

@@ -15,7 +15,7 @@ const row = (cloud_type: number, more: JsonMap = {}) => parseObjectRecord({ id: 
 const systems = [new SystemRecord({ id: 5, id_system: 5, cloud_type: 14727, name: 'Cottage' })];
 const block = (system_type: number | null) => row(1891, { info: { type: { system_type } } });
 
-/** The names of the cases of a group that fit a device. */
+/** The names of the cases in a group that match a device. */
 const fitting = (group: number, record: ReturnType<typeof row>) =>
   deviceFilters(systems)
     [group]!.cases.filter((one) => one.accepts(record))
@@ -90,23 +90,26 @@ test('choices are stored, and hold for controllers that come later', async () =>
 test.each([
   ['ru', 'По системам', 'Системы', 'Чужие системы'],
   ['en', 'By system', 'Systems', 'Systems of others'],
-] as const)('choices hold (%s) that were stored under earlier names', async (language, bySystem, own, foreign) => {
-  const filters = new ListFilters(memoryPreferences());
-  const entries = Object.entries({ ...filterTexts, ...menuTexts }).map(([key, text]) => [key, text[language]]);
-  const texts = Object.fromEntries(entries);
-  setTexts(language, { ...texts, 'By System': bySystem, Systems: own, 'Foreign systems': foreign });
-  const panel = new FilterPanel(deviceFilters(systems));
-  // No kind of device is ticked: then all show.
-  panel.choices[0]!.cases.forEach((_, place) => panel.choose(0, place, false));
-  panel.choose(3, 1, false);
-  for (const group of [0, 3]) panel.enable(group, true);
-  await filters.write('Devices', [...panel.choices]);
+] as const)(
+  'choices that were stored under former names still apply (%s)',
+  async (language, bySystem, own, foreign) => {
+    const filters = new ListFilters(memoryPreferences());
+    const entries = Object.entries({ ...filterTexts, ...menuTexts }).map(([key, text]) => [key, text[language]]);
+    const texts = Object.fromEntries(entries);
+    setTexts(language, { ...texts, 'By System': bySystem, Systems: own, 'Foreign systems': foreign });
+    const panel = new FilterPanel(deviceFilters(systems));
+    // If no kind of device is ticked, all are shown.
+    panel.choices[0]!.cases.forEach((_, place) => panel.choose(0, place, false));
+    panel.choose(3, 1, false);
+    for (const group of [0, 3]) panel.enable(group, true);
+    await filters.write('Devices', [...panel.choices]);
 
-  setTexts(language, texts);
-  const next = new FilterPanel(deviceFilters(systems));
-  next.restore(await filters.read('Devices'));
-  expect([next.accepts(row(385)), next.accepts(row(385, { id_system: 6 }))]).toEqual([true, false]);
-});
+    setTexts(language, texts);
+    const next = new FilterPanel(deviceFilters(systems));
+    next.restore(await filters.read('Devices'));
+    expect([next.accepts(row(385)), next.accepts(row(385, { id_system: 6 }))]).toEqual([true, false]);
+  },
+);
 
 test('devices are sorted in the cloud’s order of importance', () => {
   const off = { deviceSortSystemsFirst: false, deviceSortAlarmFirst: false, deviceSortByType: false };

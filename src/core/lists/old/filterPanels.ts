@@ -10,8 +10,8 @@ import { showingAll, type StoredFilter, withStoredChoices } from '../../settings
 import { translate } from '../../texts/translate';
 
 /**
- * When a group lets a row through: a chosen case fits it; the same, or no case is chosen at all; no case fits it that
- * isn't chosen.
+ * When a group accepts a row: a chosen case matches; a chosen case matches, or none is chosen; no unchosen case
+ * matches.
  */
 type Rule = 'chosen' | 'chosenOrAll' | 'notRefused';
 
@@ -21,15 +21,15 @@ export interface FilterCase<T> {
 }
 
 export interface FilterGroup<T> {
-  /** As it is shown. What the user has chosen is stored under it. */
+  /** The displayed name, under which the user's choices are stored too. */
   name: string;
   rule: Rule;
   cases: readonly FilterCase<T>[];
 }
 
-/** Switches that narrow down rows which are there already. At first no group is enabled and all cases are chosen. */
+/** Filters for rows that are already loaded. At first no group is enabled, and all cases are chosen. */
 export class FilterPanel<T> {
-  /** For each group and case what the user has chosen, in the form in which it is stored. */
+  /** The user's choices for each group and case, as they are stored. */
   choices: readonly StoredFilter[] = [];
   private groups: readonly FilterGroup<T>[] = [];
   private stored: readonly StoredFilter[] = [];
@@ -47,7 +47,7 @@ export class FilterPanel<T> {
     this.setGroups(groups);
   }
 
-  /** What was chosen before stays, also for cases that come only now. */
+  /** Earlier choices stay, even for cases that are added only now. */
   setGroups(groups: readonly FilterGroup<T>[]): void {
     const fresh = groups.map(({ name, cases }) => ({
       type: 'cases',
@@ -74,7 +74,7 @@ export class FilterPanel<T> {
     this.change(group, { cases });
   }
 
-  /** No group is enabled, and all cases are chosen again. */
+  /** Disables all groups, and chooses all cases again. */
   reset(): void {
     this.stored = [];
     this.choices = this.choices.map(showingAll);
@@ -99,7 +99,7 @@ export class FilterPanel<T> {
 
 type Test = (row: ObjectRecord) => boolean;
 
-/** Also by "type" alone, which tells `isKind` no more than the family. */
+/** Also reads an object's "type", of which `isKind` knows only the family. */
 const is =
   (...names: KindName[]): Test =>
   (row) => {
@@ -107,7 +107,7 @@ const is =
     return names.some((name) => kind.is.includes(name));
   };
 
-/** What is connected to the input of a measuring block: 0 for nothing. */
+/** The type of the device at the input of a measuring block; 0 for none. */
 const inputOf = (row: ObjectRecord) =>
   is('measuringBlock')(row) ? (readJsonPath(['info', 'type', 'system_type'], row.json, 'integer') ?? -1) : 0;
 const contact = 3000;
@@ -181,7 +181,7 @@ function bySystem(systems: readonly SystemRecord[]): FilterGroup<ObjectRecord> {
   return { name: translate('By System'), rule: 'chosen', cases: [...own, foreign] };
 }
 
-/** What the old cabinet's devices can be filtered by; the user's controllers may come later. */
+/** The filters for the old cabinet's devices; the user's controllers can be added later. */
 export const deviceFilters = (systems: readonly SystemRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By device type', 'chosenOrAll', deviceTypes),
   group('Connection type', 'chosenOrAll', connectionTypes),
@@ -189,10 +189,10 @@ export const deviceFilters = (systems: readonly SystemRecord[]): FilterGroup<Obj
   bySystem(systems),
 ];
 
-/** What the cloud tells of is one of the first kinds. */
+/** Notifications concern only devices of the first types. */
 const notifyingTypes = Object.fromEntries(Object.entries(deviceTypes).slice(0, 8));
 
-/** What the old cabinet's notifications can be filtered by, as the objects that they tell of. */
+/** The filters for the old cabinet's notifications, by the objects that they concern. */
 export const notificationFilters = (systems: readonly SystemRecord[]): FilterGroup<ObjectRecord>[] => [
   group('By device type', 'chosenOrAll', notifyingTypes),
   ...deviceFilters(systems).slice(1),
@@ -203,7 +203,7 @@ export const programmeFilters = (systems: readonly SystemRecord[]): FilterGroup<
   bySystem(systems),
 ];
 
-/** The switches by which the old cabinet's devices are sorted: key of the title, the setting, the cloud's word. */
+/** The switches that sort the old cabinet's devices: the key of the title, the setting, and the cloud's name. */
 export const deviceSorting = [
   { title: 'Sort by system', setting: 'deviceSortBySystem', key: 'system' },
   { title: 'Systems first', setting: 'deviceSortSystemsFirst', key: 'system_first' },
@@ -212,10 +212,10 @@ export const deviceSorting = [
   { title: 'Type sort', setting: 'deviceSortByType', key: 'type' },
 ] as const;
 
-/** The first counts most. */
+/** The most important first. */
 const sortKeys = ['no_connection_first', 'type', 'alarm_first', 'system_first', 'system'] as const;
 
-/** The sorting of devices in the cloud's words. */
+/** The chosen sorting of devices, by the cloud's names. */
 export function deviceSort(settings: Pick<AppSettings, (typeof deviceSorting)[number]['setting']>): string[] {
   const wanted = deviceSorting.filter(({ setting }) => settings[setting]).map(({ key }) => key);
   return sortKeys.filter((key) => wanted.includes(key));

@@ -15,9 +15,9 @@ const systemsPerPage = 100;
 const eventsPerPage = 1000;
 const objectsPerPage = 20;
 
-/** The account's controllers in the old cabinet, with their count. Whoever shows them tells a failure. */
+/** The account's controllers in the old cabinet, with their count. The page that shows them reports failures. */
 export class SystemsPager extends PagedList<SystemRecord> {
-  /** With hidden ones. Undefined until all are known; a later load replaces them once it is complete. */
+  /** All controllers, even hidden ones. Undefined until loaded; only a complete load replaces them. */
   all: readonly SystemRecord[] | undefined = undefined;
   summary: { count?: number; offline?: number } = {};
 
@@ -26,7 +26,7 @@ export class SystemsPager extends PagedList<SystemRecord> {
     makeObservable(this, { all: observableRef, summary: observableRef });
   }
 
-  /** Never fails: what was known stays. */
+  /** Never rejects; the known controllers stay. */
   async loadAll(): Promise<void> {
     await this.refresh();
     await this.loadRest();
@@ -42,7 +42,7 @@ export class SystemsPager extends PagedList<SystemRecord> {
     });
     const [found, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
     runInAction(() => (this.summary = summary));
-    // The cloud can list other things among them.
+    // The cloud's list can contain other objects.
     const items = found.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
     return { items, hasMore: found.length >= systemsPerPage };
   }
@@ -53,7 +53,7 @@ export interface HistoryEvent {
   timestamp: number;
 }
 
-/** A programme's events, or those of a system: all of them, chosen kinds, or its devices' alone. */
+/** Selects the events of a programme or of a system: all of them, chosen kinds, or only those of its devices. */
 export interface HistoryQuery {
   from: Date;
   to: Date;
@@ -100,9 +100,9 @@ function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } 
   return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(wanted) as JsonMap) } };
 }
 
-/** Objects of the old cabinet for pickers: those already chosen first, then what the cloud lists. */
+/** Objects of the old cabinet for pickers: first the chosen ones, then the cloud's list. */
 export class ObjectPages extends QueriedList<JsonMap, JsonMap> {
-  /** @param kind what stands after "objects/", such as "list" */
+  /** @param kind the part of the path after "objects/", such as "list" */
   constructor(
     private readonly oldCabinet: OldCabinetClient,
     private readonly kind: string,
@@ -135,7 +135,7 @@ export class OldProjectList extends PagedList<NamedRecord> {
     const params = { list_raraz: start, list_amount: projectsPerPage };
     const answer = await this.oldCabinet.legacyRequest('projects/get_projects', { params });
     const total = readJsonPath(['item_count'], answer, 'integer') ?? Infinity;
-    // Asked for what lies beyond the last one, the cloud repeats the list.
+    // If the start is beyond the last project, the cloud repeats the list.
     const list = start < total ? (readJsonPath(['list'], answer, 'list') ?? []) : [];
     const items = list.filter(isJsonMap).map((json) => ({
       id: readJsonPath(['id'], json, 'integer') ?? -1,

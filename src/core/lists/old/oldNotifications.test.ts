@@ -15,6 +15,6 @@ test.each<[JsonMap, number | undefined]>([
   [{ data: { system_name: 'Sold' } }, undefined],
   [{ data: {} }, undefined],
   [{ text: 'Leak' }, undefined],
-])('the notification %j tells of an object of controller %s', (notification, systemId) => {
+])('the notification %j concerns an object of controller %s', (notification, systemId) => {
   expect(notifiedObject(notification, systems).systemId).toBe(systemId);
 });

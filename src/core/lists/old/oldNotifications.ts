@@ -12,7 +12,7 @@ const perPage = 40;
 
 type Client = Pick<OldCabinetClient, 'legacyRequest'>;
 
-/** What the old cabinet has told the account's phones and addresses, over a time; newest first. */
+/** The notifications sent to the account's phones and addresses in a period, newest first. */
 export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> {
   constructor(
     private readonly oldCabinet: Client,
@@ -36,7 +36,7 @@ export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> 
   }
 }
 
-/** The latest news of the service; older ones can't be had. */
+/** The latest news of the service; older ones can't be loaded. */
 export class NewsList extends PagedList<JsonMap> {
   constructor(private readonly oldCabinet: Client) {
     super();
@@ -49,9 +49,9 @@ export class NewsList extends PagedList<JsonMap> {
   }
 }
 
-/** Those who would like to be trusted by the user. */
+/** People who have asked the user for access. */
 export class InvitationList extends PagedList<JsonMap> {
-  /** Who is being answered; one at a time. */
+  /** The id of the person being answered; one at a time. */
   answering: number | undefined = undefined;
 
   constructor(private readonly oldCabinet: Client) {
@@ -59,12 +59,12 @@ export class InvitationList extends PagedList<JsonMap> {
     makeObservable(this, { answering: observable });
   }
 
-  /** Undefined when he hasn't invited the user, or has been answered. */
+  /** Undefined if this person hasn't invited the user, or has been answered. */
   inviterBy(email: string): number | undefined {
     return this.items.map(inviterOf).find((inviter) => inviter.email === email)?.id;
   }
 
-  /** Who has been answered leaves the list. Another answer meanwhile is dropped: the result is false. */
+  /** Answers an invitation and removes it. Resolves to false while another answer is in flight. */
   async answer(inviter: number, isAccepted: boolean): Promise<boolean> {
     if (this.answering !== undefined) return false;
     runInAction(() => (this.answering = inviter));
@@ -92,7 +92,7 @@ export function inviterOf(invitation: JsonMap): { id?: number; email: string } {
   };
 }
 
-/** The object that a notification tells of. When it doesn't name the controller's id, the name has to do. */
+/** The object that a notification concerns. If the controller's id is missing, its name is used instead. */
 export function notifiedObject({ data }: JsonMap, systems: readonly ObjectRecord[]): ObjectRecord {
   const told = parseObjectRecord(isJsonMap(data) ? data : {});
   if (told.systemId !== undefined) return told;
@@ -100,7 +100,7 @@ export function notifiedObject({ data }: JsonMap, systems: readonly ObjectRecord
   return system ? parseObjectRecord({ ...told.json, id_system: system.systemId ?? system.id }) : told;
 }
 
-/** Without its list an answer is wrong; what is no map in there is left out. */
+/** The maps of a list. Throws if there is no list. */
 function itemsOf(list: Json | undefined): JsonMap[] {
   if (!Array.isArray(list)) throw new FormatFailure('Expected a list in response');
   return list.filter(isJsonMap);

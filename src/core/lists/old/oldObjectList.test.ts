@@ -8,7 +8,7 @@ import { OldObjectList, type OldListKind, rowKey } from './oldObjectList';
 
 const ids = ({ items }: OldObjectList) => items.map(({ id }) => id);
 
-/** A list over these rows, of which the cloud gives as many as it is asked for. */
+/** A list over these rows. The cloud returns as many as are requested. */
 function over(kind: OldListKind, rows: () => (JsonMap | null)[], further: JsonMap[] = []) {
   const asked: JsonMap[] = [];
   const list = new OldObjectList({ objects: makeStore('v3').store, oldCabinet: { legacyListItems } }, kind);
@@ -82,7 +82,7 @@ test('a list grows from its first row, and every load brings what has changed', 
   ]);
 });
 
-test('a deleted object doesn’t come back with rows that were asked for before', async () => {
+test('a deleted object doesn’t come back with rows that were requested before', async () => {
   let rows: JsonMap[] = [1, 2].map((id) => ({ id, cloud_type: 32772 }));
   const { list } = over('programmes', () => rows);
   await list.refresh();
@@ -94,7 +94,7 @@ test('a deleted object doesn’t come back with rows that were asked for before'
   expect(ids(list)).toEqual([2]);
 });
 
-test('what was asked for before a change brings no old value back, however late it comes', async () => {
+test('an answer to a request from before a change restores no old value, however late it arrives', async () => {
   const copyOf = (flame: number): JsonMap => ({ id: 1, cloud_type: 3, config: { flame } });
   const answers: (() => void)[] = [];
   const legacyListItems = () => new Promise<JsonMap[]>((tell) => answers.push(() => tell([copyOf(50)])));
@@ -108,7 +108,7 @@ test('what was asked for before a change brings no old value back, however late 
   };
   await holder.changeBy({ 'config.flame': 80 }, () => Promise.resolve(), { copies: 1 });
   expect([await shownAfter(0), await shownAfter(1)]).toEqual([80, 80]);
-  // The last of those that the cloud makes before the controller has it, and one with the new value.
+  // The last copy from before the controller has the change, and one with the new value.
   for (const flame of [50, 80]) holder.take(copyOf(flame));
   expect(await shownAfter(2)).toBe(80);
 });

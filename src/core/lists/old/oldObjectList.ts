@@ -16,9 +16,9 @@ export interface OldListServices {
 }
 
 export interface OldListOptions {
-  /** Only what belongs to this controller. */
+  /** Only objects of this controller. */
   systemId?: number;
-  /** What comes first, in the cloud's words. */
+  /** The cloud's sort keys, most important first. */
   sort?: readonly string[];
 }
 
@@ -28,9 +28,9 @@ const secondChannels: JsonMap = { ...attached, local_id_object_type: [2], branch
 
 export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
 
-/** Of each kind of list, where it is asked for and how many rows come at a time. */
+/** The path, the filter and the number of rows per load, for each kind of list. */
 const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }> = {
-  // With hidden ones: nowhere else could they be shown again.
+  // With hidden ones, which only this list can show again.
   systems: { path: 'objects/list_systems', filter: {}, step: 100 },
   devices: { path: 'objects/list', filter: attached, step: 200 },
   programmes: {
@@ -42,13 +42,12 @@ const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }
 };
 
 /**
- * Controllers alone or with their devices, programmes, or favourites of the old cabinet. Every load begins with the
- * first row, so that it also brings what has changed. A thermostat that measures on two channels is one row, that of the
- * first.
+ * A list of the old cabinet: controllers, controllers with their devices, programmes, or favourites. Every load begins
+ * with the first row, so that it also updates known rows. A thermostat with two channels is one row, that of the first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
   private readonly step: number;
-  /** How many rows were asked for. */
+  /** How many rows were requested. */
   private limit: number;
   private readonly withoutId = new Map<string | number, ObjectHolder>();
 
@@ -62,13 +61,13 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     makeObservable(this, { drop: action });
   }
 
-  /** Back to the first rows. */
+  /** Loads the first rows again. */
   override refresh(): Promise<void> {
     this.limit = this.step;
     return super.refresh();
   }
 
-  /** As many rows as before. */
+  /** Loads as many rows as before. */
   reload(): Promise<void> {
     return super.refresh();
   }
@@ -84,12 +83,12 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     return this.refresh();
   }
 
-  /** Deleted objects go at once, with all that belongs to a deleted controller. */
+  /** Removes deleted objects at once, and everything that belongs to a deleted controller. */
   drop(ids: readonly number[]): void {
     const dropped = this.items.filter(({ id }) => ids.includes(id));
     const systems = dropped.flatMap(({ record }) => (isKind(record, 'system') ? (record.systemId ?? []) : []));
     this.items = this.items.filter((item) => !dropped.includes(item) && !systems.includes(item.record.systemId ?? -1));
-    // An answer on its way may still have them.
+    // An answer in flight may still contain them.
     if (this.isLoading) void this.reload();
   }
 
@@ -117,7 +116,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
   }
 }
 
-/** What tells an object from all others of a list: a user's own programme may have no id but its controller's. */
+/** The unique key of an object in a list: a user's own programme may only have an id within its controller. */
 export const rowKey = ({ id, systemId, localId }: Pick<ObjectRecord, 'id' | 'systemId' | 'localId'>) =>
   id < 0 ? `${systemId}.${localId}` : id;
 
@@ -125,7 +124,7 @@ type Client = OldListServices['oldCabinet'];
 
 interface Found {
   all: ObjectRecord[];
-  /** Second channels, which needn't be among them, by the id of the first. */
+  /** The second channels by the id of the first. They needn't be in `all`. */
   others: ReadonlyMap<number, ObjectRecord>;
   hasMore: boolean;
 }
@@ -165,7 +164,7 @@ async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Prom
   return new Map([...pairs, ...pairsIn(all, readRecords(items))]);
 }
 
-/** Without those that the cloud has only left a gap for. */
+/** Leaves out the gaps in the cloud's list. */
 const readRecords = (items: JsonMap[]) =>
   items
     .map((item) => parseObjectRecord(item))
@@ -174,7 +173,7 @@ const readRecords = (items: JsonMap[]) =>
 const isThermostat = (record: ObjectRecord) => record instanceof DeviceRecord && isKind(record, 'modbusThermostat');
 const channelOf = (record: ObjectRecord) => (record instanceof DeviceRecord ? record.channelIndex : undefined) ?? 0;
 const isFirstChannel = (record: ObjectRecord) => isThermostat(record) && channelOf(record) === 1;
-/** Both channels of a thermostat stand at one address. */
+/** Both channels of a thermostat have the same address. */
 const placeOf = (record: ObjectRecord) => `${record.systemId} ${record instanceof DeviceRecord ? record.address : ''}`;
 
 function pairsIn(all: readonly ObjectRecord[], others: readonly ObjectRecord[]): Map<number, ObjectRecord> {
