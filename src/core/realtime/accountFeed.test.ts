@@ -18,7 +18,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each(versions)(
-  '%s: it counts what needs attention and who waits, until the cloud ends the session',
+  '%s: counts objects that need attention and requests for access, until the cloud ends the session',
   async (version) => {
     const { cloud, access, feed, sessionEnded, setTroubled } = start(version);
     setTroubled(33, 518);
@@ -52,7 +52,7 @@ test('hidden objects do not count, and hold the number back for 3 s at most', as
   expect(feed.attention).toBe(3);
 });
 
-test('a number that is known stays, and nobody waits once the account comes without them', async () => {
+test('a known number stays, and requests for access end once the account arrives without them', async () => {
   const { cloud, feed, setTroubled } = start('v4', [33, 97]);
   setTroubled(33, 518, 27);
   await settle();
@@ -64,7 +64,7 @@ test('a number that is known stays, and nobody waits once the account comes with
   expect(feed.access).toEqual({});
 });
 
-test('who was answered does not come back with news of something else', async () => {
+test('an answered request for access does not come back with other news', async () => {
   const { cloud, feed, setTroubled } = start('v4');
   await settle();
   cloud.fail('access/friends', { status: 500 });
@@ -74,7 +74,7 @@ test('who was answered does not come back with news of something else', async ()
   expect([feed.attention, feed.access.friends]).toEqual([1, 0]);
 });
 
-test('who was answered is counted no more, unless news has come in the meantime', async () => {
+test('an answered request for access no longer counts, unless newer counts have arrived', async () => {
   const { feed } = start('v4');
   await settle();
   const before = feed.access;

@@ -21,25 +21,25 @@ export interface AccountFeedServices {
   live: Live;
   /** Objects that the user keeps out of the attention list. Observable. */
   hiddenObjects(): readonly number[];
-  /** Nobody asks a guest for access. */
+  /** Guests get no requests for access. */
   isGuest?(): boolean;
   /** Signs the user out, since the cloud has ended the session. */
   sessionEnded(): void;
 }
 
-/** People who wait for an answer, by what they ask to be. */
+/** How many people have asked for access, by role. */
 export interface AccessCounts {
   friends?: number;
   technicians?: number;
 }
 
-/** What the cloud tells of the account as a whole, and that it has ended the session. */
+/** Follows the account itself: attention, requests for access, and the end of the session. */
 export class AccountFeed {
   access: AccessCounts = {};
   private total = 0;
-  /** Of the hidden objects, those that need attention. */
+  /** The hidden objects that need attention. */
   private hidden: ReadonlySet<number> = new Set();
-  /** Until it is known which of them do, the number would be too high. */
+  /** Whether `hidden` is still unknown. Until then the count would be too high. */
   private isHiddenUnknown = false;
   private session: LiveSession | undefined = undefined;
   private accessAskedAt = -Infinity;
@@ -73,7 +73,7 @@ export class AccountFeed {
     return Math.max(0, this.total - hidden.filter((id) => this.hidden.has(id) || listed?.has(id)).length);
   }
 
-  /** Asks who waits. A v4 server tells by itself. */
+  /** Counts the requests for access. A v4 server pushes them. */
   async refreshAccess(): Promise<void> {
     if (this.services.isGuest?.()) return;
     const turn = this.turns.next();
@@ -91,7 +91,7 @@ export class AccountFeed {
     );
   }
 
-  /** One of those who waited has got an answer. `before` is what was known when it went out: news count for more. */
+  /** Called when the user has answered a request. `before` are the counts at that time; newer ones aren't changed. */
   async hasAnswered(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
     const count = this.access[kind];
     if (this.access === before && count) runInAction(() => (this.access = { ...before, [kind]: count - 1 }));
@@ -151,7 +151,7 @@ export class AccountFeed {
       });
     let told: JsonMap | undefined;
     const readAccess = () => {
-      // Most events say nothing of it, and what is known may be newer.
+      // Most events don't concern access, and the current counts may be newer.
       if (account.access === told) return;
       told = account.access;
       if (!Object.keys(told).length) runInAction(() => (this.access = {}));
@@ -191,7 +191,7 @@ export class AccountFeed {
 
 const isCount = (value: Json | undefined): value is number => Number.isInteger(value) && Number(value) >= 0;
 
-/** With one person on each page, the pages tell how many there are. */
+/** The number of pages is the number of people, since each page has one. */
 function countOf(answer: JsonMap, kind: string): number {
   const people = answer[kind];
   const { length } = isJsonMap(people) ? Object.keys(people) : Array.isArray(people) ? people : [];

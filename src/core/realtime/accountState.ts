@@ -3,15 +3,15 @@ import { putMember, removeMember } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 
-/** What the cloud tells of the account itself, beside its objects and settings. */
+/** The account's own state, without its objects and settings. */
 export class AccountState {
-  /** By kind of object, what its lists can be filtered by; "systems" are ids. */
+  /** By kind of object, the filters that its lists offer; "systems" are ids. */
   filters: JsonMap = {};
   /** How many objects need attention. */
   attention: Json | undefined;
-  /** How many people wait for an answer: "friends" and "technicians". */
+  /** How many people have asked for access: "friends" and "technicians". */
   access: JsonMap = {};
-  /** By id, what is running on any object. */
+  /** All running commands and processes, by id. */
   commands: JsonMap = {};
   processes: JsonMap = {};
 
@@ -27,7 +27,7 @@ export class AccountState {
     if (type !== 'add' && type !== 'update') return;
     if (body.attention !== undefined) this.attention = body.attention;
     if (isJsonMap(body.access)) this.access = body.access;
-    // The account comes whole, and nobody waits.
+    // The event has the whole account, without requests for access.
     else if (type === 'add' && (body.settings ?? body.filters) !== undefined) this.access = {};
     for (const part of ['filters', 'commands', 'processes'] as const) {
       const news = body[part];

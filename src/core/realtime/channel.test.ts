@@ -3,7 +3,7 @@ import type { Json, JsonMap } from '../json/json';
 import { IdList } from './documents';
 import { settle, startStreams } from './testStreams';
 
-/** A running session on a server that speaks v4, for a home with so many further devices. */
+/** A running session on a v4 server, for a home with this many additional devices. */
 async function start(deviceCount = 0) {
   const { live, cloud, home, ...others } = startStreams('v4');
   for (let id = 9001; id <= 9000 + deviceCount; id++) home.add({ id, type: 0x1018001, name: `Pump ${id}` });
@@ -17,7 +17,7 @@ async function start(deviceCount = 0) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('objects are asked for a thousand at a time, the wishes of one turn together', { timeout: 30_000 }, async () => {
+test('objects are requested a thousand at a time, and those of one tick together', { timeout: 30_000 }, async () => {
   const { cloud, session, documents, asked } = await start(2500);
   const channel = session.openChannel();
   const ids = Array.from({ length: 2500 }, (_, i) => 9001 + i);
@@ -49,7 +49,7 @@ test('objects are asked for a thousand at a time, the wishes of one turn togethe
   expect(cloud.missed).toEqual([]);
 });
 
-test('a request that failed goes out again after 3 s, a refused one only when it is wanted anew', async () => {
+test('a failed request is repeated after 3 s, a refused one only when its objects are watched again', async () => {
   const { cloud, session, documents, asked } = await start();
   const channel = session.openChannel();
   const failures: unknown[] = [];
@@ -74,7 +74,7 @@ test('a request that failed goes out again after 3 s, a refused one only when it
 test.each([
   ['on the stream', 'stream'],
   ['on a request', 'request'],
-])('what the cloud has forgotten is asked for anew, told %s', async (_, told) => {
+])('a subscription that the cloud has forgotten is renewed, if reported %s', async (_, told) => {
   const { cloud, home, session, documents } = await start();
   const channel = session.openChannel();
   const failures: unknown[] = [];
@@ -110,7 +110,7 @@ test('an answer for a subscription that is over changes nothing', async () => {
   expect(own).toHaveLength(2);
 });
 
-test('hidden, no stream stays open; back within a minute, each goes on with one request', async () => {
+test('no stream stays open in the background; within a minute, each resumes with one request', async () => {
   const { cloud, home, session, documents, setActive } = await start();
   const channels = [session.openChannel(), session.openChannel()];
   for (const channel of channels) void channel.watch([33], ['name', 'state']);
@@ -128,7 +128,7 @@ test('hidden, no stream stays open; back within a minute, each goes on with one 
   expect(documents.get(33)!.name).toBe('Changed meanwhile');
 });
 
-test('what two channels bring is put into a list once, whichever of them stays', async () => {
+test('a list item that two channels deliver is inserted once, whichever of them stays open', async () => {
   const { home, session, documents } = await start();
   home.set(33, 'dashboard', { children: [1] });
   const insert = (id: number) =>
@@ -146,7 +146,7 @@ test('what two channels bring is put into a list once, whichever of them stays',
   expect(documents.get(33)!.dashboard).toEqual({ children: [1, 2, 3] });
 });
 
-test('one event of the cloud is told once, with the members that it changed', async () => {
+test('each event of the cloud is reported once, with the members that it changed', async () => {
   const { home, session, documents } = await start();
   const channel = session.openChannel();
   void channel.watch([33, 518], ['name', 'state']);
@@ -164,7 +164,7 @@ test('one event of the cloud is told once, with the members that it changed', as
   expect(documents.isMissing(518)).toBe(true);
 });
 
-test('a list follows its changes, and is asked for anew when one does not fit', async () => {
+test('a list follows its changes, and is requested again when one does not fit', async () => {
   const list = new IdList(false);
   const whole = { version: 3, ids: [5, 1, 9] };
   const change: JsonMap = {
@@ -211,7 +211,7 @@ test('a list follows its changes, and is asked for anew when one does not fit', 
   expect(asked('objects/sse/ids')).toHaveLength(2);
 });
 
-test('a whole list that can not be read is asked for again after a pause, which holds up nothing else', async () => {
+test('an unreadable list is requested again after a pause, which delays no other request', async () => {
   const { cloud, session, asked } = await start();
   cloud.newCabinet('POST', 'objects/sse/ids', (exchange) => {
     const { name = null } = exchange.params;
@@ -229,7 +229,7 @@ test('a whole list that can not be read is asked for again after a pause, which 
   expect(asked('objects/sse/ids')).toHaveLength(2);
 });
 
-test('the account keeps what its events say, and brings the systems of its filters', async () => {
+test('the account follows its events, and loads the systems of its filters', async () => {
   const { cloud, home, access, session, documents } = await start();
   const { account } = session;
   expect(account.systemIds).toContain(412);

@@ -27,20 +27,20 @@ export interface ChannelEvent extends StreamEvent {
 
 export interface Watched {
   found: number[];
-  /** What the account can't have. */
+  /** Objects without access. */
   missing: number[];
 }
 
-/** An object that the cloud shall send. */
+/** An object that the channel subscribes to. */
 interface Entry {
   readonly wanted: Set<string>;
-  /** What the cloud has agreed to send; undefined while it doesn't know of the object. */
+  /** The fields that the cloud has agreed to send; undefined while it doesn't know the object. */
   agreed: Set<string> | undefined;
-  /** Stands for the request that is on its way. */
+  /** Identifies the request in flight. */
   request: object | undefined;
 }
 
-/** A list that the cloud shall keep current, or a picture that has a path of its own. */
+/** A list that the cloud keeps current, or a snapshot with a path of its own. */
 interface Order {
   readonly path: string;
   readonly params: JsonMap;
@@ -59,17 +59,17 @@ interface Waiting {
 type Outcome = { answer: JsonMap } | { failure: unknown; isFinal: boolean };
 
 /**
- * One event stream by which the cloud sends the objects and lists that it is asked for. The requests go beside the
- * stream and belong to its subscription: once the cloud has forgotten that, they are all made again.
+ * An event stream for the objects and lists that the app subscribes to. They are named in separate requests, which
+ * belong to the stream's subscription: once the cloud has forgotten that, they are all sent again.
  */
 export class Channel implements Watcher {
   isClosed = false;
   private readonly stream: EventStream;
   private hash: string | undefined;
   private readonly entries = new Map<number, Entry>();
-  /** Objects with fields that the cloud is still to be asked for. */
+  /** The objects with fields that still have to be requested. */
   private readonly due = new Set<number>();
-  /** Objects given back: until the cloud has answered that, asking for them anew could be overtaken by it. */
+  /** The objects being unsubscribed. They aren't requested again before the cloud has answered: the two could race. */
   private readonly leaving = new Set<number>();
   private readonly orders = new Map<string, Order>();
   private waiting: Waiting[] = [];
@@ -95,19 +95,19 @@ export class Channel implements Watcher {
     return this.stream.isLost;
   }
 
-  /** Called once the objects and lists have changed; the result ends it. */
+  /** Called after an event has changed the objects and lists. */
   onEvent(listener: (event: ChannelEvent) => void): () => void {
     return this.events.listen(listener);
   }
 
-  /** Tells of every failure, though most are tried again, and of the end by a `StaleAnswer`; the result ends it. */
+  /** Called with every failure, even a retried one, and with a `StaleAnswer` at the end. */
   onFailure(listener: (failure: unknown) => void): () => void {
     return this.failures.listen(listener);
   }
 
   /**
-   * Has the cloud send these fields of these objects, now and whenever they change. Ends when it has agreed; the
-   * objects themselves come into the session's documents.
+   * Subscribes to these fields of these objects. Resolves once the cloud has agreed; the objects themselves arrive in
+   * the session's documents.
    */
   watch(ids: readonly number[], fields: readonly string[]): Promise<Watched> {
     if (this.isClosed) return Promise.reject(new StaleAnswer());
@@ -132,7 +132,7 @@ export class Channel implements Watcher {
     for (const batch of batchesOf(known)) void this.giveBack(batch);
   }
 
-  /** A list of that name takes the place of the one before. */
+  /** Subscribes to a list. It replaces an earlier one of this name. */
   openList(name: string, request: ListRequest, isTree = false): IdList {
     const list = new IdList(isTree);
     this.order(name, { path: `objects/sse/${isTree ? 'tree' : 'ids'}`, params: { name, ...request }, list });
@@ -145,12 +145,12 @@ export class Channel implements Watcher {
     if (order && (order.request || !order.isDue)) void this.send('POST', 'objects/sse/lists/close', { name });
   }
 
-  /** Has the cloud send a picture that has a path of its own, such as "widgets", and its changes. */
+  /** Subscribes to a snapshot with a path of its own, such as "widgets", and to its changes. */
   openPicture(path: string, params: JsonMap): void {
     this.order(path, { path, params });
   }
 
-  /** Asks for a list or a picture once more; what is there stays until it has come. */
+  /** Requests a list or a snapshot once more; the current one stays until then. */
   askAgain(name: string): void {
     const order = this.orders.get(name);
     if (order) order.isDue = true;
@@ -190,7 +190,7 @@ export class Channel implements Watcher {
     if (this.apply(event.type, body)) this.events.emit({ ...event, body });
   }
 
-  /** The stream is connected; behind another hash the cloud knows nothing of what it was asked for. */
+  /** Called when the stream has connected. With a new hash, the cloud knows none of the earlier requests. */
   private noteHash() {
     clearTimeout(this.retryTimer);
     this.retryTimer = undefined;
@@ -207,7 +207,7 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  /** False for a list that isn't open or doesn't fit. */
+  /** Returns false for a list that isn't open or doesn't fit. */
   private apply(type: string, body: JsonMap): boolean {
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
     if (type === 'add') this.documents.take(this, body.objects);
@@ -224,7 +224,7 @@ export class Channel implements Watcher {
       if (!order?.list) return false;
       if (order.list.apply(type, body)) return true;
       order.list.loseBase();
-      // A whole list that can't be read would come back the same, again and again.
+      // An unreadable list would come back unchanged, again and again.
       if (!type.endsWith('_diff')) this.postpone(order);
       this.askAgain(name);
       return false;
@@ -245,7 +245,7 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  /** All wishes of one turn go out together; after a failure they wait. */
+  /** Sends all requests of the same tick together; after a failure they wait. */
   private schedule() {
     if (this.isScheduled || this.retryTimer) return;
     this.isScheduled = true;
@@ -301,7 +301,7 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  /** Everything else still goes out at once. */
+  /** Delays no other request. */
   private postpone(order: Order) {
     const pause = {};
     order.request = pause;
@@ -319,7 +319,7 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  /** Undefined when the answer comes too late to count. */
+  /** Undefined if the answer is stale. */
   private async send(method: string, path: string, params: JsonMap): Promise<Outcome | undefined> {
     const { hash } = this.stream;
     const isLate = () => this.isClosed || this.stream.hash !== hash;
@@ -333,7 +333,7 @@ export class Channel implements Watcher {
     }
   }
 
-  /** What the cloud refuses is not asked again; everything else in three seconds. */
+  /** Refused requests aren't repeated; all others are, after three seconds. */
   private judge(failure: unknown): Outcome | undefined {
     const status = Number(failureDetails(failure)?.http_status);
     if (isForgotten(failure)) {
@@ -360,7 +360,7 @@ export class Channel implements Watcher {
     for (const { reject } of refused) reject(failure);
   }
 
-  /** Answers those who wait for nothing more. */
+  /** Resolves the calls of `watch` that are complete. */
   private settle() {
     const { entries, documents } = this;
     this.waiting = this.waiting.filter(({ ids, fields, resolve }) => {
@@ -372,7 +372,7 @@ export class Channel implements Watcher {
   }
 }
 
-/** The cloud no longer knows the subscription; nobody needs to hear of that. */
+/** Whether the cloud has forgotten the subscription. It is renewed silently. */
 const isForgotten = (failure: unknown) => failureDetails(failure)?.http_status === 410;
 
 function isServed({ agreed }: Entry, fields: Iterable<string>): boolean {

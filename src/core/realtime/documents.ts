@@ -5,48 +5,48 @@ import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { Signal } from './signal';
 
-/** A stream by which objects come. */
+/** A stream that delivers objects. */
 export interface Watcher {
-  /** Has these objects sent whole once more. */
+  /** Requests these objects in full once more. */
   renew(ids: number[]): void;
 }
 
-/** The objects of an event, each with the members that have changed: none when it is gone. */
+/** The objects that an event has changed, each with its changed members, or none if it is gone. */
 export type ChangedDocuments = ReadonlyMap<number, ReadonlySet<string>>;
 
 interface Document {
-  /** By stream, the members that it brings. */
+  /** The members that each stream delivers. */
   readonly watchers: Map<Watcher, Set<string>>;
   /**
-   * By member, the one stream that keeps it current. Others may bring the same changes, and what is put into a list
-   * twice stands there twice.
+   * The one stream that keeps each member current. Others may deliver the same changes, and would insert list items
+   * twice.
    */
   readonly keepers: Map<string, Watcher>;
   json: JsonMap | undefined;
   isMissing: boolean;
 }
 
-/** The objects of one session by id, each with those members alone that someone watches. */
+/** The objects of one session by id, each with only the members that are being watched. */
 export class ObjectDocumentCache {
   private readonly documents = new Map<number, Document>();
   private readonly changes = new Signal<ChangedDocuments>();
 
-  /** Changed in place by the next event: whoever keeps it keeps a copy. */
+  /** The next event changes it in place, so callers that keep it need a copy. */
   get(id: number): JsonMap | undefined {
     return this.documents.get(id)?.json;
   }
 
-  /** Whether the cloud has said that the account can't have this object. */
+  /** Whether the cloud has reported that the account has no access to this object. */
   isMissing(id: number): boolean {
     return this.documents.get(id)?.isMissing ?? false;
   }
 
-  /** Called once for each event of the cloud; the result ends it. */
+  /** Called once for each event of the cloud. */
   onChange(listener: (changed: ChangedDocuments) => void): () => void {
     return this.changes.listen(listener);
   }
 
-  /** From now on this stream's events count for these members. */
+  /** Accepts these members from this stream from now on. */
   want(watcher: Watcher, id: number, members: readonly string[]): void {
     let document = this.documents.get(id);
     if (!document) {
@@ -56,7 +56,7 @@ export class ObjectDocumentCache {
     document.watchers.set(watcher, new Set([...(document.watchers.get(watcher) ?? []), ...members]));
   }
 
-  /** What no other stream brings is forgotten; all objects of this one unless they are named. */
+  /** Ends a stream's delivery of these or all objects. Members that no other stream delivers are removed. */
   release(watcher: Watcher, ids: Iterable<number> = [...this.documents.keys()]): void {
     const orphans = new Map<Watcher, Set<number>>();
     for (const id of ids) {
@@ -111,7 +111,7 @@ export class ObjectDocumentCache {
     this.tell(changed);
   }
 
-  /** The account can't have these objects. */
+  /** The account has no access to these objects. */
   miss(ids: readonly number[]): void {
     for (const id of ids) {
       const document = this.documents.get(id);
@@ -123,7 +123,7 @@ export class ObjectDocumentCache {
     this.tell(new Map(ids.map((id) => [id, new Set()])));
   }
 
-  /** These objects have moved and come anew: what this stream has brought of them no longer holds. */
+  /** Removes what this stream has delivered: the objects have moved, and will be sent again. */
   drop(watcher: Watcher, ids: readonly number[]): void {
     for (const id of ids) {
       const { json, keepers } = this.documents.get(id) ?? {};
@@ -143,7 +143,7 @@ export class ObjectDocumentCache {
 
 const isKept = ({ keepers }: Document, member: string, by: Watcher) => (keepers.get(member) ?? by) === by;
 
-/** What the cloud shall list. */
+/** Which objects a list contains. */
 export interface ListRequest extends JsonMap {
   domain: string;
   filter: JsonMap;
@@ -153,20 +153,20 @@ export interface ListRequest extends JsonMap {
 export class IdList {
   /** In the cloud's order. */
   ids: readonly number[] = [];
-  /** Of a tree, by id: each top with its `id` and `children`, which have the same form. */
+  /** A tree's top objects by id, each with its `id` and `children`, which have the same form. */
   systems: JsonMap = {};
-  /** Stays true while the list is asked for anew: what is there still shows. */
+  /** Stays true while the list is requested again, since the old one still shows. */
   isLoaded = false;
   private version: number | undefined;
 
   constructor(readonly isTree: boolean) {}
 
-  /** No change fits any more until the whole list has come again. */
+  /** Accepts no more changes until the whole list has arrived again. */
   loseBase(): void {
     this.version = undefined;
   }
 
-  /** False for a message that doesn't fit: it changes nothing, and the whole list is to be asked for. */
+  /** Returns false for a message that doesn't fit: the whole list has to be requested. */
   apply(type: string, message: JsonMap): boolean {
     const version = readJsonPath(['version'], message, 'integer');
     const fits = this.version !== undefined && message.base === this.version;
@@ -197,7 +197,7 @@ export class IdList {
   }
 }
 
-/** Without those removed; each insert stands behind the id that it names, which may be an earlier insert. */
+/** Removes and inserts ids. Each insertion follows the id that it names, which can be an earlier insertion. */
 function changed(ids: readonly number[], remove: Json | undefined, insert: Json | undefined): Json[] | undefined {
   const removed = new Set(Array.isArray(remove) ? remove : []);
   const next: Json[] = ids.filter((id) => !removed.has(id));

@@ -9,8 +9,8 @@ export interface StreamEvent {
 const emptyEvent = (): StreamEvent => ({ id: undefined, type: '', data: '' });
 
 /**
- * Cuts the text of a stream into events. Browsers have a parser of their own, but it shows neither empty events nor
- * the lines that the cloud never sends unless something is wrong.
+ * Parses the text of a stream into events. The browser's own parser hides empty events, and the unknown lines that the
+ * cloud only sends if something is wrong.
  */
 export class EventParser {
   private line = '';
@@ -23,7 +23,7 @@ export class EventParser {
     private readonly onComment: () => void = () => {},
   ) {}
 
-  /** Takes the next piece, which may end anywhere. */
+  /** Parses the next chunk, which can end anywhere. */
   feed(text: string): void {
     if (text === '') return;
     const lines = (this.isAfterReturn && text.startsWith('\n') ? text.slice(1) : text).split(/\r\n|\r|\n/);

@@ -9,7 +9,7 @@ import { startStreams } from './testStreams';
 
 const encode = (text: string) => new TextEncoder().encode(text);
 
-/** A server whose connections the test writes to by hand. */
+/** A connection to a server, written to by the test. */
 class Connection {
   readonly headers: Record<string, string>;
   private out!: ReadableStreamDefaultController<Uint8Array>;
@@ -39,7 +39,7 @@ interface Answer {
   status?: number;
   type?: string;
   body?: string;
-  /** Comes so many milliseconds later. */
+  /** The delay of the answer in milliseconds. */
   late?: number;
 }
 
@@ -102,7 +102,7 @@ test.each([
   }
 });
 
-test('after a loss it goes on behind the last event, and afresh when the cloud has forgotten it', async () => {
+test('after a loss it resumes after the last event, or starts anew if the cloud has forgotten it', async () => {
   const { connections, events, failures, follow } = start({ resume: true }, [
     () => ({ status: 200 }),
     () => ({ status: 200 }),
@@ -116,7 +116,7 @@ test('after a loss it goes on behind the last event, and afresh when the cloud h
   await vi.advanceTimersByTimeAsync(4_999);
   expect(connections).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1);
-  // A header that isn't Latin can't be sent; its bytes can.
+  // A header can't hold Cyrillic letters, but their bytes.
   const lastEventId = Buffer.from('дом-41').toString('latin1');
   expect(connections[1]!.headers).toEqual({ 'Subscription-Hash': 'abc', 'Last-Event-Id': lastEventId });
   await connections[1]!.send('event: subscription-hash\ndata: abc\n\nid: 42\ndata: 2\n\n');
@@ -129,7 +129,7 @@ test('after a loss it goes on behind the last event, and afresh when the cloud h
   expect(failures).toEqual([]);
 });
 
-test('an unknown line brings a new connection, whose events alone count from then on', async () => {
+test('an unknown line causes a new connection, and the old one is ignored from then on', async () => {
   const { connections, events, follow } = start();
   follow();
   await settle();
@@ -179,7 +179,7 @@ test('a minute without connection marks it as lost, until it is back', async () 
   expect(stream.isLost).toBe(false);
 });
 
-test('a silent server is given up after 30 s', async () => {
+test('the connection to a silent server fails after 30 s', async () => {
   const { failures, follow, connections } = start({}, [() => ({ status: 500 })]);
   follow();
   await vi.advanceTimersByTimeAsync(30_000);
@@ -208,7 +208,7 @@ test.each([
   ['two that come together after those', [15_000, 0], 30_000],
   ['two that come together', [0], 60_000],
   ['two in 50 s', [50_000], 60_000],
-])('after %s, silence raises a doubt in time', async (_, pauses, limit) => {
+])('after %s, silence triggers a check of the connection', async (_, pauses, limit) => {
   const { doubt, connections, follow } = start();
   follow();
   await settle();
@@ -223,7 +223,7 @@ test.each([
   expect(doubt).toHaveBeenCalledOnce();
 });
 
-test('a late answer counts from when it was asked for: the network may have gone since', async () => {
+test('a late answer counts for the time of its request, since the network may have gone down later', async () => {
   const { hear, connections, follow } = start({}, [() => ({ late: 1_000 })]);
   const askedAt = performance.now();
   follow();
@@ -232,7 +232,7 @@ test('a late answer counts from when it was asked for: the network may have gone
   expect(hear.mock.calls).toEqual([[askedAt]]);
 });
 
-test('once the server is back it connects at once, unless it has just heard of it', async () => {
+test('once the server is back it reconnects at once, unless data has just arrived', async () => {
   const { connections, follow, setLost } = start();
   follow();
   await settle();
@@ -258,7 +258,7 @@ test('once the server is back it connects at once, unless it has just heard of i
   expect(connections).toHaveLength(4);
 });
 
-test('what comes before a broken character is taken, and the rest asked for anew', async () => {
+test('the events before a broken character count, and a new connection follows', async () => {
   const { connections, events, follow } = start();
   follow();
   await settle();
@@ -268,7 +268,7 @@ test('what comes before a broken character is taken, and the rest asked for anew
   expect(connections).toHaveLength(2);
 });
 
-test('a token that a stream finds refused is told, once for all streams', async () => {
+test('a refused token is reported once for all streams', async () => {
   const { cloud, streams, told } = startStreams('v3');
   cloud.fail('sse/devices/list', { status: 401 });
   cloud.fail('sse/programs/list', { status: 401 });
@@ -277,7 +277,7 @@ test('a token that a stream finds refused is told, once for all streams', async 
   expect(told.refusedTokens).toBe(1);
 });
 
-test('it rests in the background, returns at once, and ends with the account', async () => {
+test('it pauses in the background, returns at once, and ends with the account', async () => {
   const { access, connections, end, follow, setActive } = start();
   follow();
   await settle();
@@ -306,7 +306,7 @@ test('without a token nothing is sent until there is one', async () => {
   expect(connections.map(({ request }) => new URL(request.url).pathname)).toEqual(['/auth/qr']);
 });
 
-test('a listener that fails costs its event only; no log holds a secret value', async () => {
+test('a listener that throws loses only its event; no log holds a secret value', async () => {
   const log = vi.spyOn(console, 'debug').mockReturnValue();
   const { connections, streams } = start();
   const seen: string[] = [];

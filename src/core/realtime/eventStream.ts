@@ -18,37 +18,37 @@ const retryPause = 5_000;
 const lostAfter = 60_000;
 const shortestSilence = 20_000;
 const longestSilence = 60_000;
-/** Signs that come this close together are one. */
+/** Keep-alives this close together count as one. */
 const burst = 1_000;
 
 export interface StreamOptions {
   query?: JsonMap;
   /** False for a stream that needs no token. */
   auth?: boolean;
-  /** Another server than the one in force. */
+  /** A server other than the current one. */
   base?: string;
-  /** Goes on after a loss where it stopped, if the cloud still knows the subscription. */
+  /** Resumes after a loss where it stopped, if the cloud still knows the subscription. */
   resume?: boolean;
-  /** Names of query values that no log may hold. */
+  /** The names of query values that must not be logged. */
   secret?: string[];
 }
 
 export interface StreamListener {
   event(event: StreamEvent): void;
-  /** Once for each failed connection; the next one is tried by itself. */
+  /** Called for each failed connection. The stream reconnects by itself. */
   failure?(failure: unknown): void;
-  /** The stream was stopped. */
+  /** Called when the stream has stopped. */
   end?(): void;
 }
 
-/** What streams need of the app. */
+/** The parts of the app that streams use. */
 export interface StreamServices {
   http: Http;
   newCabinet: Pick<NewCabinetClient, 'streamRequest' | 'streamRefused'>;
   access: Access;
   lifecycle: Lifecycle;
   operations: OperationLog;
-  /** Unless the server is another than the account's. */
+  /** Missing if the server isn't the account's. */
   connection?: Pick<CloudConnection, 'isLost' | 'hear' | 'doubt'>;
 }
 
@@ -58,7 +58,7 @@ export class Streams {
 
   constructor(private readonly services: StreamServices) {}
 
-  /** The path is that of a request, such as "sse/devices/list". Nothing is sent before `follow`. */
+  /** Creates a stream for a path such as "sse/devices/list". Nothing is sent before `follow`. */
   open(path: string, options: StreamOptions = {}): EventStream {
     const { operations } = this.services;
     const newRecord = () => new StreamRecord(operations, path, operations.newId());
@@ -73,13 +73,13 @@ export class Streams {
 }
 
 /**
- * One event stream. It connects again after every loss, rests while the app isn't in front, and ends with the
+ * One event stream. It reconnects after every loss, pauses while the app is in the background, and ends with the
  * account, token or server that it was opened for.
  */
 export class EventStream {
-  /** The cloud's name for this subscription; requests that concern it carry it. */
+  /** The cloud's id of this subscription, which its requests send along. */
   hash: string | undefined = undefined;
-  /** There has been no connection for a minute while the app was in front. */
+  /** Whether the app has been in the foreground for a minute without a connection. */
   isLost = false;
   private lastEventId: string | undefined;
   private heardAt = 0;
@@ -131,7 +131,7 @@ export class EventStream {
     this.listener.end?.();
   }
 
-  /** The cloud no longer knows the subscription: another one begins at once. */
+  /** Starts a new subscription at once, because the cloud has forgotten this one. */
   startAfresh(): void {
     this.know(undefined);
     this.connect();
@@ -148,9 +148,9 @@ export class EventStream {
     this.connect();
   }
 
-  /** The server can be reached again; what was opened before may hang for long. */
+  /** Called when the server can be reached again. The old connection may hang for long. */
   private comeBack() {
-    // A clock that was fast may have been put right meanwhile.
+    // The clock may have been set back meanwhile.
     if (this.retryTimer || Math.abs(Date.now() - this.heardAt) > retryPause) this.connect();
   }
 
@@ -161,7 +161,7 @@ export class EventStream {
     this.connection.abort();
   }
 
-  /** A new connection in place of the one before. */
+  /** Opens a connection in place of the previous one. */
   private connect() {
     this.disconnect();
     const { access, lifecycle } = this.services;
@@ -225,23 +225,23 @@ export class EventStream {
 
   private async read(body: ReadableStream<Uint8Array>, turn: Turn, askedAt: number) {
     const decoder = new TextDecoder('utf-8', { fatal: true });
-    const signs = new LifeSigns();
+    const keepAlives = new KeepAlives();
     const parser = new EventParser(
       (event) => turn.isOver || this.take(event),
       (line) => {
         this.record.log(`ERROR data: ${line}`);
         this.connectLater(turn);
       },
-      () => signs.note(),
+      () => keepAlives.note(),
     );
     const reader = body.getReader();
     for (;;) {
       const next = orBroken(reader.read());
-      const { done, value } = await (signs.limit ? answered(next, signs.limit) : next);
+      const { done, value } = await (keepAlives.limit ? answered(next, keepAlives.limit) : next);
       if (done || turn.isOver) return;
       this.heardAt = Date.now();
       this.services.connection?.hear(askedAt);
-      // Line by line: what comes before a broken character is sound.
+      // Line by line, so that everything before a broken character counts.
       for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }
   }
@@ -260,7 +260,7 @@ export class EventStream {
 
   private fail(failure: unknown, turn: Turn) {
     if (this.hash && failureDetails(failure)?.http_status === 410) {
-      // The cloud has forgotten the subscription, which a new one mends at once.
+      // The cloud has forgotten the subscription, so a new one starts at once.
       this.know(undefined);
       return this.connect();
     }
@@ -291,12 +291,12 @@ export class EventStream {
   }
 }
 
-/** A cloud that shows now and then that it is there has gone when it no longer does; others may be silent. */
-class LifeSigns {
+/** Learns from the keep-alives of a server how long it may be silent. Without keep-alives there is no limit. */
+class KeepAlives {
   private lastAt: number | undefined;
   private longestPause = 0;
 
-  /** So long nothing may come. */
+  /** The longest silence allowed; undefined without keep-alives. */
   get limit(): number | undefined {
     if (this.lastAt === undefined) return undefined;
     if (!this.longestPause) return longestSilence;
@@ -330,7 +330,7 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
     throw new FormatFailure('Expected text/event-stream');
 }
 
-/** Fails when the answer takes longer. */
+/** Rejects after the time limit. */
 export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
   return inTime(
     () => answer,
@@ -347,7 +347,7 @@ async function orBroken<T>(answer: Promise<T>): Promise<T> {
   }
 }
 
-/** A header takes Latin letters only; as bytes any text fits. */
+/** Headers can hold only Latin letters, but the bytes of any text. */
 function headerBytes(text: string): string {
   return String.fromCharCode(...new TextEncoder().encode(text));
 }

@@ -5,7 +5,7 @@ import { settle, startStreams, versions } from './testStreams';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test.each(versions)('%s: an object comes once, and leaves no stream of its own behind', async (version) => {
+test.each(versions)('%s: an object is loaded once, and no stream stays open for it', async (version) => {
   const { cloud, ...services } = startStreams(version);
   const fetch = async (id: number, kind?: number) => {
     const answer = fetchObject(services, id, kind).catch((failure: unknown) => failure);

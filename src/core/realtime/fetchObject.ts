@@ -19,8 +19,8 @@ export interface FetchServices {
 const pauseBetweenKinds = 5_000;
 
 /**
- * One object, once: the cloud has no request for that, so its stream is opened and closed again.
- * @param kind 1 for a device, 2 for a programme; both are tried when it isn't known
+ * Loads one object. The cloud has no request for that, so the object's stream is opened and closed again.
+ * @param kind 1 for a device, 2 for a programme; both are tried if it isn't known
  */
 export async function fetchObject(
   { access, newCabinet, streams, live }: FetchServices,

@@ -5,7 +5,7 @@ import { AccountState } from './accountState';
 import { Channel, type ChannelEvent, type ChannelServices, type Watched } from './channel';
 import { type IdList, ObjectDocumentCache } from './documents';
 
-/** What lists and object pages need of an object that they don't open. */
+/** The fields that lists and object pages need of objects that they don't open. */
 export const cardFields = [
   'name',
   'type',
@@ -25,12 +25,12 @@ export const cardFields = [
   'used_in_program',
 ] as const;
 
-/** Live changes from a server that speaks v4: the account's own, and channels for whatever a page shows. */
+/** Live updates from a v4 server: those of the account itself, and channels for the objects on pages. */
 export class LiveSession {
-  /** The objects that any of the channels brings. */
+  /** The objects that any of the channels delivers. */
   readonly documents = new ObjectDocumentCache();
   readonly account = new AccountState();
-  /** What the attention list shows while it is open. */
+  /** The objects on the attention list while it is open. */
   listedAttention: ReadonlySet<number> = new Set();
   private readonly channel: Channel;
   private systemIds: readonly number[] = [];
@@ -45,22 +45,22 @@ export class LiveSession {
     });
   }
 
-  /** The account, token or server that it belongs to is over. */
+  /** True once the account, token or server has changed. */
   get isClosed(): boolean {
     return this.channel.isClosed;
   }
 
-  /** Events of the account, each after `account` has taken it; the result ends it. */
+  /** Called for each event, after `account` has changed. */
   onEvent(listener: (event: ChannelEvent) => void): () => void {
     return this.channel.onEvent(listener);
   }
 
-  /** Whoever opens a channel closes it. */
+  /** The caller has to close the channel. */
   openChannel(): Channel {
     return new Channel(this.services, this.documents, 'page');
   }
 
-  /** Lists which of these objects need attention, in place of those asked about before. */
+  /** Lists which of these objects need attention. The list replaces the previous one. */
   listAttention(ids: readonly number[]): IdList | undefined {
     const name = 'attention-hidden';
     if (ids.length) return this.channel.openList(name, { domain: 'all', filter: { ids: [...ids], attention: true } });
@@ -68,7 +68,7 @@ export class LiveSession {
     return undefined;
   }
 
-  /** Brings the systems that the filters name; a system that was refused is asked for once more. */
+  /** Subscribes to the systems that the filters name, and tries refused ones once more. */
   watchSystems(): Promise<Watched> {
     const ids = this.account.systemIds;
     this.channel.unwatch(this.systemIds.filter((id) => !ids.includes(id)));
@@ -77,7 +77,7 @@ export class LiveSession {
   }
 }
 
-/** Keeps one session for each account, token and server. */
+/** Provides one session for each account, token and server. */
 export class Live {
   private latest: { session: LiveSession; turn: Turn } | undefined;
   private readonly turns: Turns;

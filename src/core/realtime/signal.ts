@@ -1,8 +1,8 @@
-/** Tells those who listen now; nothing is kept for later ones. */
+/** Notifies the current listeners; nothing is kept for later ones. */
 export class Signal<T> {
   private readonly listeners = new Set<(value: T) => void>();
 
-  /** The result ends it. */
+  /** Returns the unsubscribe function. */
   listen(listener: (value: T) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);

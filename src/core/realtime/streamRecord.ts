@@ -3,9 +3,9 @@ import type { OperationLevel, OperationLog } from '../log/operationLog';
 
 const activityPause = 30_000;
 
-/** What the operation log and the debug console learn of one connection of a stream. */
+/** Records one connection of a stream in the operation log and the debug console. */
 export class StreamRecord {
-  /** Where it leads, once that is known. */
+  /** The stream's address, once it is known. */
   address?: string;
   status?: number;
   requestId?: string;

@@ -10,7 +10,7 @@ export type Version = 'v3' | 'v4';
 export const versions: Version[] = ['v3', 'v4'];
 const servers = { v3: 'http://box.home.localhost:4180', v4: buildSettings.newCabinet.production };
 
-/** For tests: the streams of an account on a server of either version, over a stand-in cloud of their own. */
+/** For tests: the streams of an account on a server of either version, over a new stand-in cloud. */
 export function startStreams(version: Version) {
   const { cloud, lifecycle, ...clients } = makeClients('new', servers[version]);
   const { access, newCabinet } = clients;
