@@ -1,2 +1,2 @@
-/** Where the device keeps who is signed in. The build knows it too: the page asks for the home's files by it. */
+/** The storage key of the signed-in account. The built page reads it too, to preload the home's files. */
 export const accountKey = 'qelvo_user_v1';

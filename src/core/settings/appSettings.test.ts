@@ -49,7 +49,7 @@ test('reads what older versions stored', async () => {
   expect([...settings.current.movedAccounts]).toEqual([['ann@b.ru', 'https://x']]);
 });
 
-test('a value of the wrong type costs only itself', async () => {
+test('a value of the wrong type does not affect the others', async () => {
   const { notices, settings, saved } = await start({ theme: 1, textScale: 'big' });
   await settings.load();
   expect(settings.current).toMatchObject({ theme: 'light', textScale: 1 });
@@ -64,13 +64,13 @@ test('a broken store leaves the defaults, and settings work for this run', async
   const write = vi.spyOn(preferences, 'write').mockRejectedValue(new Error('No store'));
   await settings.load();
   await settings.change({ theme: 'dark' });
-  // What can't be read is replaced, if possible.
+  // Unreadable settings are replaced, if possible.
   expect(write).toHaveBeenCalledOnce();
   expect(settings.current).toMatchObject({ theme: 'dark', textScale: 1 });
   expect(notices.current?.title).toContain('No store');
 });
 
-test('changes made while the settings load are laid over them; many share a write', async () => {
+test('changes made while the settings load override them; many share a write', async () => {
   const { preferences, settings, saved } = await start({ theme: 1, accent: 'red' });
   const write = vi.spyOn(preferences, 'write');
   const changes = Array.from({ length: 100 }, (_, i) => settings.change({ mainView: i, theme: 'dark' }));
@@ -87,14 +87,14 @@ test('the retired address of the old cabinet is replaced for good', async () => 
   await expect.poll(async () => (await saved()).serverUrl).toBe(buildSettings.oldCabinet.production);
 });
 
-test('a window of the browser leaves alone what another one has changed since', async () => {
+test('a window of the browser keeps what another one has changed since', async () => {
   const { preferences, notices, settings, saved } = await start({ accent: 'red' });
   const other = new Settings(preferences, notices);
   await Promise.all([settings.load(), other.load()]);
   await other.change({ theme: 'dark', language: 'en', accent: undefined });
   await settings.change({ deviceListExpanded: [5] });
   expect(await saved()).toMatchObject({ theme: 2, language: 0, accent: null, device_list_expanded: [5] });
-  // A sign-in names its cabinet, which this window has never left.
+  // A sign-in sets the cabinet, even if it is still the same in this window.
   await other.change({ cabinet: 'new' });
   await settings.change({ cabinet: 'old' });
   expect(await saved()).toMatchObject({ theme: 2, app_version: 1 });

@@ -8,11 +8,11 @@ import type { Notices } from '../notices';
 import { readDateText, writeDateText } from '../texts/dateText';
 import { attempt, parseStored } from './storing';
 
-/** What the device keeps for itself. */
+/** The settings stored on the device. */
 export interface AppSettings {
   serverUrl?: string;
   pushPlayerId?: string;
-  /** Unset follows the device; so does `theme`. */
+  /** If unset, it follows the device, as does `theme`. */
   language?: 'en' | 'ru';
   theme?: 'light' | 'dark';
   fixedTileScale: boolean;
@@ -43,7 +43,7 @@ export interface AppSettings {
   programsListFlat?: boolean;
   deviceListExpanded?: number[];
   programsListExpanded?: number[];
-  /** Whole hours from UTC; unset follows the device. */
+  /** Whole hours from UTC; if unset, it follows the device. */
   timezone?: number;
   accent?: string;
   localSystemUrl?: string;
@@ -53,7 +53,7 @@ export interface AppSettings {
   hideGraphs: boolean;
   hideAnalytics: boolean;
   hideJournals: boolean;
-  /** From `normaliseLogin` of an e-mail to the new cabinet's address. */
+  /** The addresses in the new cabinet, by the `normaliseLogin` of an e-mail. */
   movedAccounts: ReadonlyMap<string, string>;
   partnerBrand: boolean;
   moveUrl?: string;
@@ -61,8 +61,8 @@ export interface AppSettings {
   cloudServerUrl?: string;
 }
 
-/** What counts where nothing is stored. */
-const absent: AppSettings = {
+/** The values of settings that aren't stored. */
+const defaults: AppSettings = {
   fixedTileScale: false,
   textScale: 1,
   biometricUnlock: false,
@@ -199,14 +199,14 @@ const table: Row[] = [
   row('cloud_server_url', 'cloudServerUrl', text),
 ];
 
-/** A value of the wrong type counts as absent; its key is told. */
+/** A value of the wrong type counts as missing; its key is returned. */
 export function readSettings(json: JsonMap): { settings: AppSettings; unreadable: string[] } {
   const stored: JsonMap = {
     ...json,
     hide_cameras_in_menu: json.hide_cameras_in_menu ?? json.show_cameres_in_menu !== true,
     vireo: json.vireo ?? json.rurid ?? null,
   };
-  const settings = { ...absent };
+  const settings = { ...defaults };
   const unreadable: string[] = [];
   for (const { key, read } of table) {
     const value = stored[key];
@@ -228,15 +228,15 @@ export const settingsKey = 'qelvo_setup_v1';
 
 export class Settings {
   /** The defaults until `load` has ended. Replaced by every change, never changed in place. */
-  current: AppSettings = { ...absent, serverUrl: buildSettings.oldCabinet.production, pushPlayerId: '' };
+  current: AppSettings = { ...defaults, serverUrl: buildSettings.oldCabinet.production, pushPlayerId: '' };
   private loading: Promise<void> | undefined;
   private saving: Promise<void> = Promise.resolve();
   private isSaveWaiting = false;
-  /** All changes of this run: they are laid over what a load brings later. */
+  /** All changes of this run. They override what a load brings later. */
   private changes: Partial<AppSettings> = {};
-  /** As they were last read or written here. */
+  /** The stored values, as last read or written here. */
   private known = writeSettings(this.current);
-  /** What the next write sets even if nothing has changed here: it may have elsewhere. */
+  /** Keys to write even if unchanged here: another window may have changed them. */
   private readonly named = new Set<string>();
 
   constructor(
@@ -246,13 +246,13 @@ export class Settings {
     makeObservable(this, { current: observableRef });
   }
 
-  /** Never fails: what can't be read counts as absent, and a notice tells. */
+  /** Never rejects: unreadable values count as missing, and a notice reports them. */
   load(): Promise<void> {
     this.loading ??= this.read();
     return this.loading;
   }
 
-  /** In memory at once, then stored; never fails. */
+  /** Changes memory at once, then the store. Never rejects. */
   async change(values: Partial<AppSettings>): Promise<void> {
     this.changes = { ...this.changes, ...values };
     runInAction(() => (this.current = { ...this.current, ...values }));
@@ -291,12 +291,12 @@ export class Settings {
   private async write(): Promise<void> {
     this.isSaveWaiting = false;
     const settings = writeSettings(this.current);
-    // Maps are merged: of those only the changed members count.
-    const isToldAnew = (key: string) => this.named.has(key) && !isJsonMap(this.known[key]);
-    const before = Object.fromEntries(Object.entries(this.known).filter(([key]) => !isToldAnew(key)));
+    // Maps are merged, so only their changed members are written.
+    const isSetAnyway = (key: string) => this.named.has(key) && !isJsonMap(this.known[key]);
+    const before = Object.fromEntries(Object.entries(this.known).filter(([key]) => !isSetAnyway(key)));
     this.named.clear();
     await attempt('prefs save failed: ', async () => {
-      // Another window of the browser may have changed others. What can't be read is replaced.
+      // Another window of the browser may have changed other settings. Unreadable ones are replaced.
       const stored = parseStored((await this.preferences.readText(settingsKey).catch(() => undefined)) ?? '');
       const merged = isJsonMap(stored) ? mergeChanges(before, settings, stored) : settings;
       await this.preferences.write(settingsKey, JSON.stringify(merged));

@@ -5,7 +5,7 @@ import { parseStored } from './storing';
 
 export const camerasKey = 'qelvo_cameras_v1';
 export const channelNamesKey = 'qelvo_camera_channel_names_v1';
-/** @param name what the entry calls its password; an entry of an older version names none, and has it under its uid */
+/** @param name the entry's `password_key`; entries of an older version have none, and use their uid */
 export const cameraPasswordKey = (name: string) => `camera_pass_${name}`;
 
 export async function readStoredList(preferences: Preferences, key: string): Promise<JsonMap[]> {

@@ -14,7 +14,7 @@ function start() {
   return { preferences, secureStore, cameras: new SavedCameras(preferences, secureStore) };
 }
 
-test('cameras are replaced and removed by uid, their passwords lie apart', async () => {
+test('cameras are replaced and removed by uid, and their passwords are in the secure store', async () => {
   const { preferences, secureStore, cameras } = start();
   await Promise.all([cameras.put(ann, gate), cameras.put(ann, { ...gate, uid: 'c2' })]);
   expect(await cameras.load(ann)).toEqual([gate, { ...gate, uid: 'c2' }]);
@@ -30,7 +30,7 @@ test('cameras are replaced and removed by uid, their passwords lie apart', async
   expect(await secureStore.read(removal.mock.calls[0]![0])).toBeUndefined();
 });
 
-test('two accounts have the same camera, each with its own name and password, also under another address', async () => {
+test('two accounts can have the same camera, each with its own name and password, even after a change of address', async () => {
   const { cameras } = start();
   const ofVera = { ...gate, name: 'Yard', password: 'p2' };
   await cameras.put(ann, gate);
@@ -40,7 +40,7 @@ test('two accounts have the same camera, each with its own name and password, al
   expect([await cameras.load('anna@home.test'), await cameras.load(vera)]).toEqual([[gate], [ofVera]]);
 });
 
-test('a camera that is kept under the new address too stays once, as it was used last', async () => {
+test('a camera that the new address has too is kept once, as it was used last', async () => {
   const { secureStore, cameras } = start();
   await cameras.put(vera, { ...gate, name: 'Yard', password: 'p2' });
   await cameras.put(vera, { ...gate, uid: 'c2' });
@@ -53,7 +53,7 @@ test('a camera that is kept under the new address too stays once, as it was used
   expect(await cameras.load(vera)).toHaveLength(2);
 });
 
-test('those of an older version go to the first own account that looks, with their passwords', async () => {
+test('cameras of an older version go to the first own account that looks, with their passwords', async () => {
   const { preferences, secureStore, cameras } = start();
   const old = [
     { uid: 'c1', camera_name: 'Gate', type: 'brand' },

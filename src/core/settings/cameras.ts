@@ -9,15 +9,15 @@ import { attempt, Queue } from './storing';
 export interface Camera {
   uid?: string;
   name: string;
-  /** As the cameras' maker numbers or names it. */
+  /** The maker's number or name for this type. */
   type: Json;
-  /** Missing when it can't be read; saving the camera then keeps the stored one. */
+  /** Missing if it can't be read; saving the camera then keeps the stored one. */
   password?: string;
-  /** Names given to the channels of a recorder in the oldest version; only read. */
+  /** The channel names of a recorder from the oldest version; only read. */
   channelNames?: ReadonlyMap<number, string>;
 }
 
-/** Cameras added on this device, each account's for itself; their passwords lie apart, enciphered. */
+/** The cameras added on this device, separate for each account. Their passwords are kept in the secure store. */
 export class SavedCameras {
   private readonly queue = new Queue();
 
@@ -26,7 +26,7 @@ export class SavedCameras {
     private readonly secureStore: SecureStore,
   ) {}
 
-  /** @param takesUnowned the cameras of an older version, which knew no owners, are this account's from now on */
+  /** @param takesUnowned whether the account gets the cameras of an older version, which knew no owners */
   async load(owner: string, takesUnowned = false): Promise<Camera[]> {
     if (takesUnowned) await this.queue.run(() => this.takeUnowned(owner));
     const all = await readStoredList(this.preferences, camerasKey);
@@ -55,12 +55,12 @@ export class SavedCameras {
     });
   }
 
-  /** A guest's cameras go with him. */
+  /** Removes the guests' cameras. */
   async clearGuests(): Promise<void> {
     for (const { uid } of await this.load('')) if (uid !== undefined) await this.remove('', uid);
   }
 
-  /** The account has another e-mail address. Its cameras replace the same ones that are already kept under that. */
+  /** Moves the cameras to the account's new e-mail address, where they replace the same ones. */
   rename(owner: string, email: string): Promise<void> {
     return this.queue.run(async () => {
       const all = await readStoredList(this.preferences, camerasKey);

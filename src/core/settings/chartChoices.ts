@@ -3,11 +3,11 @@ import { attempt } from './storing';
 
 const hiddenLinesKey = (objectId: number) => `qelvo_chart_hidden_lines_${objectId}`;
 
-/** What the user chose on charts. Nothing here ever fails. */
+/** The user's choices on charts. No method ever rejects. */
 export class ChartChoices {
   constructor(private readonly preferences: Preferences) {}
 
-  /** Undefined when the user has never chosen: the chart's own rule holds then. */
+  /** Undefined if the user has never chosen; the chart's own rule applies then. */
   async hiddenLines(objectId: number): Promise<Set<number> | undefined> {
     const texts = await attempt('chart hidden lines load failed: ', () =>
       this.preferences.readTexts(hiddenLinesKey(objectId)),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { memoryPreferences } from '../../platform/preferences';
 import { CombinedBoard } from './combinedBoard';
 
-test('the board of an old version is of the first who asks, under each of his addresses', async () => {
+test('the board of an old version belongs to the first user who looks for it, even after a change of address', async () => {
   const preferences = memoryPreferences();
   await preferences.write('graphs.combined', '{}');
   const board = new CombinedBoard(preferences);

@@ -6,13 +6,13 @@ const boardKey = 'graphs.combined';
 const ownerKey = 'graphs.combined.owner';
 
 /**
- * The one graph board that old versions kept on the phone. They knew no owners: it is of the first of the phone's own
- * users who looks for it. Nothing here ever fails.
+ * The single graph board that old versions kept on the phone, without an owner. It belongs to the first of the phone's
+ * own users who looks for it. No method ever rejects.
  */
 export class CombinedBoard {
   constructor(private readonly preferences: Preferences) {}
 
-  /** Its JSON, if it is this user's. */
+  /** The JSON, if the board is this user's. */
   read(user: string): Promise<string | undefined> {
     return attempt('combined board load failed: ', async () => {
       const text = await this.preferences.readText(boardKey);
@@ -23,7 +23,7 @@ export class CombinedBoard {
     });
   }
 
-  /** The account has it now. */
+  /** The account has the board now. */
   async remove(): Promise<void> {
     await attempt('combined board removal failed: ', async () => {
       await this.preferences.remove(boardKey);
@@ -31,7 +31,7 @@ export class CombinedBoard {
     });
   }
 
-  /** The account has another e-mail address. */
+  /** The account's e-mail address has changed. */
   async rename(user: string, email: string): Promise<void> {
     await attempt('combined board owner rename failed: ', async () => {
       const owner = await this.preferences.readText(ownerKey);

@@ -6,13 +6,13 @@ import { attempt, parseStored, Queue } from './storing';
 const key = 'last_board';
 
 /**
- * What lay on the home's board, by name and place alone: a start shows it until the cloud has said how things are. It
- * goes with the account. Nothing here ever fails.
+ * The names and places on the home's board from the last run. A start shows them until the cloud has sent the board.
+ * They are removed with the account. No method ever rejects.
  */
 export class LastBoard {
   /** As the last run left it. */
   outline: JsonMap | undefined;
-  /** Another window has signed in or out: what this one still shows is of the account before. */
+  /** Whether another window has signed in or out, so that this one still shows the previous account. */
   private isOver = false;
   private readonly queue = new Queue();
 

@@ -15,7 +15,7 @@ export const filterKey = (list: string) => `qelvo_filter_${list}`;
 
 const lists = ['Devices', 'Programms'] as const;
 
-/** What the app called some filters and cases when phones stored them, and what it calls them now. */
+/** Former names of filters and cases, which phones may have stored, with the current ones. */
 const newNames = new Map([
   ['По системам', 'По контроллерам'],
   ['Системы', 'Контроллеры'],
@@ -25,15 +25,15 @@ const newNames = new Map([
   ['Systems of others', 'Controllers of others'],
 ]);
 
-/** The filters of the old cabinet's two lists. They name the user's controllers, and go with the account. Nothing here ever fails. */
+/** The stored filters of the old cabinet's two lists. A sign-out removes them. No method ever rejects. */
 export class ListFilters {
-  /** @param isOwn whether the phone's own user is signed in: guests and visitors leave no filter, and find none */
+  /** @param isOwn whether the phone's own user is signed in: for guests and visitors nothing is read or stored */
   constructor(
     private readonly preferences: Preferences,
     private readonly isOwn = () => true,
   ) {}
 
-  /** Empty when nothing readable is stored. */
+  /** Empty if nothing readable is stored. */
   async read(list: (typeof lists)[number]): Promise<StoredFilter[]> {
     if (!this.isOwn()) return [];
     const text = await attempt('filter load failed: ', () => this.preferences.readText(filterKey(list)));
@@ -75,14 +75,14 @@ function readFilter(stored: Json): StoredFilter {
 }
 
 /**
- * The list's own filters with the stored choices, found by name; what isn't stored stays as it is. A filter that shows
- * only what is gone would hide everything, so it shows all again.
+ * Applies the stored choices to a list's own filters, by name; the others stay unchanged. If none of the chosen cases
+ * exists any more, a filter would hide everything, so it is reset.
  */
 export function withStoredChoices(filters: StoredFilter[], stored: StoredFilter[]): StoredFilter[] {
   return filters.map((filter) => {
     const found = stored.find(({ name }) => name === filter.name);
     if (!found) return filter;
-    // Of two cases with the same name each takes its own.
+    // Two cases with the same name each get their own value.
     const gone = [...found.cases];
     const cases = filter.cases.map((one) => {
       const at = gone.findIndex(({ name }) => name === one.name);

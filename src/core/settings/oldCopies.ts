@@ -9,7 +9,7 @@ import type { ReadOld } from './oldData';
 import { tokenKey, writeAccount } from './savedAccount';
 import { attempt } from './storing';
 
-/** Copies the tables of the old database into today's stores. Its code comes only where there is such a database. */
+/** Copies the tables of the old database into the current stores. Lazy-loaded, only if there is such a database. */
 export class OldCopies {
   private readonly copies: Record<string, () => Promise<void>> = {
     setup: () => this.copySettings(),
@@ -25,7 +25,7 @@ export class OldCopies {
     private readonly read: ReadOld,
   ) {}
 
-  /** False when some tables have to be tried again. */
+  /** Resolves to false if some tables have to be tried again. */
   async copyAll(): Promise<boolean> {
     let isComplete = true;
     for (const [name, copy] of Object.entries(this.copies)) {

@@ -50,7 +50,7 @@ function start(database: OldDatabase) {
   };
 }
 
-test('everything of the old database is found again, and the file goes', async () => {
+test('everything in the old database is moved, and its file is deleted', async () => {
   const database = memoryOldDatabase(tables());
   const { preferences, secureStore, flags, oldData, settings, savedAccount, listFilters, cameras } = start(database);
   expect(await oldData.move()).toBe(true);
@@ -71,7 +71,7 @@ test('everything of the old database is found again, and the file goes', async (
   expect(search).not.toHaveBeenCalled();
 });
 
-test('what could not be moved is tried again, and what has changed since stays', async () => {
+test('tables that could not be moved are tried again, and later changes stay', async () => {
   const old = tables();
   old.filters.push({ form: 'Programms', serialized: 5 });
   const database = memoryOldDatabase(old);
@@ -86,7 +86,7 @@ test('what could not be moved is tried again, and what has changed since stays',
   expect(await listFilters.read('Devices')).toEqual([{ ...filter, isEnabled: false }]);
 });
 
-test('a new app takes over no administrator from one that was deleted, an updated one does', async () => {
+test('a new installation keeps no administrator of a deleted app, an update does', async () => {
   for (const settings of [undefined, '{}']) {
     const { preferences, secureStore, oldData } = start(memoryOldDatabase());
     if (settings) await preferences.write('qelvo_setup_v1', settings);
@@ -105,7 +105,7 @@ test('a failed write leaves its kind unmarked', async () => {
   expect(await secureStore.read('security_pass')).toBe('1234');
 });
 
-test('a silent database holds up the start for 5 seconds in all, a missing one not at all', async () => {
+test('a database that does not answer delays the start for 5 seconds in all, a missing one not at all', async () => {
   expect(await start(memoryOldDatabase()).oldData.move()).toBe(true);
   vi.useFakeTimers();
   const silent = { readRows: () => new Promise<undefined>(() => {}), remove: async () => {} };

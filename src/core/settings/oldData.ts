@@ -14,14 +14,14 @@ const oldTables: OldTable[] = [
   'camera_channel_names',
 ];
 
-/** To look for the old database takes longer than all other reads of a start. */
+/** Looking for the old database is the slowest read of a start. */
 const movedKey = 'qelvo_old_data_moved';
 
 export const adminSessionKey = 'admin_session_v1';
 
 export type ReadOld = (table: OldTable) => Promise<OldRow[]>;
 
-/** Moves what the oldest version kept in a database into today's stores, once. What these already hold wins. */
+/** Moves the oldest version's database into the current stores, once. Values that these already have are kept. */
 export class OldData {
   constructor(
     private readonly preferences: Preferences,
@@ -29,7 +29,7 @@ export class OldData {
     private readonly database: OldDatabase,
   ) {}
 
-  /** Comes before all other reads. True when nothing is left to move; never fails. */
+  /** Runs before all other reads. Resolves to whether nothing is left to move; never rejects. */
   async move(): Promise<boolean> {
     const isMoved = await attempt('legacy migration skipped: ', async () => {
       if (await this.preferences.readFlag(movedKey)) return true;
@@ -39,7 +39,7 @@ export class OldData {
         if (!(await new OldCopies(this.preferences, this.secureStore, read).copyAll())) return false;
         await this.database.remove();
       } else if ((await this.preferences.readText(settingsKey)) === undefined) {
-        // This app is new here, but an iPhone keeps the secure store of one that was deleted.
+        // This is a new installation, but an iPhone keeps the secure store of a deleted app.
         await this.secureStore.remove(adminSessionKey);
       }
       await this.preferences.write(movedKey, true);
@@ -48,7 +48,7 @@ export class OldData {
     return isMoved === true;
   }
 
-  /** Undefined when there is no old database. One wait serves all its tables. */
+  /** Undefined if there is no old database. One time limit applies to all its tables. */
   private async open(): Promise<ReadOld | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
     const late = () => new Error('The old database does not answer');

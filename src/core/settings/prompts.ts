@@ -13,9 +13,9 @@ export interface PromptAccount {
 interface Rule {
   /** The setting with the date before which the prompt isn't shown. */
   date: 'surveyDate' | 'premiumOfferDate' | 'simCardOfferDate' | 'lowBatteryDate' | 'newCabinetOfferDate';
-  /** Without a date the prompt first waits less than so many days; else it is due at once. */
+  /** Without a stored date, the prompt first waits fewer days than this, or is due at once. */
   firstWithin?: number;
-  /** After it was shown it waits so many days, and less than `spread` more. */
+  /** The prompt then waits this many days, and up to `spread` more. */
   pause: number;
   spread?: number;
   extraSeconds: number;
@@ -74,7 +74,7 @@ export class Prompts {
     return new Date() > date || (rule.isDueInDebug === true && current.debugEnabled);
   }
 
-  /** Due, and postponed in the same step: of two askers one gets it. */
+  /** Whether the prompt is due. Also postpones it, so that only one of two callers shows it. */
   claim(prompt: Prompt, account?: PromptAccount): Promise<boolean> {
     return this.claims.run(async () => {
       const isDue = await this.isDue(prompt, account);
@@ -83,12 +83,12 @@ export class Prompts {
     });
   }
 
-  /** What opens by itself has the screen for itself: the next waits until it is closed. */
+  /** Shows prompts that open by themselves one after another. */
   inTurn(show: () => Promise<void>): Promise<void> {
     return this.shows.run(show);
   }
 
-  /** For what is told once a run: true when it is the first time. */
+  /** For messages shown once a run: true at the first call. */
   tellOnce(name: string): boolean {
     if (this.told.has(name)) return false;
     this.told.add(name);
@@ -109,7 +109,7 @@ export class Prompts {
     }
   }
 
-  /** Once a day; what is stored is the last time. */
+  /** Once a day, counted from the stored last time. */
   private async isUpdateDue(): Promise<boolean> {
     const text = await attempt('update prompt load failed: ', () => this.preferences.readText(lastUpdateKey));
     const last = text === undefined ? undefined : readDateText(text);

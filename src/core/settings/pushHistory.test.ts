@@ -24,7 +24,7 @@ test('keeps up to 399 pushes, newest first, then the last 200', async () => {
   expect(await history.read()).toEqual([]);
 });
 
-test('a broken line costs that line only', async () => {
+test('a broken line does not affect the others', async () => {
   const files = memoryFiles();
   const lines = ['{"timeStamp":"a","received_at":"soon"}', '[]', ' ', '{"title":"b"}', '{"timeStamp":"c","title":5}'];
   await files.replace('pushList.txt', [...lines, '{"timeStamp":"d","body":"e"}', '{"timeSt'].join('\r\n'));

@@ -5,13 +5,13 @@ import { attempt, parseStored, Queue } from './storing';
 
 /** A push that this device received. */
 export interface PushEntry {
-  /** The time of receipt in words. */
+  /** The formatted time of receipt. */
   timeStamp: string;
   title: string;
   body: string;
   data: JsonMap;
   receivedAt?: Date;
-  /** Tells it from others that lay on the phone's screen. */
+  /** Identifies the push on the phone's screen. */
   tag?: string;
 }
 
@@ -28,7 +28,7 @@ const oldFileName = 'pushList.txt';
 const maxEntries = 399;
 const keptEntries = 200;
 
-/** The pushes of this device, newest first. Nothing here ever fails. */
+/** The pushes of this device, newest first. No method ever rejects. */
 export class PushHistory {
   private readonly queue = new Queue();
 
@@ -57,12 +57,12 @@ export class PushHistory {
     return this.readEntries(fileName);
   }
 
-  /** The list that an older version wrote. */
+  /** Reads the list that an older version wrote. */
   readOld(): Promise<PushEntry[]> {
     return this.readEntries(oldFileName);
   }
 
-  /** That list goes with the account too. */
+  /** Part of a sign-out. */
   clearOld(): Promise<void> {
     return this.queue.run(() => attempt('Old push list not removed: ', () => this.files.remove(oldFileName)));
   }

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { memoryPreferences } from '../../platform/preferences';
 import { RecentSearches } from './recentSearches';
 
-test('three recent searches are kept for each account, newest first, and go along to its new address', async () => {
+test('three recent searches are kept for each account, newest first, even after a change of address', async () => {
   const preferences = memoryPreferences();
   const key = 'v2.search.recent.https%3A%2F%2Fmy.test.ann%40home.test';
   await preferences.write(key, ['17', 'x', '0', '17', '4', '5', '6']);

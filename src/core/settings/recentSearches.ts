@@ -12,7 +12,7 @@ export class RecentSearches {
   private isRead = false;
   private readonly queue = new Queue();
 
-  /** Each account of each server has its own. */
+  /** Each account of each server has a list of its own. */
   constructor(
     private readonly preferences: Preferences,
     private readonly address: string,
@@ -38,14 +38,14 @@ export class RecentSearches {
     this.ids = newest([id, ...this.ids]);
     await this.queue.run(() =>
       attempt('recent searches save failed: ', async () => {
-        // Those that nobody has read yet would be lost.
+        // Stored ids that haven't been read yet would be lost.
         if (!this.isRead) await this.read();
         await this.preferences.write(this.key, this.ids.map(String));
       }),
     );
   }
 
-  /** The account has another e-mail address. */
+  /** The account's e-mail address has changed. */
   async rename(email: string): Promise<void> {
     await attempt('recent searches rename failed: ', async () => {
       const texts = await this.preferences.readTexts(this.key);
@@ -59,7 +59,7 @@ export class RecentSearches {
     const texts = await this.preferences.readTexts(this.key);
     const stored = (readJsonPath([], texts ?? null, 'integers') ?? []).filter((id) => id > 0);
     this.isRead = true;
-    // What was opened meanwhile is newer.
+    // Objects that were opened meanwhile are newer.
     runInAction(() => (this.ids = newest([...this.ids, ...stored])));
   }
 }

@@ -11,7 +11,7 @@ function start() {
   return { preferences, secureStore, savedAccount: new SavedAccount(preferences, secureStore) };
 }
 
-test('the token lies apart and goes with the account', async () => {
+test('the token is in the secure store, and is removed with the account', async () => {
   const { preferences, secureStore, savedAccount } = start();
   await savedAccount.save(ann);
   expect(await preferences.readText('qelvo_user_v1')).toBe('{"email":"ann@home.test","admin":0,"rememberme":1}');
@@ -29,7 +29,7 @@ test('an unreadable token is tried again at a later start', async () => {
   expect(await savedAccount.load()).toEqual(ann);
 });
 
-test('another e-mail address leaves the token alone, even one that can not be read now', async () => {
+test('a change of e-mail address keeps the token, even one that can not be read now', async () => {
   const { secureStore, savedAccount } = start();
   await savedAccount.save(ann);
   const read = vi.spyOn(secureStore, 'read').mockRejectedValue(new Error('Locked'));

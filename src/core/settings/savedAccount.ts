@@ -8,7 +8,7 @@ export interface StoredAccount {
   email: string;
   isAdmin: boolean;
   rememberMe: boolean;
-  /** Missing when it can't be read: the user signs in again. */
+  /** Missing if it can't be read; the user then has to sign in again. */
   token?: string;
 }
 
@@ -18,7 +18,7 @@ export function writeAccount({ email, isAdmin, rememberMe }: StoredAccount): str
   return JSON.stringify({ email, admin: Number(isAdmin), rememberme: Number(rememberMe) });
 }
 
-/** The account that survives a restart; its token lies apart, enciphered. Nothing here ever fails. */
+/** The account that survives a restart. Its token is kept in the secure store. No method ever rejects. */
 export class SavedAccount {
   private readonly queue = new Queue();
 
@@ -27,17 +27,17 @@ export class SavedAccount {
     private readonly secureStore: SecureStore,
   ) {}
 
-  /** A token left without an account is removed. */
+  /** Also removes a token without an account. */
   load(): Promise<StoredAccount | undefined> {
     return this.queue.run(() => attempt('user load failed: ', () => this.read()));
   }
 
-  /** For a sign-in: an account without a token removes the stored one. */
+  /** After a sign-in. Without a token, the stored one is removed. */
   save(account: StoredAccount): Promise<void> {
     const { token } = account;
     return this.queue.run(() =>
       attempt('user save failed: ', async () => {
-        // An app killed on the way finds no account, and never one account with another's token.
+        // If the app is killed in between, there is no account, and never an account with another's token.
         await this.preferences.remove(accountKey);
         await this.secureStore.remove(tokenKey);
         if (token) await attempt('user secure save failed: ', () => this.secureStore.write(tokenKey, token));
@@ -46,7 +46,7 @@ export class SavedAccount {
     );
   }
 
-  /** The account has another e-mail address. Its token stays, whether it can be read or not. */
+  /** Changes the account's e-mail address. Its token stays, even if it can't be read. */
   rename(email: string): Promise<void> {
     return this.queue.run(() =>
       attempt('user rename failed: ', async () => {
@@ -56,7 +56,7 @@ export class SavedAccount {
     );
   }
 
-  /** Gives the token that it had. */
+  /** Resolves to the removed token. */
   clear(): Promise<string | undefined> {
     return this.queue.run(async () => {
       await attempt('user prefs remove failed: ', () => this.preferences.remove(accountKey));

@@ -8,19 +8,19 @@ import { inTime, type Turn, Turns } from '../turns';
 
 const patience = 30_000;
 
-/** Makes a value of the one before it. Done twice it changes nothing more. */
+/** Makes a new value from the old one. It has to be idempotent. */
 export type Edit = (old: Json | undefined) => Json;
 
 interface Change {
-  /** Done anew to whatever a load brings. */
+  /** Applied again to the values of each load. */
   edit: Edit;
-  /** What comes back when the save fails. */
+  /** The value to restore if the save fails. */
   old: Json | undefined;
 }
 
 /**
- * A JSON map edited by dotted path: a change shows at once, is saved, and is put back on failure. This one serves
- * previews: it starts empty, keeps nothing, and a save takes a second.
+ * A JSON map that is edited by dotted paths, with optimistic updates. This base class serves previews: it starts empty,
+ * stores nothing, and a save takes a second.
  */
 export class SettingsDocument {
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
@@ -30,7 +30,7 @@ export class SettingsDocument {
   private values: JsonMap = {};
   private readonly valuesAtom = createAtom('SettingsDocument');
   private readonly busy = observable.set<string>();
-  /** By path, what a load may not know yet. */
+  /** Changes that a load may not contain yet, by path. */
   private readonly changes = new Map<string, Change>();
   private readonly loads = new Turns();
   private latestLoad: Promise<void> = Promise.resolve();
@@ -43,7 +43,7 @@ export class SettingsDocument {
     });
   }
 
-  /** Nothing has come yet that a change could belong to. */
+  /** Whether there are no values yet to change. */
   get isEmpty(): boolean {
     this.valuesAtom.reportObserved();
     return this.state !== 'loaded' && Object.keys(this.values).length === 0;
@@ -54,28 +54,28 @@ export class SettingsDocument {
     return valueIn(this.values, path) ?? this.defaults.get(path);
   }
 
-  /** By path, what shows where the document holds nothing. It is never saved by itself. */
+  /** The values for paths that the document lacks. They are never saved by themselves. */
   setDefaults(defaults: ReadonlyMap<string, Json>): void {
     runInAction(() => (this.defaults = defaults));
   }
 
-  /** Whether a value or a row's own save is on its way. */
+  /** Whether a value is being saved, or a row that saves by itself. */
   isBusy(pathOrId: string): boolean {
     return this.busy.has(pathOrId);
   }
 
-  /** Never fails; `state` and `error` tell. An overtaken load ends with the newer one. */
+  /** Never rejects; `state` and `error` hold the outcome. An overtaken load resolves with the newer one. */
   load(): Promise<void> {
     this.latestLoad = this.read(this.loads.next());
     return this.latestLoad;
   }
 
-  /** Shows at once; fails with the old value back. */
+  /** An optimistic update: if the save fails, the old value returns and this rejects. */
   set(path: string, value: Json): Promise<void> {
     return this.edit(path, () => value);
   }
 
-  /** The same for a part of a value: what a load brings of the rest stays. */
+  /** Like `set`, for a part of a value: a load can still change the rest. */
   async edit(path: string, edit: Edit): Promise<void> {
     if (path === '') throw new RangeError('A setting needs a path');
     if (this.isBusy(path)) throw new Error('Setting is busy');
@@ -96,7 +96,7 @@ export class SettingsDocument {
     });
   }
 
-  /** For a row that saves by itself; nothing happens while it is busy. */
+  /** For a row with a save of its own. Does nothing while the row is busy. */
   async saveThrough(id: string, save: () => Promise<unknown>): Promise<void> {
     if (!this.isBusy(id)) await this.whileBusy(id, () => answered(save));
   }
@@ -109,11 +109,11 @@ export class SettingsDocument {
     return new Promise((resolve) => setTimeout(resolve, 1000));
   }
 
-  /** Changes what the document holds, beneath the user's own changes that are still on their way. */
+  /** Changes the loaded values. The user's changes that are still being saved stay on top. */
   protected revise(edit: (values: JsonMap) => void): void {
     if (this.state !== 'loading') this.forgetSaved();
     runInAction(() => {
-      // Whoever has read a part of it must find another one.
+      // A copy, because observers of a part only notice a new object.
       this.values = deepCopyJson(this.values);
       for (const [path, { old }] of this.changes) this.put(path, old);
       edit(this.values);

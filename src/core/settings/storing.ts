@@ -12,7 +12,7 @@ export class Queue {
   }
 }
 
-/** A step whose failure only the log learns of. */
+/** Runs a step. A failure is only logged. */
 export async function attempt<T>(failureText: string, step: () => Promise<T>): Promise<T | undefined> {
   try {
     return await step();
@@ -22,7 +22,7 @@ export async function attempt<T>(failureText: string, step: () => Promise<T>): P
   }
 }
 
-/** Undefined for a damaged text; the parser's own error would repeat it. */
+/** Undefined for a damaged text; the parser's own error would quote it. */
 export function parseStored(text: string): Json | undefined {
   try {
     return JSON.parse(text);

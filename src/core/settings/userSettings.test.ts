@@ -47,7 +47,7 @@ test('a change sends its branch and a growing stamp', async () => {
   ]);
 });
 
-test('a first tab set back to the default vanishes in the cloud too, and nothing else does', async () => {
+test('a first tab that is reset to the default disappears in the cloud too, and nothing else does', async () => {
   const firstTabs = { '0x01001000': 'journal', '0x02007000': 'info' };
   const { ask, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
   await userSettings.load();
@@ -112,7 +112,7 @@ test('a choice right after another that is slow to arrive stays', async () => {
   });
 });
 
-test('a refused change goes back', async () => {
+test('a refused change is undone', async () => {
   const { cloud, userSettings } = await signIn();
   await userSettings.load();
   cloud.fail('PATCH users/settings', { error: 1002 });
@@ -145,7 +145,7 @@ test('a save without an answer ends after 30 seconds with what the cloud has', a
   expect([userSettings.get(path), userSettings.isBusy('row')]).toEqual(['0.5', false]);
 });
 
-test('what another phone changes shows at once, beneath a change of this one', async () => {
+test('another phone’s change shows at once, but does not override a pending change of this one', async () => {
   const { cloud, ask, follow, userSettings, device } = await signIn({ mobile: { a: 1 } });
   const events = await follow('sse/session');
   const take = async () => userSettings.follow((await events.next())!);
@@ -206,7 +206,7 @@ test('reads odd values by their rules', async () => {
   expect((await kept()).hidden).toEqual({ ids: [12, 5] });
 });
 
-test('what another phone has put into a list stays when this one puts something in, or takes it out', async () => {
+test('entries that another phone has added to a list stay when this one adds or removes one', async () => {
   const { ask, userSettings, kept } = await signIn({ hidden: { ids: [7, 8] }, pages: { firstTabs: {} } });
   await userSettings.load();
   const firstTabs = { '0x02007000': 'info' };

@@ -12,7 +12,7 @@ import { parseStored } from './storing';
 
 export interface SettingsRequests {
   read(): Promise<JsonMap>;
-  /** Merges the patch into what the cloud keeps. */
+  /** Merges the patch into the settings in the cloud. */
   change(patch: JsonMap): Promise<unknown>;
 }
 
@@ -27,7 +27,7 @@ const schemeViews = ['canvas', 'flow', 'tiles', 'icons'] as const;
 export class UserSettings extends SettingsDocument {
   private readonly session: Turn;
   private lastStamp = 0;
-  /** Ends with a save that replaces the whole frontend. */
+  /** Resolves once a save that replaces the whole frontend has ended. */
   private replacing: Promise<void> | undefined;
 
   constructor(
@@ -46,7 +46,7 @@ export class UserSettings extends SettingsDocument {
     );
   }
 
-  /** Takes what the cloud tells by itself: at first all settings, then what any device has changed. */
+  /** Applies an event of the cloud: first all settings, then the changes from any device. */
   follow({ type, body }: { type: string; body: JsonMap }): void {
     const settings = type === 'add' ? Object.entries(readJsonPath(['settings'], body, 'map') ?? {}) : [];
     const updates = (readJsonPath(['updates'], body, 'list') ?? []).filter(isOfSettings);
@@ -68,7 +68,7 @@ export class UserSettings extends SettingsDocument {
 
   get schemeView(): { view: (typeof schemeViews)[number]; isFromTop: boolean } {
     const stored = this.get(frontend);
-    // An older form keeps the frontend as one text.
+    // An older form has the frontend as one text.
     const old = typeof stored === 'string' ? parseStored(stored) : undefined;
     const read = (key: string) =>
       old ? readJsonPath(['appearance', key], old, 'text') : this.text(`${frontend}.appearance.${key}`);
@@ -97,7 +97,7 @@ export class UserSettings extends SettingsDocument {
     return this.isBusy(firstTabsPath);
   }
 
-  /** Undefined goes back to the page's own choice. */
+  /** Undefined restores the page's own choice. */
   async chooseFirstTab(type: number, tab: string | undefined): Promise<void> {
     const choose = (old: Json | undefined) => {
       const stored = Object.entries(readJsonPath([], old, 'map') ?? {});
@@ -107,7 +107,7 @@ export class UserSettings extends SettingsDocument {
     await this.edit(firstTabsPath, choose);
   }
 
-  /** Objects that the user keeps out of the attention list; the catalog names the list's place. */
+  /** The objects hidden from the attention list. The catalog names the setting's path. */
   hiddenObjects(listPath: string): number[] {
     return idsIn(this.get(`${frontend}.${listPath}`));
   }
@@ -130,9 +130,9 @@ export class UserSettings extends SettingsDocument {
 
   protected override async save(path: string, value: Json): Promise<void> {
     const isOfFrontend = path.startsWith(`${frontend}.`);
-    // It would take away what reaches the cloud before it.
+    // A save of the whole frontend would undo changes that reach the cloud before it.
     while (isOfFrontend && this.replacing) await this.replacing;
-    // Given up meanwhile
+    // Timed out meanwhile
     if (!this.isBusy(path)) return;
     const sent = this.send(path, value);
     if (path === firstTabsPath || path === boardsPath) {
@@ -143,11 +143,11 @@ export class UserSettings extends SettingsDocument {
   }
 
   private async send(path: string, value: Json): Promise<void> {
-    // The cloud replaces the whole frontend by this one.
+    // The cloud then replaces the whole frontend, so all of it is sent.
     const isWhole = path === firstTabsPath || path === boardsPath;
     const isList = Array.isArray(value);
     if (isWhole || isList) {
-      // What other devices have changed goes out with it.
+      // Loads the changes of other devices, to keep them.
       await this.load();
       if (this.state === 'failed') throw this.error;
       this.checkSession();
@@ -167,7 +167,7 @@ export class UserSettings extends SettingsDocument {
     if (this.session.isOver) throw new Error('Settings session changed');
   }
 
-  /** Milliseconds since 1970, and always more than any earlier stamp. */
+  /** Milliseconds since 1970, but always greater than any earlier stamp. */
   private nextStamp(): number {
     const stored = readJsonPath([], this.get(stampPath), 'number') ?? 0;
     this.lastStamp = Math.max(Date.now(), Math.trunc(stored) + 1, this.lastStamp + 1);
