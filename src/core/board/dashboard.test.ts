@@ -114,7 +114,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
   dashboard.edit();
   await settle();
   dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
-  // Who goes from one to the next meets them as they lie, but none is taken out of the page while a finger holds it.
+  // Keyboard and screen reader follow the layout, but no element moves in the page while a finger holds it.
   expect(dashboard.tiles).toEqual([wide, small]);
   const saved = dashboard.save();
   await settle(1000);
@@ -133,7 +133,7 @@ test('the list keeps a layout of its own in the settings of the account', async 
   ]);
 });
 
-test('while the settings are unknown the list stands as the last time, and edit mode asks for them anew', async () => {
+test('until the settings load, the list keeps its last layout, and edit mode loads them again', async () => {
   const { lists, store, newCabinet } = startLists('v3');
   class LateSettings extends SettingsDocument {
     isAway = false;
@@ -171,7 +171,7 @@ test('while the settings are unknown the list stands as the last time, and edit 
   await settle();
   expect(dashboard.layout.get(1)).toMatchObject({ column: 0, row: 7 });
 
-  // Without a network tiles can be moved all the same. Saving asks once more.
+  // Without a network tiles can still be moved. Saving loads the settings once more.
   dashboard.stopEditing();
   settings.isAway = true;
   dashboard.edit();
@@ -186,7 +186,7 @@ test('while the settings are unknown the list stands as the last time, and edit 
   expect(dashboard.isEditing).toBe(false);
 });
 
-test('what was moved goes with its workspace', async () => {
+test('unsaved moves are dropped with their workspace', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);
   const [wide, small] = dashboard.tiles;
@@ -212,7 +212,7 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
   await expect(removal).rejects.toThrow('Refused');
   expect([dashboard.tiles, cells()]).toEqual([[tile], [[0, 0]]]);
 
-  // The answer is lost, but not what the cloud tells of it.
+  // The answer is lost, but the stream reports the removal.
   const lost = dashboard.removeTile(tile!.id);
   runInAction(() => dashboard.board.apply('remove', { widgets: [tile!.id] }));
   await expect(lost).rejects.toThrow('Refused');
@@ -248,7 +248,7 @@ test('the row also closes when another tile, removed at the same time, comes bac
   expect(cells()).toEqual([[0, 0]]);
 });
 
-test('a tile that the cloud keeps comes back beside what has been moved into its place', async () => {
+test('a tile that the cloud keeps comes back beside the tiles that were moved into its place', async () => {
   const { dashboard, cabinet, add, cells } = await start();
   dashboard.showAsList(false);
   await add(1);
@@ -321,7 +321,7 @@ test('a row that has closed after “Save” is saved by the next one, should th
   expect([dashboard.isEditing, cells()]).toEqual([false, [[0, 0]]]);
 });
 
-test('the row of a removed tile also closes in a list whose order comes only later', async () => {
+test('the row of a removed tile also closes in a list whose order loads only later', async () => {
   const { dashboard, settings, add, cells } = await start();
   await add(1);
   const [wide, small] = dashboard.tiles;
@@ -338,7 +338,7 @@ test('the row of a removed tile also closes in a list whose order comes only lat
   expect([dashboard.isEditing, cells()]).toEqual([false, [[1, 0]]]);
 });
 
-test('a list of no order of its own gets none by a removal that the cloud confirms only after “Save”', async () => {
+test('a list without an order of its own gets none from a removal that the cloud confirms only after “Save”', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);
   dashboard.edit();

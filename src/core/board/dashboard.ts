@@ -25,7 +25,7 @@ import {
 import { tilePreset } from './presets';
 import { TurnedTile } from './turnedTile';
 
-/** Of the board. */
+/** The most columns that the board can have. */
 export const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
@@ -36,25 +36,25 @@ interface Edited {
   pending?: GridLayout;
 }
 
-/** The user's dashboard: view, columns, edit mode, the layout not yet saved, and every change of workspaces and tiles. */
+/** The user's dashboard: view, columns, edit mode, the unsaved layout, and every change of workspaces and tiles. */
 export class Dashboard {
   readonly turned = new TurnedTile();
   isList = true;
   isSaving = false;
   isCreating = false;
-  /** Of the board; the list always has two. */
+  /** The board's columns; the list always has two. */
   columns = 2;
-  /** The tile that the user has just added to the board on show. */
+  /** The tile that stands out, because the user has just added it. */
   newest: number | undefined = undefined;
-  /** Tiles are coming over from the old cabinet, and the user hasn't seen the end of it. The next start still knows. */
+  /** Whether tiles are arriving from the old cabinet and the user hasn't seen them all yet. Survives a restart. */
   awaitsTiles = false;
-  /** While the user arranges tiles, others neither come nor move. What waits to be saved goes with its workspace. */
+  /** The tiles that the user arranges, with the unsaved layout. Others neither appear nor move meanwhile. */
   private edited: Edited | undefined = undefined;
-  /** Cells given to tiles that the cloud is only just adding. */
+  /** The places reserved for tiles that the cloud is still adding. */
   private readonly promised = new Set<{ workspace: number; place: Placement }>();
-  /** Tiles whose removal is on its way. */
+  /** The tiles whose removal is in flight. */
   private readonly leaving = new Set<number>();
-  /** The list's layout of the last time, until the cloud has sent the board and the account's settings. */
+  /** The list's last known layout, until the board and the account's settings have loaded. */
   private recalled: Json | undefined = undefined;
 
   constructor(
@@ -72,12 +72,12 @@ export class Dashboard {
     });
   }
 
-  /** The one on show. */
+  /** The workspace on screen. */
   get workspace(): Workspace | undefined {
     return this.board.workspaces.find(({ id }) => id === this.board.selectedWorkspace);
   }
 
-  /** Those of the workspace on show, row by row. While the user arranges them, their order rests. */
+  /** The tiles on screen, row by row. Their order stays while the user arranges them. */
   get tiles(): readonly TileRecord[] {
     if (this.isEditing) return this.remaining(this.edited!);
     const shown = this.tilesOf(this.workspace?.id);
@@ -86,17 +86,17 @@ export class Dashboard {
     return shown.toSorted((one, other) => inReadingOrder(places.get(one.id)!, places.get(other.id)!));
   }
 
-  /** Nothing of it can be seen: what is gone, or no longer shared, has no object. */
+  /** Whether no tile can be seen. Deleted or no longer shared objects are missing. */
   get isEmpty(): boolean {
     return !this.tiles.some(({ object }) => object);
   }
 
-  /** Where they are, with what the user has moved and not yet saved. Tiles without an object take no place on the board. */
+  /** The places of the tiles, with unsaved moves. Tiles without an object take no place on the board. */
   get layout(): GridLayout {
     return this.arranged(this.tiles, this.isList, this.isEditing ? this.edited!.pending : undefined);
   }
 
-  /** What `recall` shows at the next start: names and places, and nothing that changes by itself. */
+  /** The outline that `recall` shows at the next start: names and places, but no values. */
   get outline(): JsonMap | undefined {
     const { workspaces, firstWorkspace, isLoaded } = this.board;
     if (!isLoaded) return undefined;
@@ -115,16 +115,16 @@ export class Dashboard {
     };
   }
 
-  /** Shows the board of the last time until the cloud has sent it. */
+  /** Shows the outline of the last run until the board has loaded. */
   recall(outline: JsonMap): void {
     this.recalled = outline.list;
     this.awaitsTiles = outline.awaits_tiles === true;
     this.board.recall(outline);
   }
 
-  /** The preset to draw, which needn't be the stored one; undefined when the catalog has none for the tile. */
+  /** The preset to draw, which can differ from the stored one; undefined if the catalog has none for the tile. */
   presetOf({ object, preset, size }: TileRecord): TilePreset | undefined {
-    // A view that lays tiles out mustn't follow what each object reports; the type never changes.
+    // Untracked: a view that lays out tiles must not observe every object. The type never changes.
     return (
       object &&
       tilePreset(
@@ -152,7 +152,7 @@ export class Dashboard {
     this.columns = Math.min(Math.max(Math.round(count), 1), largestColumnCount);
   }
 
-  /** Ends by itself when the workspace goes. */
+  /** False again if the workspace is deleted. */
   get isEditing(): boolean {
     return this.edited !== undefined && this.edited.workspace === this.workspace?.id;
   }
@@ -167,7 +167,7 @@ export class Dashboard {
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
     this.edited = { workspace: workspace.id, tiles };
     this.turned.turnBack();
-    // The list's whole layout is saved there. Another phone may have changed it, which v3 doesn't tell by itself.
+    // Saving replaces the list's whole layout in the settings. A v3 server doesn't push another phone's changes to it.
     if (this.isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
   }
 
@@ -178,14 +178,14 @@ export class Dashboard {
     if (this.canPlace && hasMoved) this.edited = { ...this.edited!, pending: layout };
   }
 
-  /** Ends edit mode. Fails with all as it was when the layout can't be saved. */
+  /** Ends edit mode once the layout is saved. If that fails, it rejects, and edit mode goes on. */
   async save(): Promise<void> {
     const { edited, isList, listKey } = this;
     if (!edited || !this.isEditing || this.isSaving) return;
     this.isSaving = true;
     try {
       const pending = await this.finished(edited, isList);
-      // Rows that have closed meanwhile wait for the next “Save” too, should this one fail.
+      // If this fails, the next “Save” has to include the rows that have closed meanwhile.
       const kept = { ...edited, pending };
       runInAction(() => {
         if (this.edited === edited) this.edited = kept;
@@ -198,12 +198,12 @@ export class Dashboard {
     }
   }
 
-  /** What wasn't saved is lost. */
+  /** Discards unsaved moves. */
   stopEditing(): void {
     this.edited = undefined;
   }
 
-  /** Shows the new workspace. */
+  /** Creates a workspace and shows it. */
   async createWorkspace(name: string): Promise<void> {
     if (this.isCreating) return;
     this.isCreating = true;
@@ -234,7 +234,7 @@ export class Dashboard {
     this.tell('remove', { workspaces: [id], widgets: this.tilesOf(id).map((tile) => tile.id) });
   }
 
-  /** Puts a new tile where there is room for it. */
+  /** Adds a tile in the first place with room for it. */
   async addTile(object: CloudObject, preset: TilePreset): Promise<void> {
     const workspace = this.workspace?.id;
     if (workspace === undefined) throw new StateFailure('There is no workspace');
@@ -261,12 +261,12 @@ export class Dashboard {
     }
   }
 
-  /** Lets a tile stand out, or none. */
+  /** Makes a tile stand out, or none. */
   point(tile?: number): void {
     this.newest = tile;
   }
 
-  /** It goes at once, and comes back if the cloud refuses, unless that has told meanwhile that it is gone. */
+  /** Removes a tile at once. It comes back if the request fails, unless the cloud has reported it as removed. */
   async removeTile(id: number): Promise<void> {
     if (!this.board.tiles.some((known) => known.id === id)) return;
     this.leaving.add(id);
@@ -274,24 +274,24 @@ export class Dashboard {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
       this.tell('remove', { widgets: [id] });
     } finally {
-      // Until then nobody knows which row closes.
+      // Until then it isn't known which rows become empty.
       await when(() => this.isOrderKnown);
       runInAction(() => {
         this.leaving.delete(id);
-        // Another one that is on its way may still come back to its row.
+        // Another tile in removal may still come back to its row.
         if (!this.leaving.size) this.place(closeGaps(this.layout));
       });
     }
   }
 
-  /** What “Save” has to send, if anything has changed. */
+  /** The layout to save, if anything has changed. */
   private async finished(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
     const { leaving } = this;
     const { pending } = edited;
-    // A tile that is gone takes no place any more.
+    // Removed tiles take no place.
     const arrange = () => this.arranged(this.remaining(edited), isList, pending);
     if (!leaving.size) return pending && arrange();
-    // Only then it is known which rows close, also for whoever has gone to another page meanwhile.
+    // Only then is it known which rows close, even if the user has gone to another page meanwhile.
     await when(() => !leaving.size);
     const layout = arrange();
     const closed = closeGaps(layout);
@@ -307,11 +307,11 @@ export class Dashboard {
     const layout = isList ? this.placesInList(tiles) : readBoardLayout(tiles.filter(({ object }) => object));
     if (!pending) return layout;
     const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
-    // A tile that the cloud didn't let go comes back, maybe to where another one lies by now.
+    // A tile whose removal failed comes back, maybe to a place that is taken by now.
     return makeRoom(new Map(moved.map((id) => [id, pending.get(id)!])), layout);
   }
 
-  /** The account's settings hold the list's layout, and may be on their way. */
+  /** The account's settings hold the list's layout, and may be loading or being saved. */
   private get isOrderKnown(): boolean {
     const { settings } = this;
     return !this.isList || (settings.state !== 'loading' && !settings.isBusy(this.listKey));
@@ -321,7 +321,7 @@ export class Dashboard {
     return `${listPath}.${this.workspace?.id}`;
   }
 
-  /** The list's layout as the account keeps it; that of the last time while nothing is known of it. */
+  /** The list's layout in the account's settings, or the last known one until they have loaded. */
   private listOf(workspace: number | undefined): Json | undefined {
     if (this.settings.isEmpty) return this.recalled;
     return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
@@ -353,7 +353,7 @@ export class Dashboard {
 
   private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {
     const before = this.tilesOf(workspace);
-    // The cloud lets no tile lie on another one, though that isn't shown here or has only just come.
+    // The cloud refuses overlapping tiles, even if one isn't shown here or has only just arrived.
     const places = makeRoom(layout, readBoardLayout(before));
     const items = before.flatMap(({ id, ...tile }) => {
       const place = places.get(id);
@@ -362,7 +362,7 @@ export class Dashboard {
     });
     if (!items.length) return;
     await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspace, items });
-    // A tile that somebody else has moved in the meantime stays there.
+    // A tile that another phone has moved meanwhile stays there.
     const isUntouched = ({ id }: { id: number }) => {
       const [then, now] = [before, this.board.tiles].map((tiles) => tiles.find((tile) => tile.id === id));
       return now && then!.column === now.column && then!.row === now.row;
@@ -370,13 +370,13 @@ export class Dashboard {
     this.tell('add', { widgets: Object.fromEntries(items.filter(isUntouched).map((item) => [item.id, item])) });
   }
 
-  /** Shows what the cloud has accepted, before its stream tells. */
+  /** Applies an accepted change before the stream reports it. */
   private tell(type: 'add' | 'remove', body: JsonMap): void {
     runInAction(() => this.board.apply(type, body));
   }
 }
 
-/** What the app can't send because it is hidden goes out once it is back. */
+/** Sends at once, or as soon as the app is back if it is in the background. */
 async function onceActive(send: () => Promise<void>): Promise<void> {
   try {
     await send();

@@ -34,7 +34,7 @@ describe('order of members', () => {
   });
 });
 
-test('among maps all else is skipped', () => {
+test('everything except maps is skipped', () => {
   const json = parseCloudJson('{"list":[{"a":1},null,5,[]],"map":{"7":{"a":1},"x":null,"2":{},"y":[]}}');
   expect(mapsAt(['list'], json)).toEqual([{ a: 1 }]);
   expect(mapEntriesAt(['map'], json)).toEqual([
@@ -70,14 +70,14 @@ test.each<[Json, Parameters<typeof readJsonPath>[2], unknown]>([
   expect(readJsonPath(['a', 'b'], { a: { b: value } }, type)).toEqual(expected);
 });
 
-test('a path that ends early gives nothing, for a text after null the empty one', () => {
+test('a path that ends early gives undefined, or an empty text after null', () => {
   expect(readJsonPath(['a', 'b'], { a: null }, 'text')).toBe('');
   expect(readJsonPath(['a', 'b'], { a: null }, 'integer')).toBeUndefined();
   expect(readJsonPath(['a', '0'], { a: ['x'] }, 'text')).toBeUndefined();
   expect(readJsonPath(['constructor', 'name'], {}, 'text')).toBeUndefined();
 });
 
-test('writing makes the maps on the way', () => {
+test('writing creates the missing maps', () => {
   const map: JsonMap = { config: null, flags: { a: 1 }, number: 3 };
   setJsonAtPath(map, ['config', 'name'], 'x');
   setJsonAtPath(map, ['flags', 'b', 'c'], 2);

@@ -8,7 +8,7 @@ export function isJsonMap(value: unknown): value is JsonMap {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** The cloud's JSON as views see it. Who writes into it does not compile. */
+/** The cloud's JSON as views see it. Writing into it doesn't compile. */
 export type ReadonlyJson = null | boolean | number | string | readonly ReadonlyJson[] | ReadonlyJsonMap;
 export interface ReadonlyJsonMap {
   readonly [key: string]: ReadonlyJson;

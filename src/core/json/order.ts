@@ -1,12 +1,12 @@
 import type { Json, JsonMap } from './json';
 
-// The cloud sends sorted lists as maps from id to record, but JavaScript lists number-like keys by size and before
-// all others. So the order of such a map is kept here, unless JavaScript gives the same.
+// The cloud sends sorted lists as maps from id to record, but JavaScript sorts number-like keys by size and puts them
+// before all others. So the original order of such a map is kept here, unless it is the same.
 const orders = new WeakMap<JsonMap, Set<string>>();
 
 const numberLike = /^\d+$/;
 const quoteOfNumberLikeKey = /(?<!\\)"(?=\d+"\s*:)/g;
-/** Stands before number-like keys while a text is decoded, so that they stay in their places. */
+/** Prefixed to number-like keys while a text is decoded, so that they keep their places. */
 const mark = '\u0080';
 
 /** `JSON.parse` that remembers the order of members with number-like keys. */
@@ -37,7 +37,7 @@ function withoutMarks(json: Json[] | JsonMap): Json {
   return map;
 }
 
-/** The members as the cloud ordered them; what was put in later comes last. */
+/** The members in the cloud's order; those added later come last. */
 export function entriesInOrder(map: JsonMap): [string, Json][] {
   const order = orders.get(map);
   if (!order) return Object.entries(map);
@@ -45,7 +45,7 @@ export function entriesInOrder(map: JsonMap): [string, Json][] {
   return [...keys].filter((key) => Object.hasOwn(map, key)).map((key) => [key, map[key]!]);
 }
 
-/** Sets a member, a new one as the last. False for a key that no map may have. */
+/** Sets a member; a new one becomes the last. Returns false for a forbidden key. */
 export function putMember(map: JsonMap, key: string, value: Json): boolean {
   if (key === '__proto__') return false;
   if (!Object.hasOwn(map, key)) {

@@ -1,10 +1,10 @@
 import { isJsonMap, type Json, type JsonMap } from './json';
 import { putMember, removeMember } from './order';
 
-/** One change of a JSON document as the cloud reports it. It comes from outside, so every member can be anything. */
+/** One change of a JSON document, as the cloud reports it. It is external data, so every member can have any type. */
 export interface PatchOperation {
   jsonpath?: Json;
-  /** "update" when absent. */
+  /** "update" if missing. */
   operation?: Json;
   /** The member for "add" and "delete", the index for "insert", "extract" and "replace". */
   key?: Json;
@@ -15,7 +15,7 @@ export interface PatchOperation {
 
 const canonicalIndex = /^(0|[1-9]\d*)$/;
 
-/** The cloud reports the same few hundred paths again and again, and several readers look at each. */
+/** A cache: the cloud reports the same few hundred paths again and again, and each is parsed several times. */
 const parsed = new Map<string, readonly string[]>();
 const mostParsed = 2000;
 
@@ -40,7 +40,7 @@ export function patchTargetKeyPath({ jsonpath, operation, key }: PatchOperation)
   return [...parsePatchPath(jsonpath), ...(isOfMember ? [String(key)] : [])].join('.');
 }
 
-/** Changes the document in place. False when the operation doesn't fit it; never fails. */
+/** Applies an operation to the document in place. Returns false if it doesn't fit; never throws. */
 export function applyPatch(document: Json, operation: PatchOperation): boolean {
   const { jsonpath, key, value = null } = operation;
   if (typeof jsonpath !== 'string') return false;

@@ -5,7 +5,7 @@ interface JsonTypes {
   integer: number;
   number: number;
   boolean: boolean;
-  /** A switch that comes as 1 or 0, whatever the cloud has made of the number. */
+  /** A switch that is sent as 1 or 0, whether as number, text or boolean. */
   flag: boolean;
   text: string;
   texts: string[];
@@ -15,8 +15,8 @@ interface JsonTypes {
 }
 
 /**
- * The value at the end of a key path, converted to the wanted type where the cloud is loose about types; undefined
- * when there is none. A null on the way reads as the empty text.
+ * The value at a key path, converted to the wanted type where the cloud mixes types; undefined if there is none. For a
+ * text, a null on the way counts as an empty text.
  */
 export function readJsonPath<T extends keyof JsonTypes>(
   keys: readonly string[],
@@ -57,17 +57,17 @@ export function readJsonPath(keys: readonly string[], root: ReadonlyJson | undef
   }
 }
 
-/** The maps of a list; what else it holds is skipped. */
+/** The maps of a list; other items are skipped. */
 export const mapsAt = (keys: readonly string[], root: ReadonlyJson | undefined): JsonMap[] =>
   (readJsonPath(keys, root, 'list') ?? []).filter(isJsonMap);
 
-/** The maps within a map, by their keys and as the cloud ordered them; its other members are skipped. */
+/** The maps within a map, with their keys and in the cloud's order; other members are skipped. */
 export const mapEntriesAt = (keys: readonly string[], root: ReadonlyJson | undefined): [string, JsonMap][] =>
   entriesInOrder(readJsonPath(keys, root, 'map') ?? {}).filter((entry): entry is [string, JsonMap] =>
     isJsonMap(entry[1]),
   );
 
-/** What lies at a dotted path, through own members and list places alone. */
+/** The value at a dotted path, which can name only own members and list indexes. */
 export function valueIn(json: Json | undefined, path: string): Json | undefined {
   let value = json;
   for (const key of path.split('.')) {

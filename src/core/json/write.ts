@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from './json';
 import { copyOrder, putMember } from './order';
 
-/** Writes a value at a key path and makes the maps on the way. The value itself is stored, not a copy. */
+/** Writes a value at a key path, and creates the missing maps. The value itself is stored, not a copy. */
 export function setJsonAtPath(map: JsonMap, keys: readonly string[], value: Json): void {
   const last = keys.at(-1);
   if (last === undefined || keys.includes('__proto__')) return;
@@ -14,7 +14,7 @@ export function setJsonAtPath(map: JsonMap, keys: readonly string[], value: Json
   putMember(current, last, value);
 }
 
-/** An independent copy; members keep the cloud's order. */
+/** A deep copy; members keep the cloud's order. */
 export function deepCopyJson<T extends Json>(value: T): T;
 export function deepCopyJson(value: Json): Json {
   if (Array.isArray(value)) return value.map((item) => deepCopyJson(item));

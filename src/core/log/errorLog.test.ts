@@ -16,7 +16,7 @@ test('errors are added to the file, without secrets', async () => {
   expect(await errorFileText(errors)).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3}\rNo stack\rnull\r\n\r\n\d{4}/);
 });
 
-test('an error that finds no room in the file stays in the list', async () => {
+test('an error that can not be written to the file stays in the list', async () => {
   const files = memoryFiles();
   vi.spyOn(files, 'append').mockRejectedValue(new Error('Disk full'));
   const errors = new ErrorLog(files);
@@ -25,7 +25,7 @@ test('an error that finds no room in the file stays in the list', async () => {
   expect(errors.list).toHaveLength(2);
 });
 
-test('only the newest errors stay in the file, which is seldom read for that', async () => {
+test('only the newest errors stay in the file, which is rarely read for that', async () => {
   const files = memoryFiles();
   const read = vi.spyOn(files, 'read');
   const append = vi.spyOn(files, 'append');

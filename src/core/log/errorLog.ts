@@ -22,20 +22,20 @@ export class ErrorLog {
     makeObservable(this, { list: observableShallow });
   }
 
-  /** In the list at once, then in the file; never fails. */
+  /** Adds to the list at once, then to the file. Never throws. */
   record(error: unknown): void {
     const record = { time: new Date(), error };
     const count = runInAction(() => this.list.push(record));
     void this.queue.run(() =>
       attempt('addExeption: не удалось записать errors.txt: ', async () => {
         await this.write(record);
-        // Seldom: to learn its size takes reading it.
+        // Rarely, because it reads the file to learn its size.
         if (count % 50 === 1) await this.shorten();
       }),
     );
   }
 
-  /** What the user sends to support; undefined when there is nothing to send. */
+  /** The file that the user can send to support; undefined if there is none yet. */
   async file(): Promise<File | undefined> {
     const found = await this.files.read(fileName);
     return found && new File([found], fileName, { type: 'text/plain' });

@@ -1,6 +1,6 @@
 import { maskSecrets } from './mask';
 
-/** One line to the debug console, without secrets; nothing is kept. What the user waits for comes first. */
+/** Writes one line to the debug console, without secrets, once the browser is idle. Nothing is stored. */
 export function logLine(value: unknown): void {
   const text = String(value);
   const write = () => console.debug(maskSecrets(text));

@@ -2,12 +2,12 @@ import { isJsonMap, type Json } from '../json/json';
 
 const hidden = '•••';
 
-// A "bypass" is no password. The last two stand in the links of e-mails.
+// A "bypass" is no password. The last two are in links from e-mails.
 const secretNames = String.raw`token|(?<!by)pass|psw|pwd|authorization|(?<![a-z])pin(?![a-z])|pin_?code|account_activation|verification`;
 
-/** `name: value` or `name=value` within a text; the quotes are escaped where JSON lies within JSON. */
+/** Matches `name: value` or `name=value` within a text. The quotes are escaped if JSON is nested in JSON. */
 function pairsInText(names: string): RegExp {
-  // A name without end would be read anew from each "token" in it.
+  // A longer name would be scanned again from each "token" in it.
   const name = String.raw`(?:${names})[\w.-]{0,40}\\*["']?\s*[:=]\s*`;
   const quoted = String.raw`(\\*")(?:(?!(?<!\\)\2)[^])*`;
   return new RegExp(String.raw`(${name})(?:${quoted}|(?:Bearer\s+)?[^\s"&,;{}[\]]+)`, 'gi');
@@ -18,8 +18,8 @@ const keysToo = `${secretNames}|(?<!\\w)key(?!\\w)`;
 const withKeys = { name: new RegExp(keysToo, 'i'), pairs: pairsInText(keysToo) };
 
 /**
- * The same value with every token, password and PIN hidden. In a secret exchange the request's body loses all its
- * texts, the answer its keys as well.
+ * Masks every token, password and PIN in a value. For a secret call, it masks all texts and numbers in the request's
+ * body, and also keys in the answer.
  */
 export function maskSecrets<T extends Json>(value: T, secret?: 'body' | 'answer'): T;
 export function maskSecrets(value: Json, secret?: 'body' | 'answer'): Json {

@@ -2,7 +2,7 @@ import { autorun } from 'mobx';
 import { expect, test, vi } from 'vitest';
 import { OperationLog } from './operationLog';
 
-test('keeps the last 1000 records, and tells once in a turn', async () => {
+test('keeps the last 1000 records, and notifies once per tick', async () => {
   const operations = new OperationLog();
   const encode = vi.spyOn(JSON, 'stringify');
   const seen: number[] = [];

@@ -38,7 +38,7 @@ const knownSegments = new Set(
 
 const encoder = new TextEncoder();
 
-/** What the network layers did under this account, without identifiers, for diagnostics and support. Observable. */
+/** Records what the network layers do for this account, without identifiers, for support. Observable. */
 export class OperationLog {
   private entries: { record: OperationRecord; bytes: number }[] = [];
   private bytes = 0;
@@ -65,18 +65,18 @@ export class OperationLog {
     return this.bytes;
   }
 
-  /** How many records made room for newer ones since the log was empty. */
+  /** How many records were dropped for newer ones since the log was cleared. */
   get dropped(): number {
     this.changes.reportObserved();
     return this.droppedCount;
   }
 
-  /** A name for one deed, such as a request, a command or a connection of a stream. */
+  /** An id for one operation, such as a request, a command or a stream's connection. */
   newId(): string {
     return `op-${++this.operationCount}`;
   }
 
-  /** A "path" may be a whole address; only its pattern is kept. */
+  /** A "path" can be a whole address; only its pattern is kept. */
   record(
     scope: OperationScope,
     event: string,
@@ -115,7 +115,7 @@ export class OperationLog {
     this.clear();
   }
 
-  /** One redraw for all records of a turn. */
+  /** Notifies observers once per tick. */
   private report(): void {
     if (this.isReportWaiting) return;
     this.isReportWaiting = true;

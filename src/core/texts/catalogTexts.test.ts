@@ -26,7 +26,7 @@ test('looks in the language shown, then in Russian, then takes the key', () => {
   expect(['pair', 'russian'].map(hasCatalogText)).toEqual([true, false]);
 });
 
-test('backs up a few keys and fills in values', () => {
+test('has built-in texts for a few keys, and fills in values', () => {
   expect(catalogText('app.inversionRelayOff', { device: '$&' })).toBe('Инверсия: реле отключено — $& работает');
   expect(catalogText('app.openProgram')).toBe('Открыть программу');
   setCatalogTexts(texts);

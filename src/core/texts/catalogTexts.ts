@@ -9,7 +9,7 @@ export type Label = Json | undefined;
 
 let running: CatalogTexts = new Map();
 
-/** Puts the texts of the running catalog in force. Only `runCatalog` calls it. */
+/** Sets the texts of the running catalog. Only `runCatalog` calls it. */
 export function setCatalogTexts(texts: CatalogTexts): void {
   running = texts;
 }
@@ -38,7 +38,7 @@ export function labelText(label: Label, text: (key: string) => string = catalogT
   return found === key ? String(label[shownLanguage()] ?? label.ru ?? key) : found;
 }
 
-/** The text of one catalog: in the language shown, else the Russian one, else the key. */
+/** The text of one catalog in the language shown, otherwise in Russian, otherwise the key. */
 export function lookUpText(texts: CatalogTexts, key: string): string {
   const entry = texts.get(key);
   if (!entry) return key;

@@ -1,6 +1,6 @@
 const named: Readonly<Record<string, string>> = { quot: '"', apos: "'", lt: '<', gt: '>', amp: '&' };
 
-/** Controllers write some characters of a text as HTML does: "&quot;" or "&#171;". */
+/** Decodes the HTML entities that controllers write into texts, such as "&quot;" or "&#171;". */
 export function decodeCharacters(text: string): string {
   return text.replace(/&(?:#(\d+)|#x([\da-f]+)|(quot|apos|lt|gt|amp));/gi, (whole, decimal, hex, name) => {
     if (name) return named[name.toLowerCase()]!;

@@ -6,7 +6,7 @@ export const twoDigits = (value: number) => String(value).padStart(2, '0');
 export const clockText = ({ hour, minute }: Pick<WallTime, 'hour' | 'minute'>) =>
   `${twoDigits(hour)}:${twoDigits(minute)}`;
 
-/** A local date and time as stored texts have it: "2026-03-01 09:05:00.000". */
+/** Writes a local date and time in the stored form: "2026-03-01 09:05:00.000". */
 export function writeDateText(date: Date): string {
   const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
   const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':');
@@ -15,7 +15,7 @@ export function writeDateText(date: Date): string {
 
 const dateForm = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d)?)(\.\d{1,3})?\d*(Z|[+-]\d\d:\d\d)?)?$/;
 
-/** Reads what `writeDateText` wrote, and ISO texts; without a zone a text means local time. */
+/** Reads texts of `writeDateText`, and ISO texts. A text without a zone means local time. */
 export function readDateText(text: string): Date | undefined {
   const [, day, time = '00:00', fraction = '', zone = ''] = dateForm.exec(text.trim()) ?? [];
   const date = new Date(`${day}T${time}${fraction}${zone}`);

@@ -17,13 +17,13 @@ export function setTimezone(hours: number | undefined): void {
   runInAction(() => chosenZone.set(hours));
 }
 
-/** Milliseconds from UTC to the clock shown: the offset in force now, also for moments in another half of the year. */
+/** Milliseconds from UTC to the clock shown. Always today's offset, also for dates across a daylight saving change. */
 export function displayOffset(): number {
   const hours = chosenZone.get();
   return hours === undefined ? -new Date().getTimezoneOffset() * 60_000 : hours * 3_600_000;
 }
 
-/** An instant as the wall clock of the chosen time zone. */
+/** Converts an instant to the wall clock of the chosen time zone. */
 export function toDisplayTime(instant: Date): WallTime {
   const shifted = new Date(instant.getTime() + displayOffset());
   return {

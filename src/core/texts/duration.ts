@@ -12,7 +12,7 @@ export function durationText(duration: number): string {
   return hours >= 1 ? pluralText('durationHours', hours) : pluralText('durationMinutes', Math.max(minutes, 1));
 }
 
-/** The same in short, with minutes beside hours, and seconds for what is shorter than a minute. */
+/** A duration in milliseconds in short form: hours have minutes, and less than a minute has seconds. */
 export function exactDurationText(duration: number): string {
   const minutes = Math.trunc(duration / 60_000);
   const hours = Math.trunc(minutes / 60);

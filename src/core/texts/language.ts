@@ -2,26 +2,26 @@ import { observable, runInAction } from 'mobx';
 
 export type Language = 'ru' | 'en';
 
-// Read by every text on screen and by every request; only `App` sets them.
+// Read by all texts and requests; only `app/appearance` and tests set them.
 const shown = observable.box<Language>('ru');
 const request = observable.box<Language>('en');
 
 /** The language of the texts on screen. */
 export const shownLanguage = (): Language => shown.get();
 
-/** The language that requests name to the cloud. */
+/** The language that requests ask the cloud to answer in. */
 export const requestLanguage = (): Language => request.get();
 
 /**
- * Takes over the user's choice, or the device's language when there is none. Gives the language to load texts of:
- * whoever reads a third language gets Russian texts, but English answers.
+ * Applies the user's choice, or the device's language. Returns the language of the texts: on a device with a third
+ * language that is Russian, while the cloud answers in English.
  */
 export function setLanguage(chosen: Language | undefined, device: string): Language {
   runInAction(() => request.set(chosen ?? (device === 'ru' ? 'ru' : 'en')));
   return chosen ?? (device === 'en' ? 'en' : 'ru');
 }
 
-/** The texts on screen are in this language from now on. Called together with a change of the texts. */
+/** Sets the language of the texts on screen. Called together with a change of the texts. */
 export function setShownLanguage(language: Language): void {
   shown.set(language);
 }

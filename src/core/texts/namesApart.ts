@@ -1,4 +1,4 @@
-/** What these are called: where several have one name, their numbers stand behind it. */
+/** The names of all items. Items that share a name get their number after it. */
 export function namesApart<T>(
   all: readonly T[],
   nameOf: (one: T) => string,

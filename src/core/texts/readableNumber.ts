@@ -1,6 +1,6 @@
 import { shownLanguage } from './language';
 
-/** A number as people read it: in Russian "1234.5" becomes "1 234,5". Other texts stay, also one that is written so already. */
+/** Formats a number for people: in Russian "1234.5" becomes "1 234,5". Other texts stay as they are. */
 export function readableNumber(text: string): string {
   if (shownLanguage() !== 'ru') return text;
   return text.replace(

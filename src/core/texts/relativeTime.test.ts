@@ -17,7 +17,7 @@ test.each([
   ['2026-03-10T08:01:00Z', '59 minutes ago', '59 minutes ago'],
   ['2026-03-10T08:00:00Z', 'Today, 11:00', 'today, 11:00'],
   ['2026-03-10T09:02:00Z', 'Today, 12:02', 'today, 12:02'],
-  // Another day in the zone of the clock on screen.
+  // Another day in the displayed time zone.
   ['2026-03-09T20:59:00Z', 'Yesterday, 23:59', 'yesterday, 23:59'],
   ['2026-03-08T06:05:00Z', 'March 8, 09:05', 'March 8, 09:05'],
   ['2025-03-10T06:05:00Z', 'March 10, 2025, 09:05', 'March 10, 2025, 09:05'],

@@ -10,7 +10,7 @@ const day = 24 * hour;
 
 /**
  * "5 minutes ago", "Yesterday, 14:05", "3 March, 14:05".
- * @param inSentence whether words stand before it
+ * @param inSentence whether it follows other words
  */
 export function relativeTime(instant: Date, now: Date, inSentence = false): string {
   const age = now.getTime() - instant.getTime();

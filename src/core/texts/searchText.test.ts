@@ -7,7 +7,7 @@ test.each([
   ['shchi', ['shchi', 'ырсрш', 'щи']],
   ['деф', ['деф', 'def']],
   ['x5', ['x5', 'ч5', 'кс5']],
-])('%s can be meant in other letters', (word, forms) => {
+])('the word %s has the forms that it may stand for', (word, forms) => {
   expect(searchForms(word.toLowerCase())).toEqual(forms);
 });
 

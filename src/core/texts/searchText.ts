@@ -1,21 +1,21 @@
-/** A search text, ready to be looked for in many others. */
+/** A search query, prepared for matching many texts. */
 export interface SearchQuery {
-  /** The words that say something; without one nothing is found. */
+  /** The words that aren't mere dashes; without one nothing is found. */
   readonly words: readonly SearchWord[];
 }
 
-/** The forms in which one typed word can stand in a text, the word itself first. */
+/** The forms in which one typed word can appear in a text, the word itself first. */
 type SearchWord = readonly Form[];
 
 export interface SearchMatch {
   /** The lower, the better. */
   rank: number;
-  /** How many words of the query fit. */
+  /** How many words of the query match. */
   terms: number;
   isFull: boolean;
 }
 
-/** A text to search in. Preparing it costs more than a search, so whoever searches it often keeps it. */
+/** A text prepared for searching. That costs more than a search, so callers that search it often keep it. */
 export interface SearchableText {
   readonly plain: string;
   /** "wi-fi" as "wifi". */
@@ -27,13 +27,13 @@ interface Form {
   readonly text: string;
   readonly joined: string;
   readonly length: number;
-  /** 1 for what the user has not typed but may have meant. */
+  /** 1 for a form that the user hasn't typed but may have meant. */
   readonly cost: number;
   /** With blanks or dashes between the letters. */
   readonly apart?: RegExp;
-  /** With one letter too few. */
+  /** For a typed word that lacks a letter. */
   readonly missing?: RegExp;
-  /** With one letter wrong, or two in the wrong order. */
+  /** For a typed word with a wrong or extra letter, or two swapped. */
   readonly mistyped?: RegExp;
 }
 
@@ -47,7 +47,7 @@ const aliases: Readonly<Record<string, string>> = { абц: 'abc', абс: 'abc'
 const latinKeys = "qwertyuiop[]asdfghjkl;'zxcvbnm,.`";
 const russianKeys = 'йцукенгшщзхъфывапролджэячсмитьбюе';
 
-/** Latin letters as Russian ones; the first that fits counts. */
+/** Transliterations from Latin to Russian; the first match counts. */
 const sounds = (
   'shch щ sch щ zh ж kh х ts ц ch ч sh ш yu ю ya я yo е a а b б v в g г d д e е z з i и j й y ы k к l л m м n н o о ' +
   'p п r р s с t т u у f ф h х c к w в x кс q к'
@@ -61,7 +61,7 @@ export const plainSearchText = (text: string): string =>
 
 const joinDashed = (text: string) => text.replace(dashedGap, '');
 
-/** What the user may have meant by a word: typed on the other keyboard, or in Latin letters. The word itself is first. */
+/** The forms that a word may stand for: itself, typed in the other keyboard layout, or transliterated. */
 export function searchForms(word: string): string[] {
   const forms = [word];
   if (Object.hasOwn(aliases, word)) forms.push(aliases[word]!);
@@ -73,7 +73,7 @@ export function searchForms(word: string): string[] {
   return forms;
 }
 
-/** Prepares what the user has typed, whatever the case, the keyboard and small slips. */
+/** Prepares a query that ignores letter case, keyboard layout and small typos. */
 export function compileSearch(query: string): SearchQuery {
   const words = plainSearchText(query)
     .split(' ')
@@ -110,7 +110,7 @@ function makeForm(text: string, cost: number): Form {
   };
 }
 
-/** With the flag "u" only these may be escaped. */
+/** With the flag "u", only these characters may be escaped. */
 const escape = (letter: string) => letter.replace(/[\\^$.*+?()[\]{}|/]/, String.raw`\$&`);
 
 export function searchable(text: string): SearchableText {
@@ -120,7 +120,7 @@ export function searchable(text: string): SearchableText {
   return { plain, joined: joinDashed(plain), words: [...words] };
 }
 
-/** How well a text fits what is looked for. */
+/** Rates how well a text matches a query. */
 export function matchText({ words }: SearchQuery, text: string | SearchableText): SearchMatch {
   const target = typeof text === 'string' ? searchable(text) : text;
   let rank = 0;

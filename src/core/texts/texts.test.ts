@@ -7,13 +7,13 @@ import { requestLanguage, setLanguage, shownLanguage } from './language';
 import { readableNumber } from './readableNumber';
 import { loadTexts, pluralText, setTexts, translate } from './translate';
 
-test('each place takes the next argument, a missing key is shown as it is', () => {
+test('each placeholder takes the next argument, a missing key is shown as it is', () => {
   setTexts('en', { 'from {} to {}': 'since {} until {}' });
   expect(translate('from {} to {}', 3, '$&')).toBe('since 3 until $&');
   expect(translate('constructor')).toBe('constructor');
 });
 
-test('a change of language redraws the texts, and of two loads the last one holds', async () => {
+test('a change of language redraws the texts, and the last of two loads wins', async () => {
   const seen: string[] = [];
   setTexts('ru', { Back: 'Назад' });
   const stop = autorun(() => seen.push(`${shownLanguage()} ${translate('Back')}`));
@@ -87,7 +87,7 @@ test.each([
   expect(exactDurationText(duration)).toBe(text);
 });
 
-test('a stored date comes back, ISO texts are read too', () => {
+test('reads back stored dates, and ISO texts', () => {
   const date = new Date(2026, 2, 1, 9, 5, 0, 7);
   expect(writeDateText(date)).toBe('2026-03-01 09:05:00.007');
   expect(readDateText(writeDateText(date))).toEqual(date);

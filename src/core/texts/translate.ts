@@ -12,7 +12,7 @@ const texts = observable.box<Texts>({}, { deep: false });
 const loads = new Turns();
 const missing = new Set<string>();
 
-/** Puts the texts of a language on screen. Only `app/appearance` calls it. */
+/** Loads the texts of a language and shows them. Only `app/appearance` calls it. */
 export async function loadTexts(language: Language, readAsset: (url: string) => Promise<string>): Promise<void> {
   const turn = loads.next();
   const text = await readAsset(files[language]);
