@@ -33,7 +33,7 @@ import { PushHistory } from './settings/pushHistory';
 import { SavedAccount } from './settings/savedAccount';
 import { attempt } from './settings/storing';
 
-/** Its code may still have to come: nobody waits for it. */
+/** A sign-out doesn't wait for these: their code may still have to load. */
 const inBackground = (clear: () => Promise<unknown>) => ({ clear: async () => void attempt('not cleared: ', clear) });
 
 /** The services that live as long as the app. */
@@ -63,7 +63,7 @@ export class App {
   readonly pushes: Pushes;
   readonly update: AppUpdate;
 
-  /** The stream on which the cloud tells this device that another one has let it in. */
+  /** Opens the event stream that brings the token once another device has approved this one. */
   readonly openTokenStream: OpenTokenStream = async (server, key) => {
     const { Streams } = await import('./realtime/eventStream');
     const { http, lifecycle } = this.platform;
@@ -120,7 +120,7 @@ export class App {
         lastBoard,
         this.listFilters,
         { clear: () => this.pushes.forget() },
-        // The time zone is the account's, though the phone keeps it; the next one has other batteries.
+        // The phone stores the account's time zone, and when its user was last warned of low batteries.
         { clear: () => settings.change({ timezone: undefined, lowBatteryDate: undefined }) },
         inBackground(async () => (await platform.homeWidget())?.clear()),
         inBackground(async () => {

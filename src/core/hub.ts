@@ -35,11 +35,11 @@ export class Hub {
   readonly charts: Charts;
   readonly sharing: Sharing;
   readonly cloudMigration: CloudMigration;
-  /** The controllers, by id, that get their settings back from a file. Of its upload the cloud can tell nothing. */
+  /** The controllers, by id, whose settings are being restored from a file. The cloud doesn't report the upload. */
   readonly fileRestores = observable.map<number, 'uploading' | 'restoring'>();
-  /** The pictures that are on their way to the cloud, by project. */
+  /** The picture uploads in flight, by project id. */
   readonly pictureUploads = new Map<number, AbortController>();
-  /** The home of the old cabinet has its tiles, or couldn't get them. */
+  /** Whether the old cabinet's home has loaded its tiles, or failed to. */
   readonly hasFavourites = observable.box(false);
   private end: (() => void) | undefined;
 
@@ -102,17 +102,17 @@ export class Hub {
     this.dashboard = new Dashboard(this.lists.board(this.objects), newCabinet, this.userSettings);
   }
 
-  /** Asks the cloud for what every home begins with. */
+  /** Requests the data that every home starts with. */
   open(): void {
     const { access, newCabinet, lastBoard } = this.app;
     void this.userSettings.load();
     if (newCabinet.version === 'v4') this.live.session().onEvent((event) => this.userSettings.follow(event));
-    // The home opens with the board: it is on its way while the page is drawn, unless there is a board to show already.
+    // The home opens with the board, so it is requested while the page is drawn, unless a saved outline can be shown.
     if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
     else if (access.cabinet === 'new') void this.dashboard.board.refresh();
   }
 
-  /** Runs what waits for a settled home, once; what it returns runs when the account leaves. */
+  /** Runs work that waits for a settled home, once. The function that it returns runs at the sign-out. */
   begin(run: () => () => void): void {
     this.end ??= run();
   }

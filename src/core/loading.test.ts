@@ -4,7 +4,7 @@ import { makeClients } from './api/testClients';
 import { EventHistory, OldProjectList } from './lists/old/oldLists';
 import { Loading } from './loading';
 
-test('what an app asks for behind another comes once it is back, unless nobody waits any more', async () => {
+test('a request made in the background is sent once the app is back, unless its page has closed', async () => {
   const { cloud, lifecycle, oldCabinet } = makeClients('old');
   cloud.oldCabinet('objects/list', () => ({ list: [{ id: 1 }] }));
   cloud.oldCabinet('projects/get_projects', () => ({ list: [{ id: 2 }], item_count: 1 }));
@@ -23,7 +23,7 @@ test('what an app asks for behind another comes once it is back, unless nobody w
   expect([list.items.length, cloud.calls.length]).toEqual([1, 2]);
 });
 
-test('what breaks off while the app is away is asked again, without a word; else its failure stands', async () => {
+test('a request that breaks off in the background is repeated silently; otherwise its failure shows', async () => {
   const { cloud, lifecycle, oldCabinet, told } = makeClients('old');
   cloud.oldCabinet('history/events_history', () => ({ events: [] }));
   const history = new EventHistory(oldCabinet, { from: new Date(0), to: new Date() });

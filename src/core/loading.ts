@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { type Turn, Turns } from './turns';
 
-/** One answer for one page: in progress, then a value or a failure. A failure keeps the last value. */
+/** The state of a page's request: in progress, then a value or a failure. A failure keeps the last value. */
 export class Loading<T> {
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   value: T | undefined = undefined;
@@ -17,7 +17,7 @@ export class Loading<T> {
     });
   }
 
-  /** Never fails; `state` and `error` tell. */
+  /** Never rejects; `state` and `error` hold the outcome. */
   async load(): Promise<void> {
     const turn = this.turns.next();
     this.state = 'loading';
@@ -38,28 +38,28 @@ export class Loading<T> {
     }
   }
 
-  /** What has come turns out to be of no use, or is of none any more. */
+  /** The value can't be used, or is no longer valid. */
   refuse(error: unknown): void {
     this.value = undefined;
     this.error = error;
     this.state = 'failed';
   }
 
-  /** What is still on its way is dropped. */
+  /** Ignores the answer if it is still in flight. */
   close(): void {
     this.turns.stop();
   }
 }
 
-/** Nothing has come. */
+/** A request without an answer. */
 export abstract class NoAnswer extends Error {
-  /** Waits for the app's return, if it was away meanwhile. */
+  /** Set if the app was in the background. Resolves once it is back. */
   whenActive?: () => Promise<void>;
-  /** A loss of the connection has swallowed it, and is over. */
+  /** Whether the connection was lost meanwhile, and is back. */
   isLossOver = false;
 }
 
-/** The app isn't in front; nothing was sent, and there is nobody to tell. Whoever still wants it asks when it is back. */
+/** The app is in the background, so nothing was sent and no failure is shown. Callers can ask again on its return. */
 export class BackgroundFailure extends NoAnswer {
   override readonly name = 'BackgroundFailure';
   constructor(override readonly whenActive: () => Promise<void>) {
@@ -68,8 +68,8 @@ export class BackgroundFailure extends NoAnswer {
 }
 
 /**
- * Only for what reads: what the app has not asked or not heard because it was put away, or its connection was lost, is
- * asked once it is back, as long as the answer still counts.
+ * Sends a request that only reads, and repeats it if the app was in the background or the connection was lost. Waits
+ * until that is over, and stops if the answer would be stale.
  */
 export async function askInFront<T>(ask: () => Promise<T>, turn: Turn): Promise<T> {
   try {

@@ -3,12 +3,12 @@ export interface Brand {
   key: 'default' | 'vireo';
   name: string;
   colour: string;
-  /** In the dark, if it differs. */
+  /** For the dark theme, if it differs. */
   darkColour?: string;
 }
 
 export interface Appearance {
-  /** Light, if neither the user nor the phone has a say. */
+  /** Light unless the user or the phone chooses. */
   brightness?: 'light' | 'dark';
   accent?: string;
   partnerId?: string;
@@ -18,7 +18,7 @@ export interface Appearance {
   textScale: number;
 }
 
-/** What the app looks like; `ui/theme` makes it so. */
+/** The app's theme; `ui/theme` implements it. */
 export interface Look {
   readonly isDark: boolean;
   readonly brand: Brand;

@@ -1,6 +1,6 @@
 import type { AppSettings } from './settings/appSettings';
 
-/** What the condition words ask of `App`. */
+/** The parts of `App` that the conditions read. */
 interface Known {
   settings: { current: AppSettings };
   session: { isDemo: boolean; account?: { email: string } };
@@ -23,10 +23,10 @@ const conditions: Record<string, (app: Known) => boolean> = {
   'hide-journals': (app) => app.settings.current.hideJournals,
 };
 
-/** Words that have an answer, the last three not here: the tabs, the menu's page, and no one yet. */
+/** All known words. The tabs and the menu's page evaluate two of the last three; "premium" has no meaning yet. */
 export const conditionWords = [...Object.keys(conditions), 'has-attention', 'hidden-menu', 'premium'];
 
-/** Whether a condition word of the menu holds; an unknown word doesn't. */
+/** Whether a condition word of the menu holds; unknown words never do. */
 export function menuCondition(app: Known, word: string): boolean {
   return Object.hasOwn(conditions, word) && conditions[word]!(app);
 }

@@ -7,7 +7,7 @@ export interface Notice {
   onTap?: () => void;
 }
 
-/** The one short message over all pages; a new one replaces the old. Whatever shows it hides it after its time. */
+/** The one short message over all pages; a new one replaces the old. The view that shows it hides it in time. */
 export class Notices {
   current: (Notice & { seconds: number }) | undefined = undefined;
 
@@ -24,5 +24,5 @@ export class Notices {
   }
 }
 
-/** Failures stay until they can have been read. */
+/** Failures stay long enough to be read. */
 const secondsFor = ({ title, tone }: Notice) => (tone === 'error' ? Math.min(2 + title.length / 15, 10) : 2);

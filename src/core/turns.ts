@@ -1,4 +1,4 @@
-/** The answer belongs to an earlier account, server or question; it is never shown. */
+/** A stale answer: of an earlier account, server or request. Never shown. */
 export class StaleAnswer extends Error {
   override readonly name = 'StaleAnswer';
   constructor() {
@@ -10,7 +10,7 @@ export interface Turn {
   readonly isOver: boolean;
 }
 
-/** Tells whether an answer still counts: a turn is over once a newer one has begun, or with the epoch it began in. */
+/** Detects stale answers: a turn is over once a newer one has begun, or once the epoch has changed. */
 export class Turns {
   private latest = 0;
 
@@ -33,10 +33,10 @@ export class Turns {
   }
 }
 
-/** Fails in this way when the step takes longer; what comes later is dropped. The error is made when it's needed. */
+/** Rejects with the error from `late` if the step takes longer than the limit; a later result is ignored. */
 export function inTime<T>(step: () => Promise<T>, limitMs: number, late: () => Error): Promise<T> {
   return new Promise((resolve, reject) => {
-    // Set first: it speaks before any equal limit within the step.
+    // Set first, to fire before an equal limit within the step.
     const timer = setTimeout(() => reject(late()), limitMs);
     void step()
       .then(resolve, reject)

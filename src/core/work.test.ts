@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Work } from './work';
 
-test('a second tap begins nothing, and a failure stands until the next work', async () => {
+test('a second task does not begin, and a failure stands until the next one', async () => {
   const work = new Work();
   let refuse = () => {};
   const second = vi.fn(async () => undefined);

@@ -1,13 +1,13 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 
 interface WorkOptions {
-  /** Whether what is worked on is there. */
+  /** Whether the needed data is there. */
   isReady?: () => boolean;
-  /** Told what has failed once the page that would show it is gone. */
+  /** Called with a failure that comes after its page is gone. */
   tellLate?: (failure: unknown) => void;
 }
 
-/** One work at a time, and why the last one has failed. */
+/** Runs one task at a time, and keeps why the last one failed. */
 export class Work {
   isRunning = false;
   failure: unknown = undefined;
@@ -21,17 +21,17 @@ export class Work {
     return !this.isRunning && (this.options.isReady?.() ?? true);
   }
 
-  /** What has failed concerns nobody any more. */
+  /** Clears the last failure. */
   forget(): void {
     this.failure = undefined;
   }
 
-  /** The page is gone, but not what it has begun. */
+  /** The page is gone; a running task goes on. */
   leave(): void {
     this.isLeft = true;
   }
 
-  /** Begins nothing while something else runs. Tells whether it is done. */
+  /** Does nothing during another task. Resolves to whether it succeeded. */
   async run(work: () => Promise<unknown>): Promise<boolean> {
     if (!this.canBegin) return false;
     this.isRunning = true;
