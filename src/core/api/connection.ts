@@ -6,7 +6,7 @@ import { SwallowedRequest } from './errors';
 import { originOf } from './servers';
 
 /** After this time without an answer the server is checked; the check itself may take as long. */
-const patience = 2_500;
+const checkAfter = 2_500;
 const afterBreak = 1_000;
 const pause = 5_000;
 /** Answers that survived a loss arrive within this time. */
@@ -23,10 +23,10 @@ export class CloudConnection {
   /** The same by `performance.now()`, like all times compared here: phones correct their clock once they are online. */
   private heardAt = 0;
   private offAt = 0;
-  private question: AbortController | undefined;
+  private runningCheck: AbortController | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** Callbacks that fail the late requests; cleared when data arrives. */
-  private readonly late = new Set<() => void>();
+  private readonly lateRequests = new Set<() => void>();
 
   constructor(
     private readonly device: Pick<Platform, 'http' | 'lifecycle' | 'network'>,
@@ -37,12 +37,12 @@ export class CloudConnection {
     reaction(
       () => (lifecycle.isActive ? (network.isOn ? 'on' : 'off') : 'aside'),
       (state) => {
-        this.stopAsking();
+        this.stopChecking();
         if (state === 'off') {
           this.offAt = performance.now();
           this.lose();
         }
-        if (state !== 'aside' && this.isLost) void this.ask();
+        if (state !== 'aside' && this.isLost) void this.check();
       },
       { fireImmediately: true },
     );
@@ -61,66 +61,66 @@ export class CloudConnection {
     );
     // An upload may take long, and can itself keep the check from getting through.
     const isFile = typeof request.body === 'object';
-    const late = setTimeout(() => {
-      if (!isFile) this.late.add(giveUp);
-      this.doubt(sentAt);
-    }, patience);
+    const lateTimer = setTimeout(() => {
+      if (!isFile) this.lateRequests.add(giveUp);
+      this.suspectLoss(sentAt);
+    }, checkAfter);
     try {
       const answer = await Promise.race([this.device.http(request), lost]);
-      this.hear(sentAt);
+      this.noteArrival(sentAt);
       return answer;
     } catch (error) {
       const brokeAt = performance.now();
-      if (!request.signal?.aborted) setTimeout(() => this.doubt(brokeAt), afterBreak);
+      if (!request.signal?.aborted) setTimeout(() => this.suspectLoss(brokeAt), afterBreak);
       throw error;
     } finally {
-      clearTimeout(late);
-      this.late.delete(giveUp);
+      clearTimeout(lateTimer);
+      this.lateRequests.delete(giveUp);
     }
   };
 
   /** Called when data has arrived that was requested at `askedAt`. */
-  hear(askedAt: number): void {
+  noteArrival(askedAt: number): void {
     // Data in flight when the network went down doesn't prove that it is back.
     if (this.isLost && askedAt < this.offAt) return;
     this.lastHeard = Date.now();
     this.heardAt = performance.now();
     // Earlier requests have reached the server, however long their answers take.
-    if (!this.isLost) return this.late.clear();
-    const swallowed = [...this.late];
+    if (!this.isLost) return this.lateRequests.clear();
+    const swallowed = [...this.lateRequests];
     setTimeout(() => swallowed.forEach((giveUp) => giveUp()), afterReturn);
     runInAction(() => (this.isLost = false));
   }
 
   /** Checks the server, unless data has arrived since then. */
-  doubt(since = performance.now()): void {
-    if (this.heardAt <= since && !this.question && this.device.lifecycle.isActive) void this.ask();
+  suspectLoss(since = performance.now()): void {
+    if (this.heardAt <= since && !this.runningCheck && this.device.lifecycle.isActive) void this.check();
   }
 
-  private async ask() {
+  private async check() {
     const { address } = this.access;
-    this.stopAsking();
+    this.stopChecking();
     if (!address) return;
-    const question = (this.question = new AbortController());
+    const runningCheck = (this.runningCheck = new AbortController());
     const askedAt = performance.now();
-    const limit = setTimeout(() => question.abort(), patience);
-    const isThere = await this.device.network.reach(originOf(address), question.signal).then(
+    const limit = setTimeout(() => runningCheck.abort(), checkAfter);
+    const isThere = await this.device.network.reach(originOf(address), runningCheck.signal).then(
       () => true,
       () => false,
     );
     clearTimeout(limit);
-    if (question !== this.question) return;
-    this.question = undefined;
-    if (isThere) return this.hear(askedAt);
+    if (runningCheck !== this.runningCheck) return;
+    this.runningCheck = undefined;
+    if (isThere) return this.noteArrival(askedAt);
     if (this.heardAt > askedAt) return;
     this.lose();
-    this.timer = setTimeout(() => this.isLost && void this.ask(), pause);
+    this.timer = setTimeout(() => this.isLost && void this.check(), pause);
   }
 
-  private stopAsking() {
+  private stopChecking() {
     clearTimeout(this.timer);
-    this.question?.abort();
-    this.question = undefined;
+    this.runningCheck?.abort();
+    this.runningCheck = undefined;
   }
 
   private lose() {

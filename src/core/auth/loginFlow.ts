@@ -74,21 +74,21 @@ export class LoginFlow {
   private link: { code: string; address: string } | undefined;
   private lastConfirmation = '';
   /** The credentials that were refused because the account has moved; the new cabinet accepts them. */
-  private moving: Credentials | undefined;
+  private refusedCredentials: Credentials | undefined;
   private movedLogin = '';
   private readonly turns = new Turns();
 
   constructor(private readonly services: LoginServices) {
     makeAutoObservable<
       LoginFlow,
-      'services' | 'taps' | 'link' | 'lastConfirmation' | 'moving' | 'movedLogin' | 'turns' | 'run'
+      'services' | 'taps' | 'link' | 'lastConfirmation' | 'refusedCredentials' | 'movedLogin' | 'turns' | 'run'
     >(this, {
       message: observableRef,
       services: false,
       taps: false,
       link: false,
       lastConfirmation: false,
-      moving: false,
+      refusedCredentials: false,
       movedLogin: false,
       turns: false,
       run: false,
@@ -134,7 +134,7 @@ export class LoginFlow {
     const credentials = { email: this.fields.email, password: this.fields.password };
     const ask = () => {
       messages.discard();
-      this.moving = undefined;
+      this.refusedCredentials = undefined;
       return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.askBoth(credentials);
     };
     return this.run(
@@ -257,7 +257,7 @@ export class LoginFlow {
     } catch (failure) {
       return void refuse(failure);
     }
-    this.dropWhatRuns();
+    this.abandonSignIn();
     await this.run(takeOver, (outcome) => outcome);
   }
 
@@ -286,10 +286,10 @@ export class LoginFlow {
     const { session, settings, calls } = this.services;
     const { production } = buildSettings.newCabinet;
     const server = isSecureAddress(address) ? originOf(address) : settings.current.cloudServerUrl || production;
-    const credentials = this.moving;
+    const credentials = this.refusedCredentials;
     const email = credentials?.email ?? (this.fields.email || session.account?.email || '');
-    this.dropWhatRuns();
-    this.moving = undefined;
+    this.abandonSignIn();
+    this.refusedCredentials = undefined;
     this.movedLogin = normaliseLogin(email);
     this.form = 'login';
     await this.run(
@@ -344,7 +344,7 @@ export class LoginFlow {
     );
   }
 
-  private dropWhatRuns() {
+  private abandonSignIn() {
     this.turns.stop();
     this.phase = 'idle';
   }
@@ -423,7 +423,7 @@ export class LoginFlow {
   /** Some refusals lead on to the other cabinet. */
   private explain(failure: unknown, credentials?: Credentials): Outcome {
     if (failure instanceof AccountMovedFailure) {
-      this.moving = credentials;
+      this.refusedCredentials = credentials;
       this.offerMove(failure.details);
       return {};
     }

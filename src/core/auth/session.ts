@@ -340,7 +340,7 @@ export class Session {
   private tellCloud(left: Connection, endsSession = false) {
     if (left.token)
       void attempt('cloud not told of the sign-out: ', async () =>
-        (await import('./farewell')).sayFarewell(this.services, left, endsSession),
+        (await import('./signOutReport')).reportSignOut(this.services, left, endsSession),
       );
   }
 

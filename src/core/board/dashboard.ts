@@ -51,7 +51,7 @@ export class Dashboard {
   /** The tiles that the user arranges, with the unsaved layout. Others neither appear nor move meanwhile. */
   private edited: Edited | undefined = undefined;
   /** The places reserved for tiles that the cloud is still adding. */
-  private readonly promised = new Set<{ workspace: number; place: Placement }>();
+  private readonly reserved = new Set<{ workspace: number; place: Placement }>();
   /** The tiles whose removal is in flight. */
   private readonly leaving = new Set<number>();
   /** The list's last known layout, until the board and the account's settings have loaded. */
@@ -62,12 +62,12 @@ export class Dashboard {
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call' | 'version'>,
     private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy' | 'isEmpty' | 'load'>,
   ) {
-    makeAutoObservable<Dashboard, 'edited' | 'promised' | 'cabinet' | 'settings'>(this, {
+    makeAutoObservable<Dashboard, 'edited' | 'reserved' | 'cabinet' | 'settings'>(this, {
       board: false,
       turned: false,
       cabinet: false,
       settings: false,
-      promised: false,
+      reserved: false,
       edited: observableRef,
     });
   }
@@ -184,7 +184,7 @@ export class Dashboard {
     if (!edited || !this.isEditing || this.isSaving) return;
     this.isSaving = true;
     try {
-      const pending = await this.finished(edited, isList);
+      const pending = await this.layoutToSave(edited, isList);
       // If this fails, the next “Save” has to include the rows that have closed meanwhile.
       const kept = { ...edited, pending };
       runInAction(() => {
@@ -240,8 +240,8 @@ export class Dashboard {
     if (workspace === undefined) throw new StateFailure('There is no workspace');
     const span = tileSpan(preset.size);
     const place = { ...findFreeCell(this.takenIn(workspace), span), ...span };
-    const promise = { workspace, place };
-    this.promised.add(promise);
+    const reservation = { workspace, place };
+    this.reserved.add(reservation);
     try {
       const { column, row } = place;
       const tile = await this.cabinet.v3Call('widgets/one', 'POST', {
@@ -257,7 +257,7 @@ export class Dashboard {
       this.tell('add', { widgets: { [id]: tile } });
       this.point(id);
     } finally {
-      this.promised.delete(promise);
+      this.reserved.delete(reservation);
     }
   }
 
@@ -285,7 +285,7 @@ export class Dashboard {
   }
 
   /** The layout to save, if anything has changed. */
-  private async finished(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
+  private async layoutToSave(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
     const { leaving } = this;
     const { pending } = edited;
     // Removed tiles take no place.
@@ -340,8 +340,8 @@ export class Dashboard {
     const placed = this.tilesOf(workspace).flatMap(({ column, row, size }) =>
       column === undefined || row === undefined ? [] : { column, row, ...tileSpan(size) },
     );
-    const promised = [...this.promised].filter((promise) => promise.workspace === workspace);
-    return [...placed, ...promised.map(({ place }) => place)];
+    const reserved = [...this.reserved].filter((reservation) => reservation.workspace === workspace);
+    return [...placed, ...reserved.map(({ place }) => place)];
   }
 
   private async saveList(listKey: string, layout: GridLayout): Promise<void> {

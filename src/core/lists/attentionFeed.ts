@@ -7,7 +7,7 @@ const systemFields = ['name', 'type', 'serial_number'];
 
 /** Delivers the objects that need attention, with their systems for the names. */
 export class AttentionFeed extends RowFeed {
-  private told: readonly number[] = [];
+  private noted: readonly number[] = [];
 
   override close(): void {
     super.close();
@@ -16,7 +16,7 @@ export class AttentionFeed extends RowFeed {
 
   protected override refresh(): void {
     const { isLoaded, ids } = this.list;
-    if (isLoaded && ids !== this.told) {
+    if (isLoaded && ids !== this.noted) {
       this.note(ids);
       // A system included for its name may need attention itself now.
       this.isDue = true;
@@ -24,7 +24,7 @@ export class AttentionFeed extends RowFeed {
     super.refresh();
   }
 
-  protected override movesOthers(_id: number, members: ReadonlySet<string>): boolean {
+  protected override affectsOthers(_id: number, members: ReadonlySet<string>): boolean {
     return !members.size || members.has('system_id');
   }
 
@@ -46,7 +46,7 @@ export class AttentionFeed extends RowFeed {
   }
 
   private note(ids: readonly number[]) {
-    this.told = ids;
+    this.noted = ids;
     runInAction(() => (this.session.listedAttention = new Set(ids)));
   }
 }

@@ -37,7 +37,7 @@ export abstract class ChannelFeed implements Feed {
     this.channel = session.openChannel();
     this.endings = [
       this.documents.onChange((changed) => this.follow(changed)),
-      session.onEvent((event) => this.tellRunning(event)),
+      session.onEvent((event) => this.reportRunning(event)),
       this.channel.onEvent((event) => this.take(event)),
       this.channel.onFailure((failure) => this.end(failure)),
     ];
@@ -61,28 +61,28 @@ export abstract class ChannelFeed implements Feed {
   protected abstract refresh(): void;
 
   /** Whether a change of these members can add other objects to the snapshot, or remove them. */
-  protected movesOthers(_id: number, _members: ReadonlySet<string>): boolean {
+  protected affectsOthers(_id: number, _members: ReadonlySet<string>): boolean {
     return false;
   }
 
-  protected tell(type: string, body: JsonMap): void {
+  protected report(type: string, body: JsonMap): void {
     runInAction(() => this.apply(type, body));
   }
 
   /** Reports the whole snapshot. */
-  protected begin(picture: JsonMap, ids: readonly number[]): void {
+  protected begin(snapshot: JsonMap, ids: readonly number[]): void {
     const { commands, processes } = this.session.account;
     this.shown = new Set(ids);
     this.isBegun = true;
     this.isDue = false;
-    this.tell('create', { ...picture, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
+    this.report('create', { ...snapshot, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
   }
 
   /** Stores the visible objects. The caller has to report the difference. */
-  protected show(ids: readonly number[]): { come: number[]; gone: number[] } {
+  protected show(ids: readonly number[]): { added: number[]; removed: number[] } {
     const before = this.shown;
     this.shown = new Set(ids);
-    return { come: ids.filter((id) => !before.has(id)), gone: [...before].filter((id) => !this.shown.has(id)) };
+    return { added: ids.filter((id) => !before.has(id)), removed: [...before].filter((id) => !this.shown.has(id)) };
   }
 
   /** Resolves with the next whole snapshot. Refused objects are requested once more. */
@@ -108,8 +108,8 @@ export abstract class ChannelFeed implements Feed {
   protected choose(ids: readonly number[]): { there: number[]; isWhole: boolean } {
     const before = this.wanted;
     this.wanted = new Set(ids);
-    const gone = [...before].filter((id) => !this.wanted.has(id));
-    if (gone.length) this.channel.unwatch(gone);
+    const removed = [...before].filter((id) => !this.wanted.has(id));
+    if (removed.length) this.channel.unwatch(removed);
     this.watch(ids.filter((id) => !before.has(id)));
     const there = ids.filter((id) => this.isThere(id));
     return { there, isWhole: ids.every((id) => this.isThere(id) || this.documents.isMissing(id)) };
@@ -147,10 +147,10 @@ export abstract class ChannelFeed implements Feed {
     for (const [id, members] of changed) {
       if (!this.wanted.has(id)) continue;
       const isShown = this.shown.has(id);
-      isMoving ||= this.isThere(id) !== isShown || this.movesOthers(id, members);
+      isMoving ||= this.isThere(id) !== isShown || this.affectsOthers(id, members);
       if (isShown && this.isThere(id)) updates.push(...this.updatesOf(id, members));
     }
-    if (updates.length) this.tell('update', { updates });
+    if (updates.length) this.report('update', { updates });
     if (isMoving) this.refresh();
   }
 
@@ -168,9 +168,9 @@ export abstract class ChannelFeed implements Feed {
   }
 
   /** Running commands arrive in the account's own events. */
-  private tellRunning({ type, body }: ChannelEvent) {
+  private reportRunning({ type, body }: ChannelEvent) {
     const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
     if (this.isBegun && running.length)
-      this.tell(type === 'add' ? 'running' : type, deepCopyJson(Object.fromEntries(running)));
+      this.report(type === 'add' ? 'running' : type, deepCopyJson(Object.fromEntries(running)));
   }
 }

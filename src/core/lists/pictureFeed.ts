@@ -16,7 +16,7 @@ const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 /** Delivers a board, a table or a list of these. The cloud sends their records, which name the objects to load. */
 export class PictureFeed extends ChannelFeed {
   /** The records, by section and id. */
-  private picture: JsonMap | undefined;
+  private snapshot: JsonMap | undefined;
   /** For each object of a record, the other objects that it needs. */
   private related: ReadonlyMap<number, readonly number[]> = new Map();
 
@@ -32,7 +32,7 @@ export class PictureFeed extends ChannelFeed {
 
   load(limit?: number): Promise<void> {
     const query = limit === undefined ? this.query : { ...this.query, page: 1, per_page: limit };
-    this.channel.openPicture(this.path, query);
+    this.channel.openSnapshot(this.path, query);
     this.isAsked = true;
     return this.whenWhole();
   }
@@ -46,40 +46,40 @@ export class PictureFeed extends ChannelFeed {
     const isOwn = this.isOwn(event);
     if (!Object.keys(event).length || (type === 'add' && isOwn === false)) return;
     if (type === 'add' && isOwn) {
-      this.picture = event;
+      this.snapshot = event;
       this.isAsked = false;
       this.isDue = true;
-    } else if (this.picture) {
-      if (this.isBegun && !this.isDue) this.tell(type, deepCopyJson(event));
+    } else if (this.snapshot) {
+      if (this.isBegun && !this.isDue) this.report(type, deepCopyJson(event));
       // The updates of an open table replace whole sections.
       if (type === 'update' && this.path.startsWith('monitoring/'))
         for (const [name, news] of Object.entries(event))
-          if (name !== 'updates') this.picture[name] = isJsonMap(news) ? news : {};
-      change(this.picture, type, event);
+          if (name !== 'updates') this.snapshot[name] = isJsonMap(news) ? news : {};
+      change(this.snapshot, type, event);
     }
     this.refresh();
   }
 
   protected refresh(): void {
-    if (!this.picture) return;
-    const { there, isWhole } = this.choose(this.objectIds(this.picture));
+    if (!this.snapshot) return;
+    const { there, isWhole } = this.choose(this.objectIds(this.snapshot));
     if (this.isDue && !isWhole) return;
-    if (this.isDue) this.begin(deepCopyJson(this.picture), there);
-    else this.tellObjects(there);
+    if (this.isDue) this.begin(deepCopyJson(this.snapshot), there);
+    else this.reportObjects(there);
     if (isWhole && !this.isAsked) this.end();
   }
 
-  protected override movesOthers(id: number, members: ReadonlySet<string>): boolean {
+  protected override affectsOthers(id: number, members: ReadonlySet<string>): boolean {
     // Most changes are new states, which name no objects.
     if (members.size === 1 && members.has('state')) return false;
     const before = this.related.get(id);
     return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
   }
 
-  private tellObjects(there: readonly number[]) {
-    const { come, gone } = this.show(there);
-    if (gone.length) this.tell('remove', { objects: gone });
-    if (come.length) this.tell('add', { objects: this.copyOf(come) });
+  private reportObjects(there: readonly number[]) {
+    const { added, removed } = this.show(there);
+    if (removed.length) this.report('remove', { objects: removed });
+    if (added.length) this.report('add', { objects: this.copyOf(added) });
   }
 
   /** True for a whole snapshot, undefined for a part of it, false if the records belong to another one. */
@@ -91,8 +91,8 @@ export class PictureFeed extends ChannelFeed {
     return id ? isJsonMap(own) && Object.hasOwn(own, id) : records.pagination !== undefined || undefined;
   }
 
-  private objectIds(picture: JsonMap): number[] {
-    const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], picture, 'map') ?? {}));
+  private objectIds(snapshot: JsonMap): number[] {
+    const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], snapshot, 'map') ?? {}));
     const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer') ?? -1);
     this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));
     return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
@@ -110,20 +110,20 @@ export class PictureFeed extends ChannelFeed {
 }
 
 /** Applies an event to the records, as the receiver of the event does. */
-function change(picture: JsonMap, type: string, event: JsonMap) {
+function change(snapshot: JsonMap, type: string, event: JsonMap) {
   for (const [name, news] of Object.entries(event)) {
-    const section = picture[name] ?? {};
+    const section = snapshot[name] ?? {};
     if (!isJsonMap(section)) continue;
     if (type === 'remove' && Array.isArray(news)) for (const id of news) removeMember(section, String(id));
     if (type !== 'add' || !isJsonMap(news)) continue;
-    picture[name] = section;
+    snapshot[name] = section;
     for (const [id, record] of entriesInOrder(news)) {
       const known = section[id];
       putMember(section, id, isJsonMap(known) && isJsonMap(record) ? { ...known, ...record } : record);
     }
   }
   for (const update of readJsonPath(['updates'], event, 'list') ?? []) {
-    const section = picture[rootOf(update)];
+    const section = snapshot[rootOf(update)];
     const id = readJsonPath(['instance', 'id'], update, 'integer');
     const target = id === undefined ? section : readJsonPath([String(id)], section, 'map');
     if (target !== undefined && isJsonMap(update)) applyPatch(target, update);

@@ -53,8 +53,8 @@ export class RowFeed extends ChannelFeed {
     const isDue = isDone && this.isDue;
     // The children of open nodes stay until the whole snapshot has arrived again.
     if (!isDue && (!this.isBegun || this.isAsked)) return;
-    if (list.isTree) this.tellNodes(there, isDue);
-    else this.tellRows(there, isDue);
+    if (list.isTree) this.reportNodes(there, isDue);
+    else this.reportRows(there, isDue);
     if (isDone) this.end();
   }
 
@@ -62,7 +62,7 @@ export class RowFeed extends ChannelFeed {
     return this.list.ids.slice(0, limit);
   }
 
-  private tellRows(there: readonly number[], isDue: boolean) {
+  private reportRows(there: readonly number[], isDue: boolean) {
     const hasMore = this.list.ids.length > this.limit;
     const shown = [...this.shown];
     const isSame = hasMore === this.hasMore && there.length === shown.length && there.every((id, i) => id === shown[i]);
@@ -72,15 +72,15 @@ export class RowFeed extends ChannelFeed {
   }
 
   /** At first only the top objects are reported. Those below an opened node follow as new objects. */
-  private tellNodes(there: readonly number[], isDue: boolean) {
+  private reportNodes(there: readonly number[], isDue: boolean) {
     const isTop = (id: number) => Object.hasOwn(this.list.systems, String(id));
     if (isDue) this.begin({}, there.filter(isTop));
-    const { come, gone } = this.show(there);
+    const { added, removed } = this.show(there);
     const updates = [
-      ...gone.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
-      ...entriesInOrder(this.copyOf(come)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
+      ...removed.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
+      ...entriesInOrder(this.copyOf(added)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
     ];
-    if (updates.length) this.tell('update', { updates });
+    if (updates.length) this.report('update', { updates });
   }
 
   private visibleIn(nodes: readonly Json[]): number[] {

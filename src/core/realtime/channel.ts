@@ -41,7 +41,7 @@ interface Entry {
 }
 
 /** A list that the cloud keeps current, or a snapshot with a path of its own. */
-interface Order {
+interface Topic {
   readonly path: string;
   readonly params: JsonMap;
   readonly list?: IdList;
@@ -71,7 +71,7 @@ export class Channel implements Watcher {
   private readonly due = new Set<number>();
   /** The objects being unsubscribed. They aren't requested again before the cloud has answered: the two could race. */
   private readonly leaving = new Set<number>();
-  private readonly orders = new Map<string, Order>();
+  private readonly topics = new Map<string, Topic>();
   private waiting: Waiting[] = [];
   private isScheduled = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -135,25 +135,25 @@ export class Channel implements Watcher {
   /** Subscribes to a list. It replaces an earlier one of this name. */
   openList(name: string, request: ListRequest, isTree = false): IdList {
     const list = new IdList(isTree);
-    this.order(name, { path: `objects/sse/${isTree ? 'tree' : 'ids'}`, params: { name, ...request }, list });
+    this.subscribe(name, { path: `objects/sse/${isTree ? 'tree' : 'ids'}`, params: { name, ...request }, list });
     return list;
   }
 
   closeList(name: string): void {
-    const order = this.orders.get(name);
-    this.orders.delete(name);
-    if (order && (order.request || !order.isDue)) void this.send('POST', 'objects/sse/lists/close', { name });
+    const topic = this.topics.get(name);
+    this.topics.delete(name);
+    if (topic && (topic.request || !topic.isDue)) void this.send('POST', 'objects/sse/lists/close', { name });
   }
 
   /** Subscribes to a snapshot with a path of its own, such as "widgets", and to its changes. */
-  openPicture(path: string, params: JsonMap): void {
-    this.order(path, { path, params });
+  openSnapshot(path: string, params: JsonMap): void {
+    this.subscribe(path, { path, params });
   }
 
   /** Requests a list or a snapshot once more; the current one stays until then. */
   askAgain(name: string): void {
-    const order = this.orders.get(name);
-    if (order) order.isDue = true;
+    const topic = this.topics.get(name);
+    if (topic) topic.isDue = true;
     this.schedule();
   }
 
@@ -169,7 +169,7 @@ export class Channel implements Watcher {
 
   close(): void {
     if (this.isClosed) return;
-    for (const [name, { list }] of this.orders) if (list) this.closeList(name);
+    for (const [name, { list }] of this.topics) if (list) this.closeList(name);
     this.stream.stop();
   }
 
@@ -197,10 +197,10 @@ export class Channel implements Watcher {
     if (this.hash !== this.stream.hash) {
       this.hash = this.stream.hash;
       this.leaving.clear();
-      for (const order of this.orders.values()) {
-        order.list?.loseBase();
-        order.isDue = true;
-        order.request = undefined;
+      for (const topic of this.topics.values()) {
+        topic.list?.loseBase();
+        topic.isDue = true;
+        topic.request = undefined;
       }
       this.renew([...this.entries.keys()]);
     }
@@ -220,12 +220,12 @@ export class Channel implements Watcher {
       this.renew(ids);
     } else if (/^(list|tree)(_diff)?$/.test(type)) {
       const name = String(body.name);
-      const order = this.orders.get(name);
-      if (!order?.list) return false;
-      if (order.list.apply(type, body)) return true;
-      order.list.loseBase();
+      const topic = this.topics.get(name);
+      if (!topic?.list) return false;
+      if (topic.list.apply(type, body)) return true;
+      topic.list.loseBase();
       // An unreadable list would come back unchanged, again and again.
-      if (!type.endsWith('_diff')) this.postpone(order);
+      if (!type.endsWith('_diff')) this.postpone(topic);
       this.askAgain(name);
       return false;
     }
@@ -240,8 +240,8 @@ export class Channel implements Watcher {
     this.settle();
   }
 
-  private order(name: string, order: Pick<Order, 'path' | 'params' | 'list'>) {
-    this.orders.set(name, { ...order, isDue: true, request: undefined });
+  private subscribe(name: string, topic: Pick<Topic, 'path' | 'params' | 'list'>) {
+    this.topics.set(name, { ...topic, isDue: true, request: undefined });
     this.schedule();
   }
 
@@ -267,7 +267,7 @@ export class Channel implements Watcher {
     }
     for (const [fields, ids] of groups)
       for (const batch of batchesOf(ids)) void this.add(batch, fields ? fields.split(',') : []);
-    for (const order of this.orders.values()) if (order.isDue && !order.request) void this.place(order);
+    for (const topic of this.topics.values()) if (topic.isDue && !topic.request) void this.requestTopic(topic);
   }
 
   private async add(ids: number[], fields: string[]) {
@@ -290,24 +290,24 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  private async place(order: Order) {
+  private async requestTopic(topic: Topic) {
     const request = {};
-    order.request = request;
-    order.isDue = false;
-    const outcome = await this.send(order.list ? 'POST' : 'GET', order.path, order.params);
-    if (!outcome || order.request !== request) return;
-    order.request = undefined;
-    if ('failure' in outcome && !outcome.isFinal) order.isDue = true;
+    topic.request = request;
+    topic.isDue = false;
+    const outcome = await this.send(topic.list ? 'POST' : 'GET', topic.path, topic.params);
+    if (!outcome || topic.request !== request) return;
+    topic.request = undefined;
+    if ('failure' in outcome && !outcome.isFinal) topic.isDue = true;
     this.schedule();
   }
 
   /** Delays no other request. */
-  private postpone(order: Order) {
+  private postpone(topic: Topic) {
     const pause = {};
-    order.request = pause;
+    topic.request = pause;
     setTimeout(() => {
-      if (order.request !== pause) return;
-      order.request = undefined;
+      if (topic.request !== pause) return;
+      topic.request = undefined;
       this.schedule();
     }, retryPause);
   }

@@ -48,9 +48,9 @@ function start(options: StreamOptions = {}, answers: (() => Answer)[] = []) {
   const access = new Access();
   access.switchTo({ cabinet: 'new', address: 'http://box.home', token: 'secret-token' });
   const lifecycle = observable({ isActive: true });
-  const doubt = vi.fn();
-  const hear = vi.fn();
-  const connection = observable({ isLost: false, hear, doubt });
+  const suspectLoss = vi.fn();
+  const noteArrival = vi.fn();
+  const connection = observable({ isLost: false, noteArrival, suspectLoss });
   const streams = new Streams({
     access,
     lifecycle,
@@ -82,7 +82,20 @@ function start(options: StreamOptions = {}, answers: (() => Answer)[] = []) {
     stream.follow({ event: (event) => events.push(show(event)), failure: (f) => failures.push(f), end });
   const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
   const setLost = (isLost: boolean) => runInAction(() => (connection.isLost = isLost));
-  return { stream, streams, access, hear, doubt, connections, events, failures, end, follow, setActive, setLost };
+  return {
+    stream,
+    streams,
+    access,
+    noteArrival,
+    suspectLoss,
+    connections,
+    events,
+    failures,
+    end,
+    follow,
+    setActive,
+    setLost,
+  };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -209,7 +222,7 @@ test.each([
   ['two that come together', [0], 60_000],
   ['two in 50 s', [50_000], 60_000],
 ])('after %s, silence triggers a check of the connection', async (_, pauses, limit) => {
-  const { doubt, connections, follow } = start();
+  const { suspectLoss, connections, follow } = start();
   follow();
   await settle();
   await connections[0]!.send(': keep-alive\n\n');
@@ -218,18 +231,18 @@ test.each([
     await connections[0]!.send(': keep-alive\n\n');
   }
   await vi.advanceTimersByTimeAsync(limit - 100);
-  expect(doubt).not.toHaveBeenCalled();
+  expect(suspectLoss).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(200);
-  expect(doubt).toHaveBeenCalledOnce();
+  expect(suspectLoss).toHaveBeenCalledOnce();
 });
 
 test('a late answer counts for the time of its request, since the network may have gone down later', async () => {
-  const { hear, connections, follow } = start({}, [() => ({ late: 1_000 })]);
+  const { noteArrival, connections, follow } = start({}, [() => ({ late: 1_000 })]);
   const askedAt = performance.now();
   follow();
   await vi.advanceTimersByTimeAsync(1_000);
   await connections[0]!.send('data: a\n\n');
-  expect(hear.mock.calls).toEqual([[askedAt]]);
+  expect(noteArrival.mock.calls).toEqual([[askedAt]]);
 });
 
 test('once the server is back it reconnects at once, unless data has just arrived', async () => {

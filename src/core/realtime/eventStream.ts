@@ -49,7 +49,7 @@ export interface StreamServices {
   lifecycle: Lifecycle;
   operations: OperationLog;
   /** Missing if the server isn't the account's. */
-  connection?: Pick<CloudConnection, 'isLost' | 'hear' | 'doubt'>;
+  connection?: Pick<CloudConnection, 'isLost' | 'noteArrival' | 'suspectLoss'>;
 }
 
 /** All event streams of one sign-in. */
@@ -240,7 +240,7 @@ export class EventStream {
       const { done, value } = await (keepAlives.limit ? answered(next, keepAlives.limit) : next);
       if (done || turn.isOver) return;
       this.heardAt = Date.now();
-      this.services.connection?.hear(askedAt);
+      this.services.connection?.noteArrival(askedAt);
       // Line by line, so that everything before a broken character counts.
       for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }
@@ -264,7 +264,7 @@ export class EventStream {
       this.know(undefined);
       return this.connect();
     }
-    if (failure instanceof TimeoutFailure) this.services.connection?.doubt();
+    if (failure instanceof TimeoutFailure) this.services.connection?.suspectLoss();
     this.record.add('sseFailed', 'error', failure);
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();

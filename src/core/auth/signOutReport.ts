@@ -6,7 +6,7 @@ import type { SessionServices } from './session';
 type Services = Pick<SessionServices, 'access' | 'settings' | 'newCabinet' | 'oldCabinet'>;
 
 /** Tells the cabinet, with the old token, that the account has signed out on this phone. */
-export async function sayFarewell(services: Services, left: Connection, endsSession: boolean): Promise<void> {
+export async function reportSignOut(services: Services, left: Connection, endsSession: boolean): Promise<void> {
   if (left.cabinet === 'old') await endPushes(services, left);
   else if (endsSession) await endSession(services, left);
 }
