@@ -21,6 +21,9 @@ const stampPath = `${frontend}._t`;
 const firstTabsPath = `${frontend}.pages.firstTabs`;
 const boardsPath = `${frontend}.mobile.graphs.boards`;
 
+/** Saving one of these replaces the whole frontend in the cloud, so all of it is sent. */
+const replacesFrontend = (path: string) => path === firstTabsPath || path === boardsPath;
+
 const schemeViews = ['canvas', 'flow', 'tiles', 'icons'] as const;
 
 /** The settings that the cloud keeps for the account: one document for each sign-in. */
@@ -135,7 +138,7 @@ export class UserSettings extends SettingsDocument {
     // Timed out meanwhile
     if (!this.isBusy(path)) return;
     const sent = this.send(path, value);
-    if (path === firstTabsPath || path === boardsPath) {
+    if (replacesFrontend(path)) {
       const end = () => (this.replacing = undefined);
       this.replacing = sent.then(end, end);
     }
@@ -143,8 +146,7 @@ export class UserSettings extends SettingsDocument {
   }
 
   private async send(path: string, value: Json): Promise<void> {
-    // The cloud then replaces the whole frontend, so all of it is sent.
-    const isWhole = path === firstTabsPath || path === boardsPath;
+    const isWhole = replacesFrontend(path);
     const isList = Array.isArray(value);
     if (isWhole || isList) {
       // Loads the changes of other devices, to keep them.
