@@ -22,7 +22,7 @@ test.each([
   expect(usesBoilerCatalog(parseObjectRecord(json))).toBe(expected);
 });
 
-test('brands stand by their names, models as the cloud orders them, and the chosen ones are found by their ids', () => {
+test('sorts brands by name, keeps the cloud’s order of models, and finds the chosen ones by id', () => {
   const models = '{"9":{"name":"Nine","flag":7},"2":{"name":"Two"},"x":{"name":"?"}}';
   const list = `{"3":{"name":"Zeta","models":${models}},"7":{"name":"Alpha"},"8":null}`;
   const read = (config: string) =>
@@ -48,12 +48,12 @@ test('brands stand by their names, models as the cloud orders them, and the chos
   expect(chosen('{"boiler_brand":65535}')).toEqual([0, 0, undefined, undefined]);
 });
 
-test('an adapter of other heat sources has its own places, also while it knows no brands', () => {
+test('reads the model of an adapter of other heat sources, also if it has no brands', () => {
   const config = { vendor: 65_535, product: 4 };
   expect(chosenBoiler(parseObjectRecord({ cloud_type: 1480, config }))).toMatchObject({ brandId: 0, modelId: 4 });
 });
 
-test('a controller knows its boiler by codes; too short a list chooses none', () => {
+test('finds a controller’s boiler by its codes, and none if the list of codes is too short', () => {
   const available: JsonMap = { Norte: { Comfort: [1, 5, 0, 2], Solo: [1, 6, 0, 2] }, Aldo: { Turbo: [3] } };
   const chosen = (...codes: number[]) => {
     const { brand, model, models } = chosenControllerBoiler(

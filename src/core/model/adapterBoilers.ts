@@ -8,7 +8,7 @@ import type { ObjectRecord } from './records/objectRecord';
 export interface AdapterModel {
   id: number;
   name: string;
-  /** The ways in which the boiler can be led, as bits. */
+  /** Bit mask of the ways in which the adapter can control the boiler. */
   flag: number;
 }
 
@@ -18,7 +18,7 @@ export interface AdapterBrand {
   models: readonly AdapterModel[];
 }
 
-/** What an adapter is set to; 0 means that nothing is chosen. */
+/** The brand and model that an adapter is set to; an id of 0 means that none is chosen. */
 export interface ChosenBoiler {
   brandId: number | undefined;
   modelId: number;
@@ -26,22 +26,22 @@ export interface ChosenBoiler {
   model: AdapterModel | undefined;
 }
 
-/** Adapters of boilers and those of other heat sources tell the same under other names. */
-const ofBoilers = {
+/** Boiler adapters and adapters of other heat sources keep the same data under different keys. */
+const boilerKeys = {
   list: 'allowed_boiler_models_front',
   models: 'models',
   brand: 'boiler_brand',
   model: 'boiler_model_front',
 };
-const ofProducts = { list: 'allowed_products', models: 'products', brand: 'vendor', model: 'product' };
-const placesOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') ? ofBoilers : ofProducts);
+const productKeys = { list: 'allowed_products', models: 'products', brand: 'vendor', model: 'product' };
+const keysOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') ? boilerKeys : productKeys);
 
 const noBrand = 65535;
 const catalogSince = new Date(2024, 6, 1);
-/** From which firmware on an adapter takes a brand and a model. */
+/** The first firmware version that supports brand and model, by the adapter's kind. */
 const firstFirmware: Readonly<Record<number, number>> = { 3: 12, 4: 13, 5: 17, 29: 0, 30: 0, 31: 0 };
 
-/** Whether a boiler adapter is set by brand and model; else by a model alone. */
+/** Whether a boiler adapter is set by brand and model. Older ones are set by model only. */
 export function usesBoilerCatalog(adapter: ObjectRecord): boolean {
   const generation = controllerGenerationOf(adapter);
   if (generation === 'Nova') return true;
@@ -50,20 +50,20 @@ export function usesBoilerCatalog(adapter: ObjectRecord): boolean {
   return generation === 'Dune' || firmware >= (firstFirmware[kindCodeOf(adapter) ?? 0] ?? Infinity);
 }
 
-/** The brands that an adapter can drive by their names, each with its models. */
+/** The brands that an adapter can control, sorted by name, each with its models. */
 export function boilerBrands(adapter: ObjectRecord): AdapterBrand[] {
-  const places = placesOf(adapter);
-  return numbered(adapter.json[places.list])
-    .map(([id, brand]) => ({ id, name: nameIn(brand), models: modelsIn(brand[places.models]) }))
+  const keys = keysOf(adapter);
+  return numbered(adapter.json[keys.list])
+    .map(([id, brand]) => ({ id, name: nameIn(brand), models: modelsIn(brand[keys.models]) }))
     .toSorted((one, other) => (one.name < other.name ? -1 : one.name > other.name ? 1 : 0));
 }
 
 export function chosenBoiler(adapter: ObjectRecord): ChosenBoiler {
-  const places = placesOf(adapter);
+  const keys = keysOf(adapter);
   const read = (key: string) => readJsonPath(['config', key], adapter.json, 'integer');
-  const told = read(places.brand);
-  const brandId = told === noBrand ? 0 : told;
-  const modelId = read(places.model) ?? 0;
+  const storedBrand = read(keys.brand);
+  const brandId = storedBrand === noBrand ? 0 : storedBrand;
+  const modelId = read(keys.model) ?? 0;
   const brand = boilerBrands(adapter).find(({ id }) => id === brandId);
   return { brandId, modelId, brand, model: brand?.models.find(({ id }) => id === modelId) };
 }
@@ -84,14 +84,14 @@ const numbered = (map: Json | undefined): [id: number, entry: JsonMap][] =>
       )
     : [];
 
-/** A boiler that a controller drives by itself; it is known by its codes. */
+/** A boiler that a controller drives without an adapter. Its codes identify it. */
 export interface ControllerBoiler {
   brand: string;
   model: string;
   codes: readonly number[];
 }
 
-/** The boilers that a controller knows by itself, in its order. */
+/** The boilers that a controller supports without an adapter, in the cloud's order. */
 export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
   entriesInOrder(readJsonPath(['available_boilers'], json, 'map') ?? {}).flatMap(([brand, models]) =>
     isJsonMap(models)
@@ -103,12 +103,15 @@ export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
       : [],
   );
 
-/** The boiler that a controller is set to: its brand, as long as that is all that fits, and its model, of which ones. */
+/**
+ * The brand and model that a controller is set to, and the models to choose from. The model is undefined if only the
+ * brand matches.
+ */
 export function chosenControllerBoiler(controller: ObjectRecord) {
   const now = readJsonPath(['config', 'cfg_boiler'], controller.json, 'integers') ?? [];
   const isSame = ({ codes }: ControllerBoiler, ...places: number[]) =>
     places.every((place) => codes[place] !== undefined && codes[place] === now[place]);
-  // The first and the last code tell a family of models, the second one the model.
+  // The first and the last code identify a family of models, the second one the model.
   const family = controllerBoilers(controller).filter((boiler) => isSame(boiler, 0, 3));
   const brand = family.at(-1)?.brand;
   const models = family.filter((boiler) => boiler.brand === brand);

@@ -1,7 +1,7 @@
 import { kindCodeOf } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** By the kind of the adapter. */
+/** Names of the protocols by the adapter's kind code. */
 const buses: Readonly<Record<number, string>> = {
   1: 'OpenTherm',
   2: 'eBus',
@@ -14,5 +14,5 @@ const buses: Readonly<Record<number, string>> = {
   32: 'BSB',
 };
 
-/** What an adapter and its boiler speak with each other; nothing where that has no name, or the device is no adapter. */
+/** The protocol between an adapter and its boiler. Empty if it has no name, or if the device is no adapter. */
 export const boilerBus = (adapter: ObjectRecord): string => buses[kindCodeOf(adapter) ?? 0] ?? '';

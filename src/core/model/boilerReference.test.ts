@@ -22,7 +22,7 @@ test('finds the protocols of an adapter', () => {
   expect(protocolOf(reference, 0x102400c, 0x1024001)?.name).toBe('Relay');
 });
 
-test('lists a boiler once that several protocols know', () => {
+test('merges boilers that several protocols list', () => {
   const [only, ...others] = mergeBoilers(parseBoilerReference(answer).protocols);
   expect(others).toEqual([]);
   expect(only!.name).toBe(' Warm   Home');

@@ -1,17 +1,17 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { mapEntriesAt, mapsAt } from '../json/read';
 
-/** Protocols, brands and models of boilers that adapters know. */
+/** The boiler protocols, brands and models that adapters support. */
 export interface BoilerReference {
   protocols: readonly BoilerProtocol[];
-  /** The protocol's id by the type of the adapter. */
+  /** Protocol ids by adapter type. */
   bindings: ReadonlyMap<number, number>;
 }
 
 export interface BoilerProtocol {
   id: number;
   name: string;
-  /** The type that an adapter which speaks every protocol takes for this one. */
+  /** The type that a universal adapter takes on when it is set to this protocol. */
   code?: number;
   brands: readonly ProtocolBrand[];
 }
@@ -25,11 +25,11 @@ export interface ProtocolBrand {
 export interface ProtocolModel {
   code: number;
   name: string;
-  /** What the adapter needs to know to drive the boiler. */
+  /** The code by which the adapter knows how to control the boiler. */
   func: number;
 }
 
-/** Reads the cloud's "references/boilers"; a malformed one throws. */
+/** Parses the cloud's "references/boilers". Throws if it is malformed. */
 export function parseBoilerReference(answer: JsonMap): BoilerReference {
   if (!isJsonMap(answer.protocols)) return parseOlderReference(answer);
   return {
@@ -82,12 +82,12 @@ function codeOf(key: string, map: JsonMap): number {
   return code;
 }
 
-/** Whether adapters of a type speak every protocol, so that the user may change it. */
+/** Whether adapters of a type support every protocol, so that the user may change it. */
 export function isUniversalAdapter(type: number): boolean {
   return (type >= 0x1024013 && type <= 0x1024017) || (type >= 0x102401c && type <= 0x1024020);
 }
 
-/** The protocol of an adapter, by its type or by the type that this one was made from. */
+/** The protocol of an adapter, looked up by its type, then by the type that it is derived from. */
 export function protocolOf({ protocols, bindings }: BoilerReference, type: number, base = type) {
   for (const candidate of [type, base]) {
     const found = protocols.find(({ id }) => id === bindings.get(candidate));
@@ -103,7 +103,7 @@ export function protocolsFor(reference: BoilerReference, type: number, base = ty
   return only ? [only] : [];
 }
 
-/** A brand or model as several protocols list it: spelled alike but for capitals and spaces. */
+/** A brand or model that several protocols may list. Names that differ only in case and spaces are the same one. */
 export interface BoilerGroup<T> {
   key: string;
   name: string;
@@ -121,7 +121,7 @@ export function boilerNameKey(name: string): string {
   return name.trim().toLowerCase().replace(/\s+/g, ' ');
 }
 
-/** The brands of several protocols as one list, each boiler with its choices. */
+/** Merges the brands of several protocols into one list. Each boiler carries its choices. */
 export function mergeBoilers(protocols: readonly BoilerProtocol[]): BoilerGroup<BoilerGroup<BoilerChoice>>[] {
   const brands: BoilerGroup<BoilerGroup<BoilerChoice>>[] = [];
   for (const protocol of protocols)

@@ -1,4 +1,6 @@
-/** The modules that can sit in a slot of a Buderus control unit, by the codes that it tells. 0 and 1 stand for none. */
+/**
+ * Names of the modules that a slot of a Buderus control unit can hold, by module code. 0 and 1 mean that there is none.
+ */
 export const buderusModules: Readonly<Record<number, string>> = {
   2: 'ZM432',
   3: 'FM442',

@@ -1,6 +1,6 @@
 const levels = ['+2', '+1', '0 (норма)', '-1', '-2'];
 
-/** The settings of a photo camera: what stands in "config", the title, and the choices by their numbers. */
+/** The settings of a photo camera: key in "config", title, and choices in the order of their codes. */
 export const photoSettings: readonly { key: string; title: string; choices: readonly string[] }[] = [
   {
     key: 'pf_size',
@@ -45,7 +45,7 @@ export const photoSettings: readonly { key: string; title: string; choices: read
   { key: 'pf_saturation', title: 'Saturation', choices: levels },
 ];
 
-/** What a SIM card's operator wants to be sent when the user asks for the balance; the last one is the user's own. */
+/** The codes that ask a SIM card's operator for the balance. The last entry stands for a code that the user types. */
 export const balanceRequestCodes = [
   { name: '(Tele2)', code: '*105#' },
   { name: '(Beeline)', code: '*102#' },
@@ -55,7 +55,7 @@ export const balanceRequestCodes = [
 
 const hour = 3_600_000;
 
-/** Periods of journals and charts, in milliseconds. The cloud stores the place in this list as the chosen scale. */
+/** Periods of journals and charts, in milliseconds. The cloud stores the index in this list as the chosen scale. */
 export const intervalPresets: readonly { name: string; duration: number }[] = [
   { name: '20 min.', duration: hour / 3 },
   { name: '1 hour', duration: hour },
@@ -70,7 +70,7 @@ export const intervalPresets: readonly { name: string; duration: number }[] = [
   { name: '1 year', duration: 365 * 24 * hour },
 ];
 
-/** How a controller reaches the cloud, by the number that it stores; 5 is an older form of 4. */
+/** How a controller connects to the cloud, by its stored code. Code 5 is an older form of 4. */
 export const cloudModes = [
   'Disable Cloud',
   'Only GSM',
@@ -80,5 +80,5 @@ export const cloudModes = [
   'Wi-Fi, then GSM',
 ] as const;
 
-/** What a circuit asks of its heat source, by number. */
+/** What a circuit requests from its heat source, by code. */
 export const heatRequestModes = ['Отключен', 'На максимум', 'На требуемую', 'На фиксированную'] as const;

@@ -15,37 +15,39 @@ const circuitKinds: Readonly<Record<number, 'boiler' | 'mixing' | 'direct' | 'ho
   32781: 'hotWater',
 };
 
-/** What a circuit heats by, or what for; undefined for that of an air conditioner. */
+/** The kind of a heating circuit. Undefined for an air conditioner's circuit. */
 export const circuitKind = (circuit: ObjectRecord) => circuitKinds[kindCodeOf(circuit) ?? 0];
 
-/** Whether a circuit can be off as long as hot water is heated. */
+/** Whether a circuit can pause while hot water is being heated. */
 export const canPauseForHotWater = (circuit: ObjectRecord): boolean =>
   circuit.json.cloud_type === 32778 || circuitKind(circuit) === 'direct';
 
-/** Whether a controller has the settings that came with the automatic change of modes. */
+/** Whether the programme's controller has the settings that were introduced with automatic mode changes. */
 export function hasModeRules(programme: ObjectRecord): boolean {
   return hasAutomaticModes(programme) || controllerGenerationOf(programme) === 'Nova';
 }
 
-/** When the pump of a circuit stops, by number, each with the key of its name. */
+/** Text keys for when the pump of a circuit stops, by code. */
 export const pumpModes = ['Pump runs always', 'Выбег по устройству нагрева', 'Выбег по запросу тепла'] as const;
 
-/** Circuits on newer firmware say by a mode when the pump stops; all else by a flag. */
+/**
+ * Whether a mode decides when the pump stops, as in circuits on newer firmware. Other programmes have a flag for it.
+ */
 export function hasPumpModes(programme: ObjectRecord): boolean {
   return programmeSort(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
 }
 
-/** In place of a time, for a pump that never stops. */
+/** The overrun time of a pump that never stops. */
 export const alwaysOn = 65535;
 
-/** For how many seconds the pump of a programme without such modes runs on. */
+/** The pump's overrun in seconds, for programmes without pump modes. */
 export function pumpTime(programme: ObjectRecord): number {
   if (programmeSort(programme) === 'classic')
     return readJsonPath(['config', 'pau_therm_del_pump'], programme.json, 'integer') ?? alwaysOn;
   return settingOf(programme, 'flags.pump_active_always') ? alwaysOn : settingOf(programme, 'pump_runout_seconds');
 }
 
-/** How long a programme's pump runs on. */
+/** Describes the overrun of a programme's pump. */
 export function pumpOverrunText(programme: ObjectRecord): string {
   const hasModes = hasPumpModes(programme);
   const mode = settingOf(programme, 'pump_mode');
@@ -56,7 +58,7 @@ export function pumpOverrunText(programme: ObjectRecord): string {
   return `${translate(pumpModes[mode === 1 ? 1 : 2])} ${time}`;
 }
 
-/** The programmes below another one, once a circuit is gone. */
+/** A programme's children without the circuit that has been removed. */
 export function withoutCircuit(children: readonly Json[], id: number): Json[] {
   return children.filter((child) => !isJsonMap(child) || readJsonPath(['id'], child, 'integer') !== id);
 }

@@ -5,7 +5,7 @@ import { ObjectRecord } from './records/objectRecord';
 const flint = 0x40;
 const dune = 0x33;
 
-/** A programme of a controller whose firmware is of noon on that day. */
+/** A programme whose controller has firmware built at noon on the given day. */
 const record = (model: number, day: string) =>
   new ObjectRecord({ system_info_dev: model, system_vermain_ts: new Date(`${day}T12:00`).getTime() / 1000 });
 
@@ -29,7 +29,7 @@ test('heat requests came with a firmware of a certain second', () => {
   ]);
 });
 
-test('the last generation has all features, older ones have none that never came to them', () => {
+test('the last generation has all features, older ones only their own', () => {
   const features = ['extendedCircuits', 'heatRequests', 'emergencyNotices', 'warmPeriod', 'inversePump'] as const;
   const known = (model: number) => features.filter((feature) => hasFeature(record(model, '2026-01-01'), feature));
   expect(known(0x50)).toEqual(features);

@@ -13,7 +13,7 @@ const generations: Readonly<Record<number, ControllerGeneration>> = {
   0x70: 'Nova',
 };
 
-/** The model of the controller that an object belongs to. */
+/** The model code of the controller that an object belongs to. */
 export function controllerModelCode({ json }: ObjectRecord): number | undefined {
   return readJsonPath(['system_info_dev'], json, 'integer');
 }
@@ -22,12 +22,12 @@ export function controllerGenerationOf(record: ObjectRecord): ControllerGenerati
   return generations[controllerModelCode(record) ?? 0];
 }
 
-/** Whether an object belongs to a controller of the first two generations, which can do less. */
+/** Whether an object belongs to a controller of the first two generations, which have fewer functions. */
 export function hasEarlyController(record: ObjectRecord): boolean {
   return ['Amber', 'Basalt'].includes(controllerGenerationOf(record) ?? '');
 }
 
-/** The date of the controller's firmware; now, when the cloud doesn't tell. */
+/** The date of the controller's firmware, or the current time if the cloud doesn't send it. */
 export function firmwareDateOf({ json }: ObjectRecord): Date {
   const seconds = readJsonPath(['system_vermain_ts'], json, 'integer');
   return seconds === undefined ? new Date() : new Date(seconds * 1000);
@@ -35,7 +35,7 @@ export function firmwareDateOf({ json }: ObjectRecord): Date {
 
 const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
-/** When the main firmware of a controller was built, such as "Dec 2 2022"; now, when that can't be read. */
+/** The build date of a controller's main firmware, sent as "Dec 2 2022". The current time if it can't be parsed. */
 export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
   const text = readJsonPath(['info', 'info_vermain'], json, 'text') ?? '';
   const [, month = '', date, year] = /^\s*([a-z]{3}) +(\d{1,2}) +(\d{4})\b/i.exec(text) ?? [];
@@ -43,7 +43,10 @@ export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
   return index < 0 ? new Date() : new Date(Number(year), index, Number(date));
 }
 
-/** Compares versions such as "2.6.12". Controllers of the last generation have all that older ones got by an update. */
+/**
+ * Whether the controller's firmware is at least a version such as "2.6.12". Always true for the last generation, which
+ * has all features of the older ones.
+ */
 export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolean {
   if (controllerGenerationOf(record) === 'Nova') return true;
   const own = readJsonPath(['system_vermain'], record.json, 'text')?.split('.') ?? [];
@@ -57,7 +60,7 @@ export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolea
 
 const day = (year: number, month: number, date: number) => new Date(year, month - 1, date).getTime();
 
-/** What came with a firmware later than this moment; all controllers of the last generation have it. */
+/** Features that a generation has if its firmware is later than this time. The last generation has all of them. */
 const features = {
   extendedCircuits: { Flint: day(2023, 9, 7), Dune: day(2023, 8, 29) },
   heatRequests: { Flint: Date.UTC(2023, 8, 7, 10, 45, 3) - 1 },
@@ -67,7 +70,7 @@ const features = {
   inversePump: { Flint: day(2023, 9, 7) },
 } satisfies Record<string, Partial<Record<ControllerGeneration, number>>>;
 
-/** Whether the controller of an object offers something in its heating programmes. */
+/** Whether an object's controller supports a feature of heating programmes. */
 export function hasFeature(record: ObjectRecord, feature: keyof typeof features): boolean {
   const generation = controllerGenerationOf(record);
   if (!generation || generation === 'Nova') return generation === 'Nova';
@@ -75,20 +78,20 @@ export function hasFeature(record: ObjectRecord, feature: keyof typeof features)
   return firmwareDateOf(record).getTime() > (since[generation] ?? Infinity);
 }
 
-/** Whether its programmes can change their modes by the weather. */
+/** Whether the controller's programmes can change modes automatically by the weather. */
 export function hasAutomaticModes(record: ObjectRecord): boolean {
   const isNewest = controllerModelCode(record) === 0x70 || controllerGenerationOf(record) === 'Flint';
   return isNewest && hasFeature(record, 'extendedCircuits');
 }
 
-/** Whether a controller of the later generations has a firmware that came after the date. */
+/** Whether the device's controller is of a later generation and has firmware newer than the date. */
 export function hasFirmwareSince(device: ObjectRecord, date: Date): boolean {
   return ['Dune', 'Flint', 'Nova'].includes(controllerGenerationOf(device) ?? '') && firmwareDateOf(device) > date;
 }
 
 /**
- * Whether a programme drives the device, so that its switch and setpoint are locked. With a date only a controller of the
- * later generations whose firmware came after it locks them.
+ * Whether a programme controls the device, which locks its switch and setpoint. If a date is given, only controllers of
+ * the later generations with newer firmware lock them.
  */
 export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
   const { json } = device;

@@ -2,7 +2,7 @@ import { namesApart } from '../texts/namesApart';
 import type { ObjectRecord } from './records/objectRecord';
 import type { SystemRecord } from './records/systems';
 
-/** What the controllers of these objects are called, by their ids. */
+/** Display names of the objects' controllers, by controller id. */
 export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<number | undefined, string> {
   const named = records.filter(({ systemName }) => systemName);
   const systems = [...new Map(named.map((record) => [record.systemId, record])).values()];

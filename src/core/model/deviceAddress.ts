@@ -7,7 +7,7 @@ const wired = 1;
 const radio = 2;
 const loraPort = 11;
 
-/** Where a device is connected, in full. Undefined while the cloud doesn't tell. */
+/** The full label of a device's connection. Undefined if the cloud doesn't send it. */
 export function deviceAddressLabel(record: ObjectRecord): string | undefined {
   if (!(record instanceof DeviceRecord)) return undefined;
   const { interfaceGroup: group, port, channelIndex } = record;
@@ -17,12 +17,12 @@ export function deviceAddressLabel(record: ObjectRecord): string | undefined {
   return group === 0 ? terminalLabel(port, channelIndex) : undefined;
 }
 
-/** The address on the wired bus, which some devices have in whatever group they are. */
+/** The address on the wired bus. Some devices have one whatever their interface group is. */
 export function extAddressLabel({ address }: DeviceRecord): string {
   return `${translate('EXT: ')}W${address ?? ''}`;
 }
 
-/** One of the controller's own terminals. */
+/** The label of one of the controller's own terminals. */
 function terminalLabel(port: number | undefined, channel: number | undefined): string | undefined {
   const index = channel ?? '';
   switch (port) {
@@ -48,14 +48,14 @@ function terminalLabel(port: number | undefined, channel: number | undefined): s
   return undefined;
 }
 
-/** The contacts of a relay: ABC for the first, DEF for the second. */
+/** The contact letters of a relay: ABC for the first, DEF for the second. */
 function relayLetters(channel: number | undefined): string {
   if (channel === undefined) return '';
   const first = 65 + 3 * (channel - 1);
   return String.fromCharCode(first, first + 1, first + 2);
 }
 
-/** The same for a tile; empty for most of the controller's own terminals. */
+/** The short label of a device's connection, for tiles. Empty for most of the controller's own terminals. */
 export function deviceShortAddress(record: DeviceRecord): string {
   const { interfaceGroup: group, port, channelIndex } = record;
   const address = record.address ?? '';
@@ -67,7 +67,7 @@ export function deviceShortAddress(record: DeviceRecord): string {
   return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
 }
 
-/** The device's identifier, with the channel where a block has several; none for the controller's own terminals. */
+/** The device's identifier, with its channel if it belongs to a block. Undefined on the controller's own terminals. */
 export function deviceIdentTitle(device: DeviceRecord): string | undefined {
   const { ident = '', channelIndex, interfaceGroup } = device;
   if (interfaceGroup === 0) return undefined;

@@ -3,7 +3,7 @@ import type { JsonMap } from '../json/json';
 import { deviceFault } from './deviceFault';
 import { parseObjectRecord } from './records/parse';
 
-test('adapters and mixers tell of their faults in different places', () => {
+test('reads the faults of adapters and mixers from different keys', () => {
   const fault = (kind: number, state: JsonMap) => deviceFault(parseObjectRecord({ cloud_type: kind, state }))?.text;
   expect(fault(1480, { error_code: -3112 })).toBe('Error: Насос заблокирован');
   expect(fault(1480, { error_code: 32767 })).toBe('Error: 32767');

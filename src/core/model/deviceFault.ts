@@ -18,7 +18,7 @@ function deviceErrorText(code: number): string {
   return text ? translate(text) : String(code);
 }
 
-/** What an adapter or a mixer says of its faults, if it says anything. */
+/** The fault state that an adapter or mixer reports. Undefined if it reports none. */
 export function deviceFault(device: ObjectRecord): { isFault: boolean; text: string } | undefined {
   const isMixer = isKind(device, 'mixerDrive');
   const code = readJsonPath(['state', isMixer ? 'error' : 'error_code'], device.json, 'integer');

@@ -1,6 +1,6 @@
 import type { ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
-/** New cabinet: whether the user may do all with an object, and not just see or use it. */
+/** Whether the user has full access to an object of the new cabinet, not just permission to view or operate it. */
 export const hasFullAccess = (json: ReadonlyJsonMap): boolean =>
   readJsonPath(['access', 'permission'], json, 'integer') === 3;

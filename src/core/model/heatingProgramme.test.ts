@@ -114,7 +114,7 @@ test('settings are read and sent under the names that the controller knows', () 
   expect(programmeChange(old, { 'heat_request.mode': 2 }).params).toEqual({ heat_request: { mode: 2 } });
 });
 
-test('a programme holds its devices, on some controllers since a certain firmware', () => {
+test('a programme locks its devices, on some controllers only with newer firmware', () => {
   const since = new Date(2022, 10, 1);
   const held = { lk: { control_locked: true }, state: { block_local_id: 7 } };
   const [before, after] = [-60, 60].map((more) => ({ ...held, system_vermain_ts: since.getTime() / 1000 + more }));
@@ -137,13 +137,13 @@ test('a circuit explains its values', () => {
   expect(sensorGroupNames(programme({ air_sensors_group: sensors }), 'air_sensors_group')).toBe('A , B');
 });
 
-test('the next heating against legionella is told on a clock of 24 hours', () => {
+test('shows the next anti-legionella heating on a 24-hour clock', () => {
   const launch = Date.UTC(2026, 2, 1, 14, 5) / 1000;
   const text = (time: number) => antilegionellaNextLaunchText(programme({ antilegionella_next_launch: time }));
   expect([launch, -1, 1e15].map(text)).toEqual(['01.03.2026 14:05', '', '']);
 });
 
-test('the main firmware was built at the date that it names, else now', () => {
+test('parses the build date of the main firmware, or returns the current time', () => {
   const builtAt = (info_vermain: string) => mainFirmwareDate(new ObjectRecord({ info: { info_vermain } })).getTime();
   expect(builtAt('Dec  2 2022')).toBe(new Date(2022, 11, 2).getTime());
   expect(builtAt('Dec 2022')).toBeGreaterThan(Date.now() - 10_000);

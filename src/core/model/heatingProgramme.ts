@@ -8,8 +8,8 @@ import { controlDeviceOf, linkedRecord } from './records/parse';
 import type { HeatingProgrammeRecord } from './records/programmes';
 
 /**
- * The older programme of one relay or boiler; the programme of all circuits that a controller has; one that thermostats
- * take part in; a circuit.
+ * "classic": the older programme of a single relay or boiler. "global": the programme of all circuits of a controller.
+ * "thermostat": a programme in which thermostats take part.
  */
 export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
 
@@ -20,7 +20,7 @@ export function programmeSort(programme: ObjectRecord): ProgrammeSort | undefine
   return readJsonPath(['config', 'wrapper_global_control_state'], programme.json, 'map') ? 'global' : 'thermostat';
 }
 
-/** By their codes. */
+/** Mode names by code. */
 const modes = [
   'Summer',
   'Economy',
@@ -43,7 +43,9 @@ export function heatingModeText(mode: HeatingMode): string {
 /** The codes of the modes that a programme can change to when it gets warm outside. */
 export const warmWeatherModes = [0, 7] as const;
 
-/** The mode with this code. A programme that only heats on request has no economy mode. */
+/**
+ * The mode with a given code. Code 1 means "on request" instead of "economy" in a programme that only heats on request.
+ */
 export function modeByCode(programme: ObjectRecord, code: number | undefined): HeatingMode | undefined {
   if (code === undefined) return 'OwnValue';
   const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === 1;
@@ -55,7 +57,7 @@ export function heatingModeOf(programme: ObjectRecord): HeatingMode | undefined 
   return modeByCode(programme, readJsonPath(['config', 'mode'], programme.json, 'integer'));
 }
 
-/** The mode whose setpoint counts now, also while a schedule or a request decides. */
+/** The mode whose setpoint applies now, including the one that a schedule or a heat request has chosen. */
 export function modeInForce(programme: ObjectRecord): HeatingMode {
   let mode = heatingModeOf(programme);
   if (mode === 'Schedule' || mode === 'OnRequest')
@@ -64,8 +66,8 @@ export function modeInForce(programme: ObjectRecord): HeatingMode {
 }
 
 /**
- * The mode of the older heating programme, which only knows its temperatures: the preset that equals the one in force.
- * When several do, or none, the mode stays as it was.
+ * Derives the mode of the older heating programme, which stores only temperatures: the preset that equals the current
+ * target. Keeps the previous mode if no preset matches, or if it is one of several that do.
  */
 export function presetMode(programme: HeatingProgrammeRecord, before?: HeatingMode): HeatingMode | undefined {
   if (programme.followsSchedule) return 'Schedule';
@@ -76,7 +78,7 @@ export function presetMode(programme: HeatingProgrammeRecord, before?: HeatingMo
   return equal.find((mode) => mode === before) ?? equal[0] ?? before;
 }
 
-/** Where the modes that have a temperature of their own keep it, with all that belongs to it. */
+/** The config sections of the modes that have a temperature and settings of their own. */
 const presetSections = {
   Economy: 'conf_econom',
   Standart: 'conf_standard',
@@ -98,7 +100,7 @@ const classicPresets = {
   OwnValue: 'ownPreset',
 } as const satisfies Record<PresetMode, keyof HeatingProgrammeRecord>;
 
-/** The temperature that a mode stands for; undefined when the programme knows none for it. */
+/** The temperature of a mode. Undefined if the programme has none for it. */
 export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefined): number | undefined {
   if (programmeSort(programme) === 'classic')
     return isPresetMode(mode) ? (programme as HeatingProgrammeRecord)[classicPresets[mode]] : undefined;
@@ -107,7 +109,7 @@ export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefin
   return isPresetMode(preset) ? settingOf(programme, `${presetSections[preset]}.value`) : undefined;
 }
 
-/** Whether the weather decides how warm the coolant gets in a mode, so that the user can only add to it. */
+/** Whether a weather curve sets the coolant temperature in a mode, so that the user can only shift it. */
 export function isCoolantCurve(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
   if (!isPresetMode(mode)) return false;
   const section = presetSections[mode];
@@ -115,12 +117,12 @@ export function isCoolantCurve(programme: ObjectRecord, mode: HeatingMode | unde
   return medium === 'Coolant' && setpointSource(settingOf(programme, `${section}.setpoint_type`)) === 'PZA';
 }
 
-/** What stands after a preset's name: its temperature, or that the weather decides. */
+/** The text after a preset's name: its temperature, or that a weather curve sets it. */
 export function presetText(programme: ObjectRecord, mode: PresetMode): string | undefined {
   return isCoolantCurve(programme, mode) ? translate('PZA') : presetValue(programme, mode)?.toFixed(1);
 }
 
-/** How a programme regulates the heat, by number, each with the key of its name. */
+/** How a programme regulates the heat, by code: name and text key. */
 export const heatingTypes = [
   ['Relay', 'Relay heatig type'],
   ['Pid', 'Pid heatig type'],
@@ -139,20 +141,20 @@ export function heatingTypeText(type: HeatingType | undefined): string {
   return found ? translate(found[1]) : '';
 }
 
-/** The names of those that a boiler's adapter does by itself, by number. */
+/** Names of the heating types that a boiler adapter performs itself, by code. */
 export const adapterHeatingTypes = (): ReadonlyMap<number, string> =>
   new Map([...heatingTypes.entries()].slice(4).map(([code, [, name]]) => [code, translate(name)]));
 
-/** How a programme regulates the heat in a mode; undefined for a number that nobody knows. */
+/** How a programme regulates the heat in a mode. Undefined if the code is unknown. */
 export function heatingTypeOf(programme: ObjectRecord, mode: HeatingMode | undefined): HeatingType | undefined {
   const heater = controlDeviceOf(programme);
   if (isRoomProgramme(programme) && heater && isKind(heater, 'actuator')) return 'Thermostat';
   return heatingTypes[isPresetMode(mode) ? settingOf(programme, `${presetSections[mode]}.tune`) : 0]?.[0];
 }
 
-/** What a setpoint is the temperature of, by its code. */
+/** The medium whose temperature a setpoint defines. */
 export const setpointMedium = (code: number | undefined) => (code === 1 ? 'Air' : 'Coolant');
-/** Where a setpoint comes from, by its code: the user or the weather curve. */
+/** The source of a setpoint: the user or the weather curve. */
 export const setpointSource = (code: number | undefined) => (code === 1 ? 'PZA' : 'Manual');
 
 const explanations = [
@@ -170,7 +172,7 @@ const explanations = [
   'Уставка определяется алгоритмом каскада',
 ] as const;
 
-/** Why a circuit has the setpoint that it has. */
+/** Explains where a circuit's current setpoint comes from. */
 export function setpointExplanation({ json }: ObjectRecord): string | undefined {
   const text = explanations[readJsonPath(['state', 'setpoint_description'], json, 'integer') ?? 0];
   return text && translate(text);
@@ -195,7 +197,7 @@ const emergencies: Readonly<Record<number, string>> = {
   [-3116]: 'Настройки устройства не совместимы с программой отопления',
 };
 
-/** Why a programme runs in its emergency mode, or can't do what it should. */
+/** Explains why a programme runs in emergency mode or can't work. */
 export function emergencyText({ json }: ObjectRecord): string | undefined {
   const text = emergencies[readJsonPath(['state', 'error'], json, 'integer') ?? 0];
   return text && translate(text);
@@ -214,7 +216,7 @@ const valueLabels: readonly (readonly [target: string, current: string])[] = [
   inCoolant,
 ];
 
-/** What a circuit wants to reach and what it has, each with the words for it. */
+/** The target and current values of a circuit, each with its label. */
 export function circuitValues({ json }: ObjectRecord) {
   const aim = readJsonPath(['state', 'aim_type'], json, 'integer');
   const labels = aim === undefined ? undefined : (valueLabels[aim] ?? valueLabels[0]!);
@@ -229,13 +231,13 @@ export function circuitValues({ json }: ObjectRecord) {
 
 const valveWithPumpSince = 1_700_555_230_000;
 
-/** What a circuit can be regulated by, by number. */
+/** Names of the devices that can regulate a circuit, by code. */
 export function controlTypeNames(programme: ObjectRecord): string[] {
   const hasBoth = firmwareDateOf(programme).getTime() > valveWithPumpSince;
   return [translate('Насос'), translate('Клапан'), ...(hasBoth ? [translate('Клапан и насос')] : [])];
 }
 
-/** When hot water is heated against legionella next, by the controller's own clock. */
+/** When the next anti-legionella heating starts, in the controller's local time. */
 export function antilegionellaNextLaunchText(programme: ObjectRecord): string {
   const seconds = settingOf(programme, 'antilegionella_next_launch');
   const launch = new Date(seconds * 1000);
@@ -244,7 +246,7 @@ export function antilegionellaNextLaunchText(programme: ObjectRecord): string {
   return `${day}.${month}.${year} ${time}`;
 }
 
-/** The first or the last day of each year's warm period. */
+/** The first or last day of the yearly warm period. */
 export function warmPeriodDay(
   programme: ObjectRecord,
   end: 'first' | 'last',
@@ -268,7 +270,7 @@ const heatRequestStates = [
   'есть запрос на тепло',
 ];
 
-/** What a programme sees at the input of its thermostat. */
+/** Describes the heat request that a programme receives from its thermostat. */
 export function heatRequestStatusText({ json }: ObjectRecord): string {
   const state = readJsonPath(['state', 'status', 'thermostat_heat_request'], json, 'integer');
   const text = heatRequestStates[state ?? -1];

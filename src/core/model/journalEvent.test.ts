@@ -5,7 +5,7 @@ import { readJournalEvent } from './journalEvent';
 const read = (json: JsonMap) => readJournalEvent({ created_at: 1_700_000_000, event_code: 5, ...json });
 const detail = (text: string, payload: JsonMap = {}) => ({ text, payload });
 
-test('an event fills the places of its text, and keeps those without a value', () => {
+test('fills the placeholders in the text of an event, and keeps those without a value', () => {
   const params = [detail('Low: {low}', { low: 5 }), detail('{Name}', { name: 'A &amp; B' }), 5, { text: 3 }];
   const text = '{OBJECT}: {level}\n{params}';
   const event = read({ text, payload: { object: { name: 'Hall' }, params } });
@@ -37,11 +37,11 @@ test.each<[JsonMap, string]>([
   [{ system: { serial_number: 'A1', name: 'House' } }, 'House (A1)'],
   [{ system: { serial_number: '', name: 'House' } }, 'Unknown'],
   [{}, 'Unknown'],
-])('%j has done it: %s', (initiator, shown) => {
+])('shows the initiator %j as %s', (initiator, shown) => {
   expect(read({ initiator })?.initiator).toBe(shown);
 });
 
-test('the time comes in seconds or milliseconds; a damaged event is none', () => {
+test('accepts a time in seconds or milliseconds, and drops a malformed event', () => {
   const time = new Date(1_700_000_000_000);
   expect(read({ created_at: 1_700_000_000 })?.time).toEqual(time);
   expect(read({ created_at: 1_700_000_000_000 })?.time).toEqual(time);

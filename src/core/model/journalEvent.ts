@@ -4,29 +4,29 @@ import { readableNumber } from '../texts/readableNumber';
 import { translate } from '../texts/translate';
 import { inMilliseconds } from './moments';
 
-/** Something that has happened to an object, or was done by somebody. */
+/** An entry of the journal: an event of an object, or somebody's action. */
 export interface JournalEvent {
   time: Date;
   code: number;
-  /** All that it tells, with a line for each detail. */
+  /** The full text, with a line for each detail. */
   text: string;
   /** The text without its details. */
   headline: string;
   details: readonly string[];
-  /** Who or what has done it, in words. */
+  /** The name of the person or controller that caused the event. */
   readonly initiator: string;
   object?: EventObject;
 }
 
 export interface EventObject {
   id: number;
-  /** 0 when it isn't known. */
+  /** 0 if unknown. */
   type: number;
   name: string;
   serialNumber: string;
 }
 
-/** An event as journals and pushes carry it; undefined for one that is damaged. */
+/** Parses an event of a journal or a push. Undefined if it is malformed. */
 export function readJournalEvent(json: Json | undefined): JournalEvent | undefined {
   if (!isJsonMap(json)) return undefined;
   const { object, initiator, payload = {} } = json;
@@ -46,7 +46,7 @@ export function readJournalEvent(json: Json | undefined): JournalEvent | undefin
     text: fill(template, (name) => (name === 'params' ? list : eventValue(values, name))),
     headline: fill(template, (name) => (name === 'params' ? '' : eventValue(values, name))).trim(),
     details,
-    // Not kept: its words follow the language
+    // Computed on each read, since its words depend on the current language
     get initiator() {
       return initiatorText(initiator);
     },
@@ -58,14 +58,14 @@ function readObject({ id, type, name, serial_number }: JsonMap): EventObject {
   return { id: wholeNumber(id), type: wholeNumber(type), name: textForm(name), serialNumber: textForm(serial_number) };
 }
 
-/** 0 when there is none, NaN for what is no number. */
+/** 0 if the value is missing, NaN if it is not a number. */
 const wholeNumber = (value: Json | undefined) =>
   value == null ? 0 : typeof value === 'number' ? Math.trunc(value) : Number.NaN;
 
 const textForm = (value: Json | undefined) =>
   value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
 
-/** Puts values where a text has places such as "{name}". A place without a value stays as it is written. */
+/** Fills placeholders such as "{name}". A placeholder without a value stays as it is. */
 function fill(template: string, valueOf: (name: string) => string | undefined): string {
   return template.replaceAll(/\{([^>]+?)\}/g, (place, name: string) => valueOf(name.toLowerCase()) ?? place);
 }
@@ -103,7 +103,7 @@ const own = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name
 
 function decoded(value: Json | undefined): string | undefined {
   if (typeof value === 'string') return decodeCharacters(value);
-  // A whole number may be a code.
+  // Whole numbers may be codes, so they aren't formatted.
   if (typeof value === 'number') return Number.isInteger(value) ? String(value) : readableNumber(String(value));
   return undefined;
 }

@@ -26,15 +26,15 @@ import { GsmLinkRecord, GsmModuleRecord, LinkRecord, SystemRecord, WifiRecord } 
 type RecordClass = new (json: JsonMap) => ObjectRecord;
 
 interface More {
-  /** Key of the name where there is little room. */
+  /** Text key of the short name. */
   short?: string;
-  /** Below "assets/icons/". */
+  /** Path below "assets/icons/". */
   icon?: string;
-  /** The picture of a heating circuit. */
+  /** Path of the picture of a heating circuit. */
   circuit?: string;
 }
 
-/** Codes; names that objects of the kind answer to; the class that reads them; key of the kind's own name. */
+/** Type codes; kind names for `isKind`; the record class; the text key of the kind's own name. */
 type Row = readonly [codes: readonly number[], is: readonly string[], record: RecordClass, name: string, more?: More];
 
 const devices = [
@@ -90,7 +90,7 @@ const devices = [
 const heating = 'prog/icon_prog_heating';
 const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
 
-/** The heating programme of one relay or boiler, that of a room, and the one that consists of circuits. */
+/** Heating programmes: of a single relay or boiler, of a room, and of several circuits. */
 export const classicProgramme = 32770;
 const roomProgramme = 32775;
 export const circuitsProgramme = 32776;
@@ -160,18 +160,18 @@ type Rows = typeof devices | typeof programmes | typeof systems | typeof links;
 export type KindName = Family | Rows[number][1][number];
 
 export interface Kind {
-  /** All that such an object answers to. */
+  /** The names for which `isKind` is true. */
   is: readonly KindName[];
   record: RecordClass;
-  /** Keys of its names. */
+  /** Text keys of the full and the short name. */
   name: string;
   short?: string;
   icon?: string;
   circuit?: string;
 }
 
-/** What is known of an object whose own code tells nothing: at most its family. */
-const vague = {
+/** Fallback kinds of objects whose exact type is unknown: by family, or "none" for an unknown code. */
+const fallbackKinds = {
   device: { is: ['device'], record: DeviceRecord, name: 'Qelvo Device' },
   programme: { is: ['programme'], record: ProgrammeRecord, name: 'QelvoObject' },
   system: { is: ['system'], record: SystemRecord, name: 'QelvoObject' },
@@ -192,15 +192,15 @@ for (const [family, rows] of [
       byCode.set(code, { family, is: [...(is as KindName[]), family], record, name, icon, ...more });
     }
 
-/** What the old cabinet's objects are, by their codes. */
+/** The kinds of the old cabinet's objects, by type code. */
 export const kinds: ReadonlyMap<number, Kind> = byCode;
 
-interface Viewed {
+interface WithJson {
   readonly json: ReadonlyJsonMap;
 }
 
-/** The first integer at one of these places. */
-export function kindCodeOf({ json }: Viewed, ...places: string[]): number | undefined {
+/** The type code of an object: the first integer at one of the paths. */
+export function kindCodeOf({ json }: WithJson, ...places: string[]): number | undefined {
   for (const place of places.length ? places : ['cloud_type', 'type']) {
     const code = readJsonPath(place.split('.'), json, 'integer');
     if (code !== undefined) return code;
@@ -208,39 +208,39 @@ export function kindCodeOf({ json }: Viewed, ...places: string[]): number | unde
   return undefined;
 }
 
-/** Older systems may tell their model only by the end of their serial number. */
-const marks: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
+/** Type codes by the end of the serial number, the only sign of the model that some older controllers have. */
+const codesByEnding: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
 
-export function kindOf(object: Viewed): Kind {
+export function kindOf(object: WithJson): Kind {
   const { type, system_ident: ident } = object.json;
   const code = kindCodeOf(object, 'cloud_type', 'info.type.type');
   if (code === undefined && type === 'wifi') return byCode.get(32773)!;
   if (code === undefined && type === 'gsm') return byCode.get(32774)!;
   const found = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
-  if (!found) return vague.none;
+  if (!found) return fallbackKinds.none;
   if (found.family === 'system' && (code === undefined || code === 14719)) {
-    const mark = typeof ident === 'string' && ident.length === 12 ? marks[ident.slice(-3)] : undefined;
-    if (mark) return byCode.get(mark)!;
+    const codeByEnding = typeof ident === 'string' && ident.length === 12 ? codesByEnding[ident.slice(-3)] : undefined;
+    if (codeByEnding) return byCode.get(codeByEnding)!;
   }
-  return code === undefined ? vague[found.family] : found;
+  return code === undefined ? fallbackKinds[found.family] : found;
 }
 
-export function isKind(object: Viewed, name: KindName): boolean {
+export function isKind(object: WithJson, name: KindName): boolean {
   return kindOf(object).is.includes(name);
 }
 
-/** Whether a heating programme keeps a room warm, and not the water of a circuit. */
-export const isRoomProgramme = (programme: Viewed): boolean => kindCodeOf(programme) === roomProgramme;
+/** Whether a heating programme regulates a room rather than the water of a circuit. */
+export const isRoomProgramme = (programme: WithJson): boolean => kindCodeOf(programme) === roomProgramme;
 
-export const isCircuitsProgramme = (programme: Viewed): boolean => kindCodeOf(programme) === circuitsProgramme;
+export const isCircuitsProgramme = (programme: WithJson): boolean => kindCodeOf(programme) === circuitsProgramme;
 
-/** What a list calls the kind of an object, in full or where there is little room. */
-export function kindName(object: Viewed, isShort = false): string {
+/** The display name of an object's kind, full or short. */
+export function kindName(object: WithJson, isShort = false): string {
   const { name, short = name } = kindOf(object);
   return translate(isShort ? short : name);
 }
 
-/** In place of a device where none is to be controlled. */
+/** The type code that stands for "no device to control". */
 export const noControl = 254;
 
 export function objectIcon(object: ObjectRecord): string | undefined {
@@ -251,6 +251,6 @@ export function objectIcon(object: ObjectRecord): string | undefined {
   return icon && `assets/icons/${icon}.svg`;
 }
 
-export function circuitIcon(circuit: Viewed): string {
+export function circuitIcon(circuit: WithJson): string {
   return `assets/icons/${kindOf(circuit).circuit ?? 'equp/icon_prog_32778'}.svg`;
 }

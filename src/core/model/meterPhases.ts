@@ -4,7 +4,7 @@ import type { ObjectRecord } from './records/objectRecord';
 
 export interface MeterPhase {
   letter: 'A' | 'B' | 'C';
-  /** What the meter calls it. */
+  /** The phase's key in the meter's JSON. */
   key: 'phase_a' | 'phase_b' | 'phase_c';
   colour: string;
 }
@@ -16,12 +16,12 @@ const phases: readonly MeterPhase[] = [
 ];
 const singlePhaseMeter = 6;
 
-/** The phases that an electricity meter of the old cabinet counts. */
+/** The phases that an old-cabinet electricity meter measures. */
 export function meterPhases(meter: ObjectRecord): readonly MeterPhase[] {
   return kindCodeOf(meter) === singlePhaseMeter ? phases.slice(0, 1) : phases;
 }
 
-/** What a phase has at the moment: current in A, voltage in V, power in kW. */
+/** The current reading of a phase: current in A, voltage in V, power in kW. */
 export function phaseReading(
   { json }: ObjectRecord,
   { key }: MeterPhase,

@@ -5,11 +5,11 @@ import { isRoomProgramme } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** Whether a newer programme can stop for the summer. */
+/** Whether a newer programme has a summer mode. */
 export const offersSummer = (programme: ObjectRecord) =>
   !isRoomProgramme(programme) && circuitKind(programme) !== 'hotWater';
 
-/** The modes that the user can choose for a newer programme, in their order. */
+/** The modes that the user can choose for a newer programme, in display order. */
 export function offeredModes(programme: ObjectRecord): HeatingMode[] {
   const isOfRoom = isRoomProgramme(programme);
   const control = settingOf(programme, 'auto_mode_conf.control_mode');

@@ -1,2 +1,2 @@
-/** Where the new cabinet keeps the people whom the user shares with. */
+/** Paths of the new cabinet's lists of people whom the user shares with. */
 export const peoplePaths = { friends: 'access/friends', technicians: 'access/tech' };

@@ -8,14 +8,14 @@ import { controlDeviceOf, linkedRecord, pumpDeviceOf } from './records/parse';
 
 type Row = readonly [type: keyof Types, missing?: number | boolean];
 
-/** What a programme keeps for each of its modes that has a temperature of its own. */
+/** The settings of each mode that has a temperature of its own. */
 const presetSettings = {
   value: ['number'],
-  /** What the temperature is that of: `setpointMedium`. */
+  /** The medium that has this temperature; see `setpointMedium`. */
   aim_stuff: ['integer'],
-  /** Where it comes from: `setpointSource`. */
+  /** The source of the setpoint; see `setpointSource`. */
   setpoint_type: ['integer'],
-  /** How the heat is regulated: `heatingTypes`. */
+  /** How the heat is regulated; see `heatingTypes`. */
   tune: ['integer', 0],
   pid_set: ['boolean', false],
   hyst: ['number'],
@@ -24,7 +24,7 @@ const presetSettings = {
   shift: ['number'],
 } as const satisfies Record<string, Row>;
 
-/** A mode that counts once it is warmer, or colder, than a temperature. */
+/** A mode that applies above, or below, an outdoor temperature. */
 const weatherRule = {
   active: ['boolean'],
   mode: ['integer'],
@@ -37,10 +37,10 @@ function within<S extends string, Rows extends object>(section: S, rows: Rows): 
   return Object.fromEntries(Object.entries(rows).map(([key, row]) => [`${section}.${key}`, row])) as Within<S, Rows>;
 }
 
-/** The keys of heating programmes and circuits below "config": their type, and their value when they are missing. */
+/** The settings of heating programmes and circuits below "config": type, and default if missing. */
 const settings = {
   mode: ['integer'],
-  /** What is added to the temperature of the mode in force. */
+  /** The shift from the temperature of the active mode. */
   set_relative: ['number', 0],
   conf_schedule: ['list'],
   ...within('conf_econom', presetSettings),
@@ -144,7 +144,7 @@ export type SettingValue<K extends ProgrammeSetting> =
   | Types[Settings[K][0]]
   | (Settings[K] extends readonly [unknown, unknown] ? never : undefined);
 
-/** Where a heating programme names other devices; it carries them whole. */
+/** The settings of a heating programme that hold other devices, each with its full JSON. */
 export type ProgrammeDevice =
   | 'boil_device'
   | 'pump_device'
@@ -164,20 +164,20 @@ function antilegionellaPeriodKey(programme: ObjectRecord): string {
   return isFirmwareAtLeast(programme, '2.5.0') ? 'antilegionella_period_new' : 'antilegionella_period';
 }
 
-/** Where a setting lies below "config"; newer controllers keep one section under another name. */
+/** The path of a setting below "config". Newer controllers have another name for one section. */
 function keysOf(programme: ObjectRecord, setting: string): string[] {
   const [section = '', ...rest] = setting.split('.');
   return [section === 'antilegionella_period' ? antilegionellaPeriodKey(programme) : section, ...rest];
 }
 
-/** The value of a setting, or what counts when it is missing. */
+/** The value of a setting, or its default. */
 export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, setting: K): SettingValue<K> {
   const [type, missing]: Row = settings[setting];
   const keys = ['config', ...keysOf(programme, setting)];
   return (readJsonPath(keys, programme.json, type) ?? missing) as SettingValue<K>;
 }
 
-/** The device that a programme names in some place. */
+/** The device in one of a programme's settings. */
 export function deviceOf(programme: ObjectRecord, device: ProgrammeDevice): ObjectRecord | undefined {
   if (device === 'boil_device') return controlDeviceOf(programme);
   if (device === 'pump_device') return pumpDeviceOf(programme);
@@ -186,7 +186,7 @@ export function deviceOf(programme: ObjectRecord, device: ProgrammeDevice): Obje
 
 export type ProgrammeChanges = { [K in ProgrammeSetting]?: Json } & { [K in ProgrammeDevice]?: ObjectRecord | null };
 
-/** What `ObjectHolder.change` needs for new settings: the values by their places, and the command's parameters. */
+/** Builds the arguments of `ObjectHolder.change`: the new values by path, and the command's parameters. */
 export function programmeChange(
   programme: ObjectRecord,
   changes: ProgrammeChanges,
@@ -219,7 +219,7 @@ function wireKeys(programme: ObjectRecord, [section = '', ...rest]: string[]): s
   return [isRenamed ? 'heat_request_v1' : (wireNames[section] ?? section), ...rest];
 }
 
-/** A device as a programme stores it, and as the controller is told of it. */
+/** A device in the form that a programme stores, and in the form that the command sends. */
 function deviceValues(device: ObjectRecord | null): [stored: Json, sent: Json] {
   if (!device) return [null, -1];
   return kindCodeOf(device) === noControl ? [noControl, -2] : [device.json, device.id];

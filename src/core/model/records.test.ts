@@ -18,7 +18,7 @@ import { SystemRecord } from './records/systems';
 
 afterEach(() => setTexts('ru', {}));
 
-/** A record of the class that the test knows to come. */
+/** Parses a record, typed as the class that the test expects. */
 const read = <T>(json: JsonMap | string) =>
   parseObjectRecord((typeof json === 'string' ? parseCloudJson(json) : json) as JsonMap) as T;
 
@@ -65,7 +65,7 @@ test('a change of the language renames the circuits', () => {
   expect(kindName(circuit)).toBe('Бойлер');
 });
 
-test('a name stands in one of two places', () => {
+test('reads a name from either of two keys', () => {
   const names = [
     { config: { name: 'A' }, name: 'B' },
     { config: { name: null }, name: 'B' },
@@ -89,7 +89,7 @@ test('a device is connected unless its controller says otherwise', () => {
   ]);
 });
 
-test('one unreadable element costs no record', () => {
+test('reads the rest of a record despite unreadable elements', () => {
   const boiler = read<BoilerAdapterRecord>({
     cloud_type: 4,
     allowed_boiler_models: { 7: 'One', x: 'Two', 9: null },
@@ -103,7 +103,7 @@ test('one unreadable element costs no record', () => {
   expect(linkedRecords(read({ config: { sensors: [5, { cloud_type: 385 }] } }), 'config', 'sensors')).toHaveLength(1);
 });
 
-test('what a programme drives may be no device at all', () => {
+test('a programme can control something that is not a device', () => {
   const programme = read<HeatingProgrammeRecord>({
     config: { boil_device: 254, pump_device: { id: 7, cloud_type: 7041 } },
   });
@@ -114,7 +114,7 @@ test('what a programme drives may be no device at all', () => {
   expect(roomSensorOf(read(adapter))?.name).toBe('Встроенный датчик котла');
 });
 
-test('users and scripts come in the order of the cloud', () => {
+test('keeps the cloud’s order of users and scripts', () => {
   const { phoneUsers, aliveReportTime } = read<NotificationProgrammeRecord>(
     '{"cloud_type":32768,"config":{"cfg_atime":[9,null],"usr_tel":{"3":{"name":"Ann"},"0":{"phone_number":"1"},"x":{}}}}',
   );
@@ -136,7 +136,7 @@ test('users and scripts come in the order of the cloud', () => {
   expect(read<ScriptReferenceRecord>({ cloud_type: 28501, local_id: 0x1000007 }).targetLocalId).toBe(0x5000007);
 });
 
-test('of the links that a controller names, the last of each counts', () => {
+test('takes the last Wi-Fi and the last GSM link of a controller', () => {
   const wifi = (level: number, use: string) => ({
     type: 'wifi',
     use_inet: use,

@@ -8,8 +8,8 @@ const oldSystems = [0x1001007, 0x1001008];
 const oldGenerations: readonly unknown[] = ['Vudez', 'Rurid', 'Velton', 'Brakko'];
 
 /**
- * Whether it is a controller whose programmes and circuits can't be changed from here, or one of those. The entry is
- * what the catalog knows of the type.
+ * Whether a type is an old controller whose programmes and circuits can't be changed in the app, or one of these
+ * programmes. `entry` is the type's entry in the catalog.
  */
 export function isOldGeneration(type: number, entry: JsonMap | undefined): boolean {
   const { kind, isSystem } = typeCode(type);
@@ -17,7 +17,7 @@ export function isOldGeneration(type: number, entry: JsonMap | undefined): boole
   return oldSystems.includes(type) || ((isSystem || kind === 2) && oldGenerations.includes(generation));
 }
 
-/** New cabinet: whether the user may remove an object. The entry is what the catalog knows of the object's type. */
+/** Whether the user may remove an object of the new cabinet. `entry` is its type's entry in the catalog. */
 export function isRemovable({ json }: { json: ReadonlyJsonMap }, entry: JsonMap | undefined): boolean {
   const type = readJsonPath(['type'], json, 'integer') ?? -1;
   const { kind, subtype, isSystem } = typeCode(type);

@@ -4,34 +4,34 @@ import { outputCode } from './outputCode';
 import { DeviceRecord } from './records/devices';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** The colour for a device that is connected or in order, and for one that is broken or in alarm. */
+/** "cnx": the colour of a connected or normal device. "brk": of a broken or alarmed one. */
 export type ColourKey = 'cnx' | 'brk';
 
 const grey = '#9e9e9e';
 
-/** The last eight hexadecimal digits of a stored colour; undefined when it can't be read. */
+/** The last eight hexadecimal digits of a stored colour. Undefined if it can't be parsed. */
 function digitsOf(stored: string): string | undefined {
   const digits = stored.replace(/[^a-f,\d]/gi, '').toLowerCase();
   return /^[a-f\d]{1,16}$/.test(digits) ? digits.slice(-8).padStart(8, '0') : undefined;
 }
 
-/** What the user chose for a device that keeps its colours as RRGGBBAA. */
+/** The user's colour for a device that stores colours as RRGGBBAA. */
 export function configColour({ json }: ObjectRecord, key: ColourKey): string {
   const stored = readJsonPath(['config', 'colors', key], json, 'text');
   return stored === undefined ? grey : `#${(digitsOf(stored) ?? '00808080').slice(0, 6)}`;
 }
 
-/** What the user chose for a sensor, which keeps its colours as RRGGBB. */
+/** The user's colour for a sensor, which stores colours as RRGGBB. */
 export function sensorColour({ json }: ObjectRecord, key: ColourKey): string {
   const stored = readJsonPath(['lk_settings', 'state_color', key], json, 'text');
   if (stored === undefined) return grey;
   return `#${digitsOf(stored)?.slice(2) ?? (key === 'cnx' ? '0bc40b' : '195a19')}`;
 }
 
-/** A colour, "#rrggbb", as the devices of `configColour` store it. */
+/** Converts "#rrggbb" to the stored form that `configColour` reads. */
 export const toConfigColour = (colour: string) => `${colour.toLowerCase()}FF`;
 
-/** A colour, or one for light and one for dark screens. */
+/** One colour, or separate ones for the light and the dark theme. */
 type Shade = string | readonly [light: string, dark: string];
 type Shades = ReadonlyMap<number, Shade>;
 
@@ -77,7 +77,7 @@ const ofHeating = shades(
   ['#4983b7', 1121, 1124],
 );
 
-/** The colour for a state's code. Heating programmes and cascades have some of their own. */
+/** The colour of a state code. Heating programmes and cascades have some colours of their own. */
 export function codeColour(code: number | undefined, isDark: boolean, of?: 'heating'): string {
   const shade = (of && ofHeating.get(code ?? -1)) ?? common.get(code ?? -1) ?? plain;
   return typeof shade === 'string' ? shade : shade[isDark ? 1 : 0];
@@ -85,7 +85,7 @@ export function codeColour(code: number | undefined, isDark: boolean, of?: 'heat
 
 const contactWithColours = 3001;
 
-/** The colour in which an object's state is written. */
+/** The text colour of an object's state. */
 export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
   const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
   const state = read('lk', 'state');

@@ -3,31 +3,31 @@ import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** What the old cabinet shares: an object, or a project with all that lies in it. */
+/** What can be shared in the old cabinet: an object, or a project with all its objects. */
 export type AccessTarget =
   | ObjectRecord
   | { readonly projectId: number; readonly isOwn: boolean; readonly objects: readonly ObjectRecord[] };
 
-/** What a record says of an object that someone else shares with the user. */
+/** The share status of an object that its owner shares with the user. */
 const receivedStatus = 2;
 
-/** Only what is the user's own can be given on or taken back. */
+/** Whether the user owns the object or project. Only owners can share it or revoke access. */
 export const isOwnTarget = (target: AccessTarget): boolean =>
   'projectId' in target ? target.isOwn : target.shareStatus !== receivedStatus;
 
-/** Someone whom an account of the old cabinet trusts. */
+/** A person to whom an account of the old cabinet gives access. */
 export interface TrustedUser {
   id: number;
-  /** Surname, name and patronymic, as far as they are known. */
+  /** The known ones of surname, name and patronymic. */
   fullName: string;
-  /** What the user calls them. */
+  /** The user's own name for the person. */
   alias: string;
   email: string;
-  /** In the list of an object's or project's users, their rights as letters. */
+  /** The person's rights as letters. Only filled in the list of an object's or project's users. */
   security: string;
 }
 
-/** Undefined for someone without an id, whom no request could name. */
+/** Undefined for a person without an id, since requests need it. */
 export function readTrustedUser(json: Json): TrustedUser | undefined {
   const id = readJsonPath(['id_user'], json, 'integer') ?? readJsonPath(['id'], json, 'integer');
   if (!isJsonMap(json) || id === undefined) return undefined;
@@ -52,7 +52,7 @@ const accessTexts: Readonly<Record<string, string>> = {
   '--x': 'Full access',
 };
 
-/** What someone's rights mean; empty for "rwx", which a project gives to all its users. */
+/** Describes rights given as letters. Empty for "rwx", which every user of a project has. */
 export function accessText(letters: string): string {
   const key = Object.hasOwn(accessTexts, letters) ? accessTexts[letters] : undefined;
   return key ? translate(key) : '';

@@ -1,5 +1,5 @@
 export interface TypeCode {
-  /** 1: a device, systems included; 2: a programme. */
+  /** 1: a device or controller; 2: a programme. */
   kind: number;
   /** The number within the kind: programme 3 is a schedule. */
   subtype: number;
@@ -16,25 +16,25 @@ const loraAdapters = 0x1011000;
 const heatingWithCircuits = 0x2006000;
 const blocks = [loraAdapters, 0x1013000, 0x1015000, 0x1019000, 0x101b000, 0x101d000, heatingWithCircuits];
 
-/** What the bits of a new-cabinet object's "type" say. */
+/** Decodes the "type" of a new-cabinet object. */
 export function typeCode(code: number): TypeCode {
   const family = (code & ~0xfff) >>> 0;
   return { kind: (code >> 24) & 3, subtype: (code >> 12) & 0xfff, family, isSystem: family === systemFamily };
 }
 
-/** Whether it is a controller of the first model, for which much is different. */
+/** Whether a type is the first controller model, which differs in many ways. */
 export const isFirstController = (code: number): boolean => code === 0x1001001;
 
-/** Whether wireless devices are connected to it. */
+/** Whether a type is a LoRa adapter, which connects wireless devices. */
 export const isLoraAdapter = (code: number): boolean => typeCode(code).family === loraAdapters;
 
-/** Whether it is a heating programme that consists of circuits. */
+/** Whether a type is a heating programme that consists of circuits. */
 export const hasCircuits = (code: number): boolean => typeCode(code).family === heatingWithCircuits;
 
-/** Whether other devices or circuits are parts of it. */
+/** Whether a type is made up of other devices or circuits. */
 export const isBlock = (code: number): boolean => blocks.includes(typeCode(code).family);
 
-/** A type code as settings and the catalog write it: "0x02006001". */
+/** Formats a type code as in settings and the catalog: "0x02006001". */
 export function typeKey(code: number): string {
   return `0x${(code >>> 0).toString(16).padStart(8, '0')}`;
 }

@@ -2,7 +2,7 @@ import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** How long a device has been running. */
+/** Formats how long a device has been running. */
 export function uptimeText({ json }: ObjectRecord): string {
   const uptime = readJsonPath(['state', 'uptime'], json, 'integer');
   if (uptime === undefined) return '--';

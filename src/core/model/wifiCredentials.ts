@@ -1,6 +1,6 @@
 import type { WifiCredentials } from '../../platform/wifi';
 
-/** What a controller has room for, in bytes. */
+/** The limits of a controller's storage, in bytes. */
 export const longestNetworkName = 32;
 export const longestNetworkPassword = 64;
 const shortestNetworkPassword = 8;

@@ -10,25 +10,25 @@ const notConnected = 255;
 
 export class DeviceRecord extends withFields(ObjectRecord, {
   ident: either(text('info.ident'), text('ident')),
-  /** 1 to 4, of the battery or the power supply. */
+  /** Quality of the battery or power supply, from 1 to 4. */
   powerQuality: integer('state.power.quality'),
   stateCode: either(reportedState, integer('lk.state')),
   isConnected: (json) => reportedState(json) !== notConnected,
   value: number('state.value.val'),
   /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
   interfaceGroup: integer('info.iface.group'),
-  /** The terminal or kind of radio within the group. */
+  /** The terminal or type of radio within the group. */
   port: integer('info.iface.port'),
   address: integer('info.addr'),
   channelIndex: integer('info.channel_index'),
 }) {
-  /** Connected by the user: to the bus, by radio or to a discrete input. */
+  /** Whether the user has connected the device: to the bus, by radio or to a discrete input. */
   get isAttached(): boolean {
     return this.interfaceGroup === 1 || this.interfaceGroup === 2 || this.port === 3;
   }
 }
 
-/** A sensor with alarm limits. Delays are in seconds; the correction is added to what it measures. */
+/** A sensor with alarm limits. Delays are in seconds. The correction is added to the measured value. */
 export class AnalogSensorRecord extends withFields(DeviceRecord, {
   lowerLimit: number('config.pm_min'),
   upperLimit: number('config.pm_max'),
@@ -42,10 +42,10 @@ export class CorrectedSensorRecord extends withFields(AnalogSensorRecord, {
   correction: (json) => number('config.correction')(json) ?? 0,
 }) {}
 
-/** Sensors of what is there while all is well: power, or a closed contact. */
-const ofWhatShouldBe = [417, 737, 738];
+/** Sensors whose normal state is "present": mains power or a closed contact. */
+const normallyPresent = [417, 737, 738];
 
-/** What the first and the second state of a sensor are called, if they have names. */
+/** The user's names for the first and second state of a sensor, if there are any. */
 export const stateNamesIn = ({ json }: ObjectRecord): string[] | undefined =>
   readJsonPath(['config', 'state_name'], json, 'texts')?.map(decodeCharacters);
 
@@ -55,15 +55,15 @@ export class DiscreteSensorRecord extends withFields(DeviceRecord, {
   normalDelay: integer('config.pm_delay_norm'),
   baseType: integer('info.type.base'),
 }) {
-  /** Of the alarm, then of the state that is in order. */
+  /** The names of the alarm state and of the normal state, in this order. */
   get stateNames(): string[] {
     const unnamed = [translate('Yes'), translate('No')];
-    if (ofWhatShouldBe.includes(this.type ?? 0)) unnamed.reverse();
+    if (normallyPresent.includes(this.type ?? 0)) unnamed.reverse();
     return stateNamesIn(this) ?? unnamed;
   }
 }
 
-/** What the inputs of a measuring block can measure, by the type of the input. */
+/** Measuring ranges of a measuring block's inputs, by input type. */
 export const inputRanges: Readonly<Record<number, readonly [min: number, max: number]>> = {
   1001: [4, 20],
   1002: [0, 5],
@@ -90,7 +90,7 @@ export const inputRanges: Readonly<Record<number, readonly [min: number, max: nu
 };
 
 export class MeasuringBlockRecord extends withFields(DeviceRecord, {
-  /** Below 3000 the input measures, from there on it is a contact. */
+  /** Types below 3000 are measuring inputs, the others contacts. */
   inputType: integer('info.type.system_type'),
 }) {
   get inputRange(): readonly [min: number, max: number] {
@@ -98,7 +98,7 @@ export class MeasuringBlockRecord extends withFields(DeviceRecord, {
   }
 }
 
-/** A switched output; the block is what drives it. */
+/** A switched output. The block link identifies what controls it. */
 export class ActuatorRecord extends withFields(DeviceRecord, {
   blockLinkIndex: integer('state.block_link.index'),
   blockLinkType: integer('state.block_link.type'),
@@ -133,7 +133,7 @@ export class BoilerAdapterRecord extends withFields(DeviceRecord, {
   allowedModels: readModels,
 }) {}
 
-/** The boilers that an adapter can drive, by their numbers. */
+/** The boilers that an adapter can control, by model number. */
 function readModels({ allowed_boiler_models: models }: JsonMap): ReadonlyMap<number, string> {
   const entries = isJsonMap(models) ? entriesInOrder(models) : [];
   return new Map(

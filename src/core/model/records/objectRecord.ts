@@ -17,13 +17,13 @@ export const boolean = reader('boolean');
 export const flag = reader('flag');
 export const text = reader('text');
 
-/** A value that some number stands for the lack of. */
+/** Reads a number, where `none` means that there is no value. */
 export const numberUnless = (path: string, none: number) => {
   const read = number(path);
   return (json: JsonMap) => (read(json) === none ? undefined : read(json));
 };
 
-/** The first of several readings that gives something. */
+/** Returns the first defined value of several readers. */
 export const either =
   <T>(...readers: Reader<T | undefined>[]) =>
   (json: JsonMap) => {
@@ -34,7 +34,7 @@ export const either =
     return undefined;
   };
 
-/** The class with a getter for each of these fields; it reads the object's JSON whenever it is asked. */
+/** Extends a class with a getter for each field. Getters read the object's JSON on each access. */
 export function withFields<R extends { json: JsonMap }, F extends Record<string, Reader<unknown>>>(
   Base: new (json: JsonMap) => R,
   fields: F,
@@ -53,24 +53,24 @@ class JsonView {
   constructor(readonly json: JsonMap) {}
 }
 
-/** A typed view of an object of the old cabinet. Its JSON is shared with whoever fetched it, and never copied. */
+/** A typed view of an object of the old cabinet. Its JSON is shared with the code that fetched it, never copied. */
 export class ObjectRecord extends withFields(JsonView, {
   localId: integer('local_id'),
-  /** The controller that it belongs to. */
+  /** The id of the object's controller. */
   systemId: integer('id_system'),
   systemName: text('system_name'),
   /** The controller's serial number. */
   systemIdent: text('system_ident'),
-  /** 1 while the controller is connected with the cloud. */
+  /** 1 while the controller is connected to the cloud. */
   connectionStatus: integer('system_connection_status'),
-  /** 2: its owner shares it with the user; 3: the user shares it with others. */
+  /** 2: the owner shares the object with the user; 3: the user shares it with others. */
   shareStatus: integer('lk.share_status'),
   ownerName: text('owner_info.name'),
   ownerEmail: text('owner_info.email'),
   isOwner: boolean('owner_status'),
   /** The user's rights as letters, such as "rwx". */
   security: text('security'),
-  /** The period that its charts last showed. */
+  /** The period last shown in the object's charts, as an index of `intervalPresets`. */
   scale: integer('mobile_config.scale'),
 }) {
   get id(): number {
@@ -81,20 +81,20 @@ export class ObjectRecord extends withFields(JsonView, {
     return readJsonPath(['config', 'name'], this.json, 'text') ?? readJsonPath(['name'], this.json, 'text') ?? '';
   }
 
-  /** Else the user may only look. */
+  /** Whether the user may change the object. Otherwise it is read-only. */
   get hasFullAccess(): boolean {
     const { security = '' } = this;
     return security.includes('x') || security === '111';
   }
 
-  /** What the cloud calls its state. */
+  /** The cloud's name for the object's state. */
   get stateName(): string {
     const { json } = this;
     return readJsonPath(['lk', 'state_name'], json, 'text') ?? readJsonPath(['state_name'], json, 'text') ?? ' ';
   }
 }
 
-/** A record that no cloud knows, such as a choice in a list of devices. */
+/** Makes a local record, such as a choice in a list of devices. */
 export function namedRecord(name: string, kind?: number): ObjectRecord {
   return new ObjectRecord({ config: { name }, cloud_type: kind ?? null });
 }

@@ -4,7 +4,7 @@ import { translate } from '../../texts/translate';
 import { kindOf, noControl } from '../kinds';
 import { namedRecord, type ObjectRecord } from './objectRecord';
 
-/** The record of the class that fits an object of the old cabinet. It reads the given map itself, not a copy. */
+/** Wraps an old-cabinet object in the record class of its kind. The record reads the given map itself, not a copy. */
 export function parseObjectRecord(json: JsonMap): ObjectRecord;
 export function parseObjectRecord(json: JsonMap | undefined): ObjectRecord | undefined;
 export function parseObjectRecord(json: JsonMap | undefined): ObjectRecord | undefined {
@@ -15,19 +15,19 @@ export function parseObjectRecord(json: JsonMap | undefined): ObjectRecord | und
 
 type Place = readonly string[];
 
-/** Another object that an object carries whole in its JSON, such as a programme its heater. */
+/** An object embedded in another one's JSON, such as the heater of a programme. */
 export function linkedRecord({ json }: ObjectRecord, ...place: Place): ObjectRecord | undefined {
   return parseObjectRecord(readJsonPath(place, json, 'map'));
 }
 
-/** Undefined when there is no such list. */
+/** The objects in an embedded list. Undefined if there is no such list. */
 export function linkedRecords({ json }: ObjectRecord, ...place: Place): ObjectRecord[] | undefined {
   return readJsonPath(place, json, 'list')
     ?.filter((item: Json) => isJsonMap(item))
     .map((item) => parseObjectRecord(item));
 }
 
-/** The heat source or mixer that a heating programme drives. */
+/** The heat source or mixer that a heating programme controls. */
 export const controlDeviceOf = (programme: ObjectRecord) => drivenDevice(programme, 'boil_device');
 
 export const pumpDeviceOf = (programme: ObjectRecord) => drivenDevice(programme, 'pump_device');
@@ -37,15 +37,15 @@ function drivenDevice(programme: ObjectRecord, key: string): ObjectRecord | unde
   return needsNone ? noControlRecord() : linkedRecord(programme, 'config', key);
 }
 
-/** What is chosen in place of a device where none is to be controlled. */
+/** The choice "nothing to control" in a list of devices. */
 export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noControl);
 
 const thermometer = 1889;
 
-/** The thermometer that a boiler has itself, no device of its own. */
+/** The choice of the boiler's built-in thermometer, which is not a device of its own. */
 export const builtInSensor = () => namedRecord(translate('Встроенный датчик котла'), thermometer);
 
-/** Where a boiler adapter takes the temperature of the room from. */
+/** The sensor from which a boiler adapter reads the room temperature. */
 export function roomSensorOf(adapter: ObjectRecord): ObjectRecord | undefined {
   const isBuiltIn = readJsonPath(['config', 'room_temperature'], adapter.json, 'integer') === noControl;
   return isBuiltIn ? builtInSensor() : linkedRecord(adapter, 'config', 'room_temperature_device');

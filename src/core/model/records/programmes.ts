@@ -6,7 +6,7 @@ const noReading = 32767;
 
 export class ProgrammeRecord extends withFields(ObjectRecord, { isActive: boolean('config.flags.active') }) {}
 
-/** The heating programme that keeps its presets as plain temperatures; newer ones are read by their settings. */
+/** The older heating programme, whose presets are plain temperatures. Newer ones are read by `settingOf`. */
 export class HeatingProgrammeRecord extends withFields(ProgrammeRecord, {
   followsSchedule: (json) => boolean('config.flags.control_from_schedule')(json) ?? false,
   usesOpenTherm: boolean('config.flags.control_opentherm'),
@@ -22,7 +22,7 @@ export class HeatingProgrammeRecord extends withFields(ProgrammeRecord, {
   ownPreset: number('config.pau_therm_pre_usr'),
   boilerUse: integer('config.pau_therm_pu_boil'),
   pumpUse: integer('config.pau_therm_pu_pump'),
-  /** The temperature that it holds now. */
+  /** The current target temperature. */
   targetValue: number('config.pau_therm_value'),
   boilerLocalId: integer('config.local_id_boil_device'),
   pumpLocalId: integer('config.local_id_pump_device'),
@@ -50,7 +50,7 @@ export class SecurityProgrammeRecord extends withFields(ProgrammeRecord, {
 
 export class SensorReactionRecord extends withFields(ProgrammeRecord, {
   isInverted: integer('config.flags.inverse'),
-  /** In seconds; 65535 lasts until the alarms are reset. */
+  /** In seconds. 65535 means until the alarms are reset. */
   alarmDelay: integer('config.pau_alarm_delay'),
 }) {}
 
@@ -59,7 +59,7 @@ export class ScheduleProgrammeRecord extends withFields(ProgrammeRecord, {
   weekSchedule: weekAt('pau_shedl_time'),
 }) {}
 
-/** A value's place tells its time, so what can't be read counts as 0. */
+/** Reads a week's schedule. Unreadable values become 0, since a value's index stands for its time. */
 function weekAt(key: string) {
   return ({ config }: JsonMap): number[] => {
     const week = readJsonPath([key], config, 'list') ?? [];
@@ -69,7 +69,7 @@ function weekAt(key: string) {
 
 const toInteger = (value: Json) => readJsonPath([], value, 'integer');
 
-/** One of those whom a controller calls and writes to. */
+/** A person whom a controller calls and sends SMS. */
 export class PhoneUserRecord extends withFields(ObjectRecord, {
   phone: text('phone_number'),
   callOnAlarm: integer('call_alarm'),
@@ -103,7 +103,7 @@ export class NotificationProgrammeRecord extends withFields(ProgrammeRecord, {
     mapEntriesAt(['usr_tel'], config)
       .filter(([slot]) => /^\d+$/.test(slot))
       .map(([slot, user]) => new PhoneUserRecord(user, Number(slot))),
-  /** Hours and minutes. */
+  /** The hour and minute of the report. */
   aliveReportTime: ({ config }) => (readJsonPath(['cfg_atime'], config, 'list') ?? []).map(toInteger),
 }) {}
 
@@ -132,7 +132,7 @@ export class ScriptsProgrammeRecord extends withFields(ProgrammeRecord, {
   }
 }
 
-/** Stands in lists for a programme that is fetched by its local id. */
+/** A placeholder in lists for a programme that is fetched by its local id. */
 export class ScriptReferenceRecord extends ProgrammeRecord {
   get targetLocalId(): number | undefined {
     return this.localId === undefined ? undefined : (this.localId & 0xffffff) | 0x5000000;

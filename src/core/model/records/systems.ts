@@ -3,7 +3,7 @@ import { entriesInOrder } from '../../json/order';
 import { readJsonPath } from '../../json/read';
 import { either, flag, integer, ObjectRecord, text, withFields } from './objectRecord';
 
-/** A module or link by which a controller reaches the cloud. */
+/** A module or link through which a controller connects to the cloud. */
 export class LinkRecord extends ObjectRecord {}
 
 export class WifiRecord extends withFields(LinkRecord, {
@@ -21,7 +21,7 @@ export class WifiRecord extends withFields(LinkRecord, {
 export class GsmLinkRecord extends withFields(LinkRecord, {
   phone: text('config.phone_number'),
   microphone: integer('config.cfg_mphone'),
-  /** What the controller sends to ask for the balance. */
+  /** The code that the controller sends to ask for the balance. */
   balanceCode: text('config.cfg_balussd'),
   balance: (json) => text('info_bal')(json) || text('info.info_bal')(json),
   operator: text('info.info_operator'),
@@ -30,41 +30,41 @@ export class GsmLinkRecord extends withFields(LinkRecord, {
 export class GsmModuleRecord extends withFields(LinkRecord, { operator: text('info.operator') }) {}
 
 interface Connection {
-  /** The controller reaches the internet this way. Undefined when the cloud doesn't tell. */
+  /** Whether the controller has internet over this link. Undefined if the cloud doesn't send it. */
   isOnline: boolean | undefined;
-  /** Undefined when the cloud doesn't tell. */
+  /** Undefined if the cloud doesn't send it. */
   isInUse?: boolean;
   level?: number;
 }
 
 /** A controller. */
 export class SystemRecord extends withFields(ObjectRecord, {
-  /** It belongs to itself, also where the cloud doesn't say so. */
+  /** A controller's own id, even if the cloud sends no "id_system". */
   systemId: either(integer('id_system'), integer('id')),
   ident: text('info.ident'),
   imei: text('info.imei'),
   radioFirmware: text('info.info_verrf'),
   firmware: text('info.info_vermain'),
-  /** Its clock, in seconds since 1970. */
+  /** The controller's clock, in seconds since 1970. */
   time: integer('info.info_time'),
   timeZone: integer('config.timezone'),
   timeFromGsm: integer('config.time_source_gsm'),
   timeFromCabinet: integer('config.time_source_lk'),
   timeFromNtp: integer('config.time_source_ntp'),
-  /** How it reaches the cloud; see `cloudModes`. */
+  /** How the controller connects to the cloud; see `cloudModes`. */
   cloudMode: integer('config.cfg_lk'),
   password: text('config.cfg_psw'),
   ext: integer('config.cfg_ext'),
   radio: integer('config.cfg_radio'),
-  /** 1 when the input for a current sensor serves an alarm button. */
+  /** 1 if an alarm button is wired to the input for a current sensor. */
   alarmButton: integer('config.cfg_button'),
   connectionDelta: text('system_connection_delta'),
-  /** The user has taken it out of the lists. */
+  /** Whether the user has hidden the controller from the lists. */
   isHidden: flag('is_hidden'),
   alertToMail: integer('alert_to_mail'),
   alertType: integer('alert_type'),
 }) {
-  /** Its Wi-Fi and GSM links, each at most once: the last that the cloud names. */
+  /** The Wi-Fi and GSM links, at most one of each: the last in the cloud's list. */
   get links(): (WifiRecord | GsmLinkRecord)[] {
     const items = this.linkItems;
     return items
@@ -72,7 +72,7 @@ export class SystemRecord extends withFields(ObjectRecord, {
       .map((item) => (item.type === 'wifi' ? new WifiRecord(item) : new GsmLinkRecord(item)));
   }
 
-  /** Whether its cloud mode allows this way, whatever comes of it. */
+  /** Whether the controller's cloud mode allows a link, connected or not. */
   mayUse(type: 'wifi' | 'gsm'): boolean {
     return (type === 'wifi' ? [2, 3, 4, 5] : [1, 3, 4, 5]).includes(this.cloudMode ?? 0);
   }
