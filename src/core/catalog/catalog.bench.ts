@@ -4,7 +4,7 @@ import { catalogText, setCatalogTexts } from '../texts/catalogTexts';
 import { parseCatalog } from './parseCatalog';
 import { smallDocument, smallType } from './smallDocument';
 
-/** How much longer one thing takes than another: the best run of each, in turn, so that a busy machine slows both. */
+/** The ratio of two running times. Takes the best of many alternating runs, so that a busy machine slows both. */
 function compare(one: () => unknown, other: () => unknown, runs = 60): number {
   const best = [one, other].map((work) => ({ work, time: Infinity }));
   for (let run = 0; run < runs; run++)

@@ -19,7 +19,7 @@ export interface CatalogRevision {
 export const tones = ['success', 'danger', 'warning', 'info', 'muted'] as const;
 export type Tone = (typeof tones)[number];
 
-/** A state as the catalog presents it; `key` names its text. */
+/** How the app presents a state. `key` is the key of its text. */
 export interface StateInfo {
   name: string;
   tone: Tone;
@@ -39,19 +39,19 @@ export interface ObjectFamily {
   codes: readonly number[];
 }
 
-/** What a view is built from. */
+/** The data from which a view is built. */
 export interface TypeSource {
   code: number;
   /** The whole entry of the type; its config is one member. */
   entry: JsonMap;
-  /** The view's own catalog, which needn't be the running one, and its texts. */
+  /** The catalog that contains the type, which may not be the running one, and its texts. */
   catalog: Catalog;
   text: TextOf;
 }
 
 /** One parsed section of a type's description. */
 export interface TypeView<T> {
-  /** The answer for a type that the catalog doesn't know. */
+  /** The value for types that are not in the catalog. */
   empty: T;
   build(config: JsonMap, source: TypeSource): T;
 }
@@ -61,7 +61,7 @@ export type CatalogParts = Omit<Catalog, 'infoSchemas' | 'config' | 'view' | 'wi
 /** One parsed, frozen catalog document: everything the app knows about object types. */
 export class Catalog {
   readonly revision!: CatalogRevision;
-  /** The oldest app that can show this catalog. */
+  /** The oldest app version that supports this catalog. */
   readonly minAppVersion?: string;
   readonly types!: ReadonlyMap<number, JsonMap>;
   readonly objectIcons!: JsonMap;
@@ -85,7 +85,7 @@ export class Catalog {
     return (this.schemas ??= this.info && parseInfoSchemas(this.info));
   }
 
-  /** The raw description of a type; screens take a view of it where there is one. */
+  /** The raw description of a type. Screens should use a view instead if there is one. */
   config(type: number): JsonMap | undefined {
     const entry = this.types.get(type);
     return entry && freeze(mapIn(entry, 'config'));
@@ -106,7 +106,7 @@ export class Catalog {
     return values.get(key) as T;
   }
 
-  /** The tile of a type, which may be another type's. */
+  /** The tile of a type, which it may share with another type. */
   widgetOf(type: number): ObjectWidget | undefined {
     const owner = widgetTypeOf(this, type);
     return owner === undefined ? undefined : this.view(owner, objectWidget);
@@ -127,19 +127,19 @@ function freeze<T>(value: T): T {
 let running: Catalog | undefined;
 let spare: Catalog | undefined;
 
-/** The catalog that the app runs with, if it has one yet. */
+/** The running catalog. Undefined until the app has chosen one. */
 export const runningCatalog = (): Catalog | undefined => running;
 
-/** The catalog that the app runs with. */
+/** The running catalog. Throws if the app hasn't chosen one yet. */
 export function currentCatalog(): Catalog {
   if (!running) throw new Error('Object catalog is not initialized');
   return running;
 }
 
-/** The catalog that the app brings, for what the running one lacks. */
+/** The app's built-in catalog, as a fallback for what the running one lacks. */
 export const builtInCatalog = (): Catalog | undefined => spare;
 
-/** Makes a catalog the one that the app runs with. Only `App` does it, once, through its `catalogs`. */
+/** Sets the running catalog. Apart from tests, only `CatalogVersions` calls it, once. */
 export function runCatalog(catalog: Catalog, builtIn = catalog): void {
   running = catalog;
   spare = builtIn;

@@ -4,7 +4,7 @@ import { isJsonMap, type Json } from '../json/json';
 const escape = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
 
-/** The catalog documents kept on the device: for each pointer its current one and earlier versions. */
+/** The catalog documents stored on the device: the current one and earlier versions for each pointer. */
 export class CatalogStore {
   constructor(private readonly files: Files) {}
 
@@ -12,7 +12,7 @@ export class CatalogStore {
     return this.read(keyOf(pointer));
   }
 
-  /** The built-in catalog's content at the time when the current document was stored. */
+  /** The content hash of the built-in catalog at the time when the current document was stored. */
   builtInThen(pointer: string): Promise<string | undefined> {
     return this.read(`${keyOf(pointer)}.bundled`);
   }
@@ -29,7 +29,7 @@ export class CatalogStore {
     return current !== undefined && hashOf(current) === hash ? current : undefined;
   }
 
-  /** Makes a document the channel's current one; the one before stays as a version. */
+  /** Stores a document as the channel's current one, and keeps the previous one as a version. */
   async keepCurrent(pointer: string, text: string, builtIn: string): Promise<void> {
     const before = await this.current(pointer);
     const hashBefore = before === undefined ? undefined : hashOf(before);
@@ -92,7 +92,7 @@ export class CatalogStore {
 const keyOf = (pointer: string) => `schema.catalog.front1.${escape(pointer)}`;
 const versionKey = (pointer: string, hash: string) => `${keyOf(pointer)}.version.${escape(hash)}`;
 
-/** What a document says of its content, read without checking the rest; undefined when it can't be read. */
+/** The content hash in a document, read without validating the rest. Undefined if it can't be parsed. */
 export function hashOf(text: string): string | undefined {
   try {
     const document = JSON.parse(text) as Json;

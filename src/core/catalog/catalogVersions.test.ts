@@ -29,7 +29,7 @@ const buildOf = (text: string, name: string, more: JsonMap = {}): JsonMap => ({
 });
 const address = (name: string) => new URL(name, stable).href;
 
-/** Puts documents on the static store; the first one is the current build. */
+/** Publishes documents on the fake file server. The first one is the current build. */
 function publish(...builds: [name: string, builtAt: string, more?: JsonMap][]) {
   const [current, ...fallbacks] = builds.map(([name, builtAt, more]) => {
     const text = document(name, builtAt, (more?.minAppVersion as string) ?? null);
@@ -83,7 +83,7 @@ test('a newer build takes effect at the next start', async () => {
   expect(requests).toEqual(['latest.json', 'newer.json', 'latest.json', 'latest.json']);
 });
 
-test('a stored build that this version of the app has checked is not checked at each start', async () => {
+test('a stored build is validated only once by each version of the app', async () => {
   const store = new CatalogStore(files);
   const refAtStart = async () => (await started()).current.revision.ref;
   const { objects } = smallDocument([smallType('0x1028001', { name: '' })]);
@@ -109,7 +109,7 @@ test.each<[string, (build: JsonMap) => void]>([
   ['Catalog HTTP 404', (build) => (build.catalog = 'gone.json')],
   ['Catalog build without contentHash, catalog, sha256 or size', (build) => (build.size = 1.5)],
   ['Invalid minimal app version: 1.2.3.4', (build) => (build.minAppVersion = '1.2.3.4')],
-])('keeps nothing of a wrong download: %s', async (message, spoil) => {
+])('stores nothing of an invalid download: %s', async (message, spoil) => {
   const catalogs = await started();
   publish(['newer', '2026-02-01']);
   const pointer = JSON.parse(served.get(stable)!);
@@ -121,7 +121,7 @@ test.each<[string, (build: JsonMap) => void]>([
   expect(catalogs.hasPendingChange).toBe(false);
 });
 
-test('an app that is too old takes a fallback, or says what it needs', async () => {
+test('an app that is too old takes a fallback build, or reports the version that it needs', async () => {
   const catalogs = await started();
   publish(['newest', '2026-03-01', { minAppVersion: '3.0' }], ['older', '2026-02-01', { minAppVersion: '2.1' }]);
   expect(await catalogs.check(stable)).toEqual({ status: 'staged', requiredVersion: '3.0' });
@@ -182,7 +182,7 @@ test('the running version is downloaded anew for the next start if it was remove
   expect([catalogs.hasPendingChange, (await started()).current.revision.ref]).toEqual([false, 'newer']);
 });
 
-test('a refused write leaves the choice as it was', async () => {
+test('a failed write leaves the choice unchanged', async () => {
   const catalogs = await started();
   preferences.write = () => Promise.reject(new Error('Disk is full'));
   await expect(catalogs.select('bundled')).rejects.toThrow('Catalog cache write failed');

@@ -17,32 +17,32 @@ import {
   suitsApp,
 } from './pointer';
 
-/** What the versions take from the phone. */
+/** The platform services that `CatalogVersions` needs. */
 export interface CatalogSurroundings {
   http: Http;
   preferences: Preferences;
   store: CatalogStore;
-  /** The text of the catalog that the build ships. */
+  /** Reads the text of the built-in catalog. */
   readBuiltIn(): Promise<string>;
-  /** Undefined when it can't be told. */
+  /** Undefined if the version is unknown. */
   readAppVersion(): Promise<string | undefined>;
 }
 
-/** A catalog and the pointer it was downloaded by; the built-in one has none. */
+/** A catalog and the pointer from which it was downloaded. The built-in one has no pointer. */
 export interface CatalogVersion {
   catalog: Catalog;
   pointer?: string;
 }
 
-/** What a check has found. A newer build takes effect at the next start. */
+/** The result of a check for a newer build, which takes effect at the next start. */
 export interface CatalogCheck {
   status: 'staged' | 'upToDate' | 'downloaded' | 'failed' | 'appUpdateRequired';
   error?: unknown;
-  /** The app that the newest build needs, when this app is too old for it. */
+  /** The app version that the newest build needs, if this app is too old for it. */
   requiredVersion?: string;
 }
 
-/** The first page doesn't need it. */
+/** Lazy-loaded, since the first page doesn't need it. */
 const downloads = () => import('./download');
 
 const choiceKey = 'schema.selection.front1';
@@ -55,20 +55,23 @@ export function catalogLabel({ revision }: Catalog): string {
   return revisionLabel(revision.channel, revision.ref, revision.commit);
 }
 
-/** The built-in, stored and downloaded catalogs: which one runs, and which one comes after a restart. */
+/** Manages the built-in, stored and downloaded catalogs: which one runs now, and which one after a restart. */
 export class CatalogVersions {
-  /** "auto" follows the channel, "bundled" keeps the built-in catalog; else the content hash of a stored one. */
+  /**
+   * "auto" follows the channel, "bundled" keeps the built-in catalog. Other values are content hashes of stored
+   * catalogs.
+   */
   selection = 'auto';
   /** The pointer of the followed channel. */
   pointer?: string;
-  /** The channel that is stored as the user's choice. */
+  /** The channel that the user has chosen. */
   chosenChannel?: Channel;
   builtIn?: Catalog;
   active?: CatalogVersion;
   pending?: CatalogVersion;
-  /** The stored catalogs that suit this app, by content hash; see `loadLibrary`. */
+  /** The stored catalogs that this app supports, by content hash. Filled by `loadLibrary`. */
   library: ReadonlyMap<string, Catalog> = new Map();
-  /** What the channel has published; see `loadHistory`. */
+  /** The builds that the channel has published. Filled by `loadHistory`. */
   history: readonly PublishedBuild[] = [];
   private readonly parsed = new Map<string, Catalog>();
   private starting?: Promise<void>;
@@ -91,12 +94,12 @@ export class CatalogVersions {
     });
   }
 
-  /** The catalog that the app runs with. */
+  /** The running catalog. */
   get current(): Catalog {
     return currentCatalog();
   }
 
-  /** Whether another catalog comes after a restart. */
+  /** Whether another catalog will run after a restart. */
   get hasPendingChange(): boolean {
     const { active, pending } = this;
     if (!active || !pending || pending === active) return false;
@@ -105,7 +108,7 @@ export class CatalogVersions {
     return !isSame || pending.pointer !== active.pointer;
   }
 
-  /** Chooses the catalog of this run, once. The pointer is that of the account's server. */
+  /** Chooses the running catalog. Further calls are no-ops. The pointer is the default of the account's server. */
   start(pointer: string): Promise<void> {
     return (this.starting ??= this.begin(pointer));
   }
@@ -131,7 +134,7 @@ export class CatalogVersions {
     if (this.selection === 'auto' && this.pointer) await this.check(this.pointer);
   }
 
-  /** Asks the channel for its current build and keeps a newer one for the next start. Never fails. */
+  /** Asks the channel for its current build and stores a newer one for the next start. Never rejects. */
   check(pointer: string): Promise<CatalogCheck> {
     this.checking ??= this.askChannel(pointer).finally(() => {
       this.checking = undefined;
@@ -167,7 +170,7 @@ export class CatalogVersions {
     if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
     const isRunning = isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active);
     const isReplaced = selection === 'auto' && this.hasPendingChange;
-    // The next start needs the text of the one that runs, which may have been removed.
+    // The next start needs the text of the running catalog, which may have been removed.
     if (isRunning && (found || !isReplaced)) {
       if (found && isReplaced) await this.keep(pointer, found.text);
       log(`Up to date ${catalogLabel(active.catalog)}`);
@@ -186,7 +189,10 @@ export class CatalogVersions {
     return pointer !== this.pointer || this.hasPendingChange ? 'staged' : 'upToDate';
   }
 
-  /** The built-in catalog can be the channel's build too, as long as no other one waits for the next start. */
+  /**
+   * Whether the active catalog is the channel's current one. The built-in one counts too, unless another one is
+   * pending.
+   */
   private isCurrentOf(pointer: string, active: CatalogVersion): boolean {
     return active.pointer ? active.pointer === pointer && !this.isRetired(active) : !this.hasPendingChange;
   }
@@ -304,7 +310,7 @@ export class CatalogVersions {
     });
   }
 
-  /** The stored catalog that the choice asks for, if this app can use it. */
+  /** The stored catalog that the user's choice refers to, if this app can use it. */
   private async stored(): Promise<CatalogVersion | undefined> {
     const { pointer, selection } = this;
     if (!pointer || selection === 'bundled') return undefined;
@@ -324,7 +330,7 @@ export class CatalogVersions {
     return undefined;
   }
 
-  /** A stored version by its content, unless it is broken or needs a newer app. */
+  /** Finds a stored version by content hash, unless it is broken or needs a newer app. */
   private async find(
     pointer: string | undefined,
     hash: string,
@@ -344,7 +350,8 @@ export class CatalogVersions {
     if (known) return known;
     const catalog = readCatalog(text);
     const { contentHash } = catalog.revision;
-    // To check one takes long, so a start doesn't do it again. The name of the built file changes with the code.
+    // Validation is slow, so each build of the app does it once per catalog. The URL of this module changes with its
+    // code.
     const mark = `${import.meta.url} ${contentHash}`;
     const { preferences } = this.around;
     if ((await preferences.readText(checkedKey).catch(() => undefined)) !== mark) {
@@ -355,7 +362,9 @@ export class CatalogVersions {
     return catalog;
   }
 
-  /** A document stored under an older app gives way to the built-in one, unless it is newer. */
+  /**
+   * Whether a stored catalog may run. If the built-in one has changed since it was stored, it must be newer than that.
+   */
   private async isUsable(version: Required<CatalogVersion>): Promise<boolean> {
     if (this.isRetired(version)) return false;
     const { contentHash = '', builtAt } = this.builtIn!.revision;
@@ -363,7 +372,7 @@ export class CatalogVersions {
     return then === contentHash || version.catalog.revision.builtAt > builtAt;
   }
 
-  /** On the stable channel the newer of the two always wins. */
+  /** Whether the built-in catalog is newer, which always wins on the stable channel. */
   private isRetired({ catalog, pointer }: CatalogVersion): boolean {
     return channelOf(pointer) === 'stable' && this.builtIn!.revision.builtAt > catalog.revision.builtAt;
   }

@@ -9,7 +9,7 @@ export type Condition =
   | { test: 'set' | 'present' | 'empty'; path: string; expected: boolean }
   | { test: 'objectClass'; path: string; classes: readonly number[] };
 
-/** What a condition asks of an object. */
+/** The data of an object that conditions test. */
 export interface ConditionSource {
   valueAt(path: string): Json | undefined;
   hasValue(path: string): boolean;
@@ -19,7 +19,7 @@ export interface ConditionSource {
 
 const always: Condition = { test: 'all', conditions: [] };
 
-/** The conditions in "visibleWhen" and "visibleIf" of any catalog object. */
+/** Parses "visibleWhen" and "visibleIf" of any catalog entry. */
 export function parseConditions(source: JsonMap): Condition[] {
   const when = source.visibleWhen;
   const conditions: Condition[] = [];
@@ -77,10 +77,10 @@ export function conditionHolds(condition: Condition, source: ConditionSource): b
   }
 }
 
-/** A test that can also ask for a configured sensor, with further tests below it. */
+/** Conditions that can also require a configured sensor, with nested rules. */
 export interface Rule {
   conditions: readonly Condition[];
-  /** The path of the setting that names the sensor. */
+  /** Path of the setting that refers to the sensor. */
   sensor?: string;
   all: readonly Rule[];
 }

@@ -41,7 +41,7 @@ test.each<[JsonMap, JsonMap]>([
   expect(parse(source)).toMatchObject(expected);
 });
 
-test('a broken set of allowed characters sets no rule', () => {
+test('ignores a malformed set of allowed characters', () => {
   const allowed = (characters: string) => (parse({ kind: 'text', allowed: characters }) as TextControl).allowed;
   expect(['5', 'a', '55'].map((text) => allowed('0-9')!.test(text))).toEqual([true, false, false]);
   expect(['-', '#'].map((text) => allowed(String.raw`\w-.\#`)!.test(text))).toEqual([true, true]);

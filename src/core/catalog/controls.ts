@@ -18,11 +18,11 @@ import {
 /** Looks up a catalog text. */
 export type TextOf = (key: string) => string;
 
-/** The questions that the app can ask before a choice is written, and what its buttons can do. */
+/** The confirmations before a choice is written, and the actions of buttons, that this version of the app supports. */
 export const confirmations: readonly string[] = ['link-priority'];
 export const buttonActions: readonly string[] = ['connect-wifi'];
 
-/** Where a control's value lives and what writes it. */
+/** The path of a control's value and the command that writes it. */
 interface Written {
   id: string;
   path: string;
@@ -51,10 +51,12 @@ export interface TextControl extends Written {
 export interface ToggleControl extends Written {
   kind: 'toggle';
   fallback?: Json;
-  /** States that mean "on"; the first one is written. Without them the value is true or false. */
+  /**
+   * States that mean "on". The first one is shown as soon as the user switches on. Without any, the value is a boolean.
+   */
   onStatuses: readonly number[];
   lockedStatuses: readonly number[];
-  /** The path of an object that this switch turns off. */
+  /** Path of a reference to an object, which switching on clears. */
   replacesObject?: string;
 }
 
@@ -78,7 +80,7 @@ export interface RangeControl extends Scale {
   command: number;
   lower?: RangeHandle;
   upper?: RangeHandle;
-  /** Where the object keeps the ends of its own scale. */
+  /** Paths of the object's own minimum and maximum. */
   scalePaths?: readonly [string, string];
 }
 
@@ -92,11 +94,11 @@ export interface SelectControl extends Written {
   kind: 'select';
   fallback?: Json;
   options: readonly SelectOption[];
-  /** Other options for some values of another path. */
+  /** Alternative options, by the value at another path. */
   optionsBy?: { path: string; options: ReadonlyMap<string, readonly SelectOption[]> };
-  /** A second value that goes out with the choice. */
+  /** A second value that is written along with the choice. */
   writeWith?: { path: string; values: ReadonlyMap<string, Json> };
-  /** Names the question asked before the choice is written. */
+  /** Name of the confirmation that is shown before the choice is written. */
   confirm?: string;
   curve?: { offsetPath?: string; isInline: boolean };
 }
@@ -117,9 +119,9 @@ export interface ObjectControl extends Written {
   kind: 'object' | 'objects';
   group: string;
   onlyUnblocked: boolean;
-  /** Allowed type codes; none allows all. */
+  /** Allowed type codes. If empty, all types are allowed. */
   types: readonly number[];
-  /** The most objects that can be chosen. */
+  /** The maximum number of chosen objects. */
   limit: number;
   presetField?: string;
 }
@@ -150,7 +152,7 @@ export interface CurveControl extends Written {
 
 export interface ColorControl extends Written {
   kind: 'color';
-  /** Where the name that belongs to the colour lives. */
+  /** Path of the name that belongs to the colour. */
   namePath?: string;
 }
 
@@ -163,7 +165,7 @@ export interface CircuitsControl extends Written {
   actualOrderPath?: string;
 }
 
-/** What kind of control edits a value, where the value lives and which command writes it. */
+/** Describes how a value is edited: the kind of control, the value's path and the command that writes it. */
 export type Control =
   | { kind: 'geolocation'; id: string; latitudePath: string; longitudePath: string; command: number }
   | { kind: 'readout'; id: string; path: string }
@@ -327,7 +329,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
   }
 }
 
-/** A broken class sets no rule: it would throw at every keystroke. */
+/** Matches one allowed character. A malformed class is ignored, since it would throw at every keystroke. */
 function allowedCharacters(characters: string | undefined, id: string): RegExp | undefined {
   if (!characters) return undefined;
   try {

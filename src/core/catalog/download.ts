@@ -8,9 +8,9 @@ import { parseCatalog } from './parseCatalog';
 import { type CatalogBuild, channelOf, type PublishedBuild, revisionLabel, suitsApp } from './pointer';
 
 const limits = { pointer: 65_536, history: 2_097_152, document: 8_388_608 };
-const patience = 10_000;
+const stepTimeout = 10_000;
 
-/** The builds that a channel offers, the preferred one first. */
+/** Fetches the list of builds that a channel offers, the preferred one first. */
 export async function readPointer(http: Http, pointer: string): Promise<CatalogBuild[]> {
   const value = parseJson(await fetchBytes(http, pointer, limits.pointer));
   if (!isJsonMap(value) || value.format !== 1) throw new CatalogFormatError('Not a catalog pointer of format 1');
@@ -57,7 +57,7 @@ export async function readHistory(http: Http, pointer: string): Promise<Publishe
 
 const textOf = (value: JsonMap[string] | undefined) => (typeof value === 'string' ? value : '');
 
-/** Fetches a build's document and accepts it only if it is what the pointer says and this app can show it. */
+/** Downloads a build's document. Rejects if it doesn't match the pointer or this app doesn't support it. */
 export async function downloadBuild(
   http: Http,
   pointer: string,
@@ -78,7 +78,7 @@ export async function downloadBuild(
   return { text, catalog };
 }
 
-/** The document's address, which must lie in the folder of its pointer. */
+/** The URL of the document, which must be in the folder of its pointer. */
 function addressOf(build: CatalogBuild, pointer: string): string {
   const folder = new URL('.', pointer);
   const target = parseUrl(build.catalog, pointer);
@@ -130,6 +130,6 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
   }
 }
 
-/** The cloud may be slow, but not silent for too long. */
+/** Fails if a single step takes too long. The whole download may take longer. */
 const answered = <T>(step: () => Promise<T>) =>
-  inTime(step, patience, () => new Error('Catalog server does not answer'));
+  inTime(step, stepTimeout, () => new Error('Catalog server does not answer'));

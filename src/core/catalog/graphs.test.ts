@@ -10,7 +10,7 @@ const read = (graph: JsonMap, more: JsonMap = {}) =>
 const colors = (preset?: GraphPreset) =>
   [...preset!.series.values()].map((line) => (line.kind === 'line' ? line.color : 'band'));
 
-test('colours lines that name none by their place', () => {
+test('chooses the colour of a line without one by its position', () => {
   const series = (...lines: JsonMap[]) => ({ series: lines });
   const preset = read({
     panels: [
@@ -29,7 +29,7 @@ test('a type without a chart shows the states of its sparklines', () => {
   expect(catalog.view(0x1001002, pageGraph)).toBeUndefined();
 });
 
-test('leaves out what an object lacks, and takes its units', () => {
+test('omits lines that do not apply to an object, and uses its units', () => {
   const preset = read({
     bands: [{ line: 1, caption: 'one', sensor: 'settings.sensor' }],
     panels: [
@@ -47,7 +47,7 @@ test('leaves out what an object lacks, and takes its units', () => {
   expect([unitOf('bar'), unitOf('')]).toEqual(['bar', 'one по-русски']);
 });
 
-test('reads the newer form, with its rules', () => {
+test('reads the newer format, with its rules', () => {
   const line = { line: 2, color: { light: '#111111', dark: '#eeeeee' }, style: 'dashed' };
   const graphView = {
     bands: [{ line: 1, caption: { key: 'new', ru: 'новое' }, shownWhen: { sensor: 'settings.sensor' } }],

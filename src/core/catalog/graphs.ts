@@ -10,7 +10,7 @@ export interface GraphAxis {
   isPanel: boolean;
   caption: string;
   unit: string;
-  /** Where an object keeps a unit of its own. */
+  /** Path of the object's own unit. */
   unitPath?: string;
   precision: number;
   min?: number;
@@ -22,7 +22,7 @@ interface Series {
   axis: string;
   caption: string;
   conditions: readonly Condition[];
-  /** A setting that must name a sensor. */
+  /** Path of a setting that must refer to a sensor. */
   sensor?: string;
 }
 
@@ -31,7 +31,7 @@ export interface StatusBand extends Series {
   kind: 'band';
   shownWhen?: Rule;
   states: ReadonlyMap<number, StateInfo>;
-  /** Labels and colours of values that are no states. */
+  /** Labels and colours of values that are not object states. */
   values: ReadonlyMap<number, { label: string; color: string }>;
   otherColor?: string;
   shortCaption?: string;
@@ -42,7 +42,10 @@ export interface ValueLine extends Series {
   offWhen?: Rule;
   color: string;
   darkColor?: string;
-  /** A name of the charts' palette, or "view" for colours that hold as they are. */
+  /**
+   * A name in the palette of the charts, or "view" for a colour that is used as it is. Without it, a line can take the
+   * colours of the object's states.
+   */
   colorKey?: string;
   isCorridor: boolean;
   isStepped: boolean;
@@ -53,7 +56,7 @@ export type GraphSeries = StatusBand | ValueLine;
 
 /** The lines, panels and bands of a type's chart. */
 export interface GraphPreset {
-  /** Written in the newer form, which names its colours and rules itself. */
+  /** Whether the chart is defined in the newer format, which contains its own colours and rules. */
   isView: boolean;
   axes: ReadonlyMap<string, GraphAxis>;
   series: ReadonlyMap<number, GraphSeries>;
@@ -89,7 +92,7 @@ const furtherColors = ['#2F80D1', '#10A37F', '#8B5CF6', '#DB2777'];
 const colorOf = (palette: Readonly<Record<string, string>>, name: string) =>
   Object.hasOwn(palette, name) ? palette[name] : undefined;
 
-/** The chart by which tiles draw their sparklines. */
+/** The chart from which tiles take their sparklines. */
 export const tileGraph: TypeView<GraphPreset | undefined> = {
   empty: undefined,
   build: (config, source) => {
@@ -193,7 +196,7 @@ function bandValue(source: JsonMap, text: TextOf) {
   return [needed(integerIn, source, 'value'), { label, color: colorOf(bandColors, color) ?? color }] as const;
 }
 
-/** Without a graph of its own a type shows the states that its sparklines show. */
+/** The chart of a type that defines none: the states from its sparklines. */
 function statusGraph({ entry, text, catalog: { states } }: TypeSource): GraphPreset | undefined {
   const lines = mapsIn(entry, 'widgetPresets').flatMap(({ sparkline }) =>
     isJsonMap(sparkline) && sparkline.kind === 'status' && typeof sparkline.line === 'number'
@@ -267,7 +270,7 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
   return drawing.preset(true);
 }
 
-/** The lines that one object has, by its settings. The same preset when nothing depends on them. */
+/** Removes the lines that an object's settings rule out. Returns the same preset if no line has a condition. */
 export function filterGraph(
   preset: GraphPreset,
   conditionsHold: (conditions: readonly Condition[]) => boolean,
@@ -291,7 +294,7 @@ export function filterGraph(
   return { ...preset, axes, series, order: preset.order.filter((line) => series.has(line)) };
 }
 
-/** The preset with the units that an object brings itself. */
+/** Replaces the preset's units with the object's own. */
 export function withOwnUnits(preset: GraphPreset, valueAt: (path: string) => Json | undefined): GraphPreset {
   if (![...preset.axes.values()].some((axis) => axis.unitPath)) return preset;
   const axes = Array.from(preset.axes, ([key, axis]) => {

@@ -5,9 +5,8 @@ import { baseOf } from './typeFacts';
 const universal = 'qci-universal-block';
 
 /**
- * The icon of a type, else of the type it was made from, else of its family, else of its class. A family that has no
- * entry of its own looks like its first type.
- * Undefined when nothing on that way is known.
+ * The icon of a type. Falls back to the icon of its base type, its family and its class. A family without an entry uses
+ * that of its first type. Undefined if none of these is in the catalog.
  */
 export function resolveIcon(
   types: ReadonlyMap<number, JsonMap>,

@@ -2,9 +2,9 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
 import { CatalogFormatError, integerIn, mapIn, mapsIn, needed, textForm, textIn, textsIn } from './members';
 
-/** One fact of an object: where it stands and how it is written. */
+/** One fact about an object: its path and format. */
 export interface InfoRow {
-  /** Text keys whose texts make the caption. */
+  /** Keys of the texts that make up the caption. */
   caption: readonly string[];
   path?: string;
   /** The section of the object's data that the row belongs to. */
@@ -15,7 +15,7 @@ export interface InfoRow {
   options?: string;
   /** Values for the placeholders of the caption. */
   args: ReadonlyMap<string, string>;
-  /** What the format "counts" counts: label and path of each. */
+  /** Label and path of each counter, for the format "counts". */
   parts: readonly (readonly [label: string, path: string])[];
   unit?: string;
   precision: number;
@@ -36,7 +36,7 @@ export interface InfoCards {
 }
 
 export interface InfoSchema {
-  /** A card without rows to show takes away the one of that id. */
+  /** A card without rows removes the inherited card with the same id. */
   cards: readonly (InfoCard | { id: string; rows?: undefined })[];
   skip: readonly string[];
   copy: readonly string[];
@@ -87,7 +87,7 @@ function parsePart(part: Json): readonly [string, string] {
   return [label, path];
 }
 
-/** The cards of a type: those of all objects first, changed by ever narrower schemas. */
+/** The cards of a type: those of all objects, overridden by increasingly specific schemas. */
 export const infoCards: TypeView<InfoCards | undefined> = {
   empty: undefined,
   build: (_, { catalog, code, entry }) => {
@@ -122,20 +122,20 @@ function schemaNames(code: number, entry: JsonMap): string[] {
   ];
 }
 
-/** Further facts that the page shows of a type, by name. */
+/** Names of further facts that the page of a type shows. */
 export const infoItems: TypeView<readonly string[]> = {
   empty: [],
   build: (config) => textsIn(config, 'info'),
 };
 
-/** How objects are kept out of the list of those that need attention. */
+/** The setting that hides objects from the list of those that need attention. */
 export interface AttentionSettings {
   hiddenPath: string;
   hiddenRowPath: string;
   title: string;
   caption: string;
   description: string;
-  /** Types with one of these flags don't offer it. */
+  /** Types with one of these flags don't have the setting. */
   excludeConfigFlags: readonly string[];
 }
 

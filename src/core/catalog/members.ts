@@ -1,18 +1,18 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 
-/** A document that the app could not show consistently. */
+/** Thrown for a catalog document that the app can't use. */
 export class CatalogFormatError extends Error {
   override name = 'CatalogFormatError';
 }
 
-/** A control that lacks a member it can't do without. */
+/** Thrown for a control that lacks a required member. */
 export class CatalogSchemaError extends Error {
   override name = 'CatalogSchemaError';
 }
 
 const wrong = (name: string, wanted: string) => new CatalogFormatError(`Catalog member "${name}" is not ${wanted}`);
 
-/** Reads the members of a catalog document. An absent or null one is undefined, one of another type throws. */
+/** Reads a member of a catalog document. Undefined if it is absent or null. Throws if it has another type. */
 export function mapIn(map: JsonMap, name: string): JsonMap | undefined {
   const value = map[name];
   if (value == null) return undefined;
@@ -67,25 +67,25 @@ export function integerIn(map: JsonMap, name: string): number | undefined {
   return value === undefined ? undefined : Math.trunc(value);
 }
 
-/** The member, which must be there. */
+/** Reads a required member. Throws if it is missing. */
 export function needed<T>(read: (map: JsonMap, name: string) => T | undefined, map: JsonMap, name: string): T {
   const value = read(map, name);
   if (value === undefined) throw wrong(name, 'there');
   return value;
 }
 
-/** A list of maps that must be there. */
+/** Checks a required list of maps. */
 export function neededMaps(value: Json | undefined, where: string): JsonMap[] {
   if (!Array.isArray(value)) throw new CatalogFormatError(`Expected list: ${where}`);
   return value.map((item) => mapOf(item, where));
 }
 
-/** Any value as text; a number gives its digits. */
+/** Converts any value to text. A missing one becomes "null". */
 export function textForm(value: Json | undefined): string {
   return typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? null);
 }
 
-/** The member as text, or nothing when it is absent. */
+/** Reads a member of any type as text. Undefined if it is absent or null. */
 export function wordingIn(map: JsonMap, name: string): string | undefined {
   const value = map[name];
   return value == null ? undefined : textForm(value);

@@ -47,7 +47,7 @@ test.each<[string, JsonMap]>([
   expect(() => parseMenu(menu)).toThrow(new CatalogFormatError(message));
 });
 
-test('fills in what an item leaves out', () => {
+test('fills in the defaults of an item', () => {
   const { tabs } = parseMenu({ tabs: withItem({ control: 'input-toggle', local: 'debug', default: null, target: 5 }) });
   const [parsed] = tabs[0]!.sections[0]!.items;
   expect(parsed).toMatchObject({ local: 'debug', defaultValue: null, target: '5', hasChevron: true, when: [] });

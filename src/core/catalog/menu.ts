@@ -1,7 +1,7 @@
 import type { Json, JsonMap } from '../json/json';
 import { CatalogFormatError, mapIn, neededMaps, textForm, textIn, wordingIn } from './members';
 
-/** The tabs of the home and what stands in them. */
+/** The tabs of the home screen and their contents. */
 export interface AppMenu {
   tabs: readonly MenuTab[];
 }
@@ -41,9 +41,9 @@ export interface MenuItem {
   caption: string;
   description?: string;
   group?: string;
-  /** Where the value lives in the account's settings. */
+  /** Path of the value in the account's settings. */
   path?: string;
-  /** The key of a value that is kept on the phone instead. */
+  /** Key of a value that is stored on the phone instead. */
   local?: string;
   /** Absent when the item names no default; a default may be null. */
   defaultValue?: Json;

@@ -75,7 +75,7 @@ test('builds a view once for each type and language, and never changes it', () =
   expect(catalog.view(0x1028002, view)).toEqual([0]);
 });
 
-test('finds the icon of a type along the types it was made from, and of a new model in its family', () => {
+test('finds the icon of a type through its base types, and of an unknown model through its family', () => {
   const catalog = parse(
     smallDocument([
       smallType('0x1028001'),

@@ -23,7 +23,7 @@ import { errorFlags, errorPaths, manualModePath, presentation, statusInfo, statu
 import { availableSections, hostedPrograms, indicatorNames, mirrors, typeName, typeTitle } from './typeFacts';
 import { objectWidget } from './widgets';
 
-/** Every view that is built here fails a malformed type before a screen asks for it. */
+/** The views that validation builds, so that a malformed type is refused before a screen uses it. */
 const checkedViews: readonly TypeView<unknown>[] = [
   mirrors,
   typeName,
@@ -47,14 +47,14 @@ const checkedViews: readonly TypeView<unknown>[] = [
   presentation,
 ];
 
-/** Reads a catalog document and refuses one that the app could not show consistently. */
+/** Parses and validates a catalog document. */
 export function parseCatalog(text: string): Catalog {
   const catalog = readCatalog(text);
   checkCatalog(catalog);
   return catalog;
 }
 
-/** Refuses what the app could not show consistently. */
+/** Throws if the app could not show the catalog consistently. */
 export function checkCatalog(catalog: Catalog): void {
   void catalog.infoSchemas;
   const types = typesToCheck(catalog);
@@ -63,13 +63,13 @@ export function checkCatalog(catalog: Catalog): void {
   for (const type of types) catalog.view(type, objectWidget);
 }
 
-/** Types that share their description need one look. */
+/** One type for each description, since several types can share it. */
 function typesToCheck(catalog: Catalog): number[] {
   const owners = new Map([...catalog.types.keys()].reverse().map((type) => [catalog.config(type), type]));
   return [...owners.values()].reverse();
 }
 
-/** Reads a document whose types were checked before, such as the one that the build ships. */
+/** Parses a document without validating its types, such as the built-in one, which the build has validated. */
 export function readCatalog(text: string): Catalog {
   const document = JSON.parse(text) as Json;
   if (!isJsonMap(document) || document.format !== 1 || !isJsonMap(document.revision))
@@ -148,7 +148,7 @@ function parseTexts(document: JsonMap, states: ReadonlyMap<number, StateInfo>): 
   return texts;
 }
 
-/** The families of the document, whatever group they stand in. */
+/** The families of all groups of the document. */
 function familiesOf(document: JsonMap): JsonMap[] {
   const groups = needed(mapIn, document, 'objects');
   return Object.keys(groups).flatMap((name) => {
@@ -163,7 +163,7 @@ function codeOf(type: JsonMap): number {
   return Number(text);
 }
 
-/** A config may be the code of the type whose description this one shares. */
+/** Parses all types. A config can be the code of another type, whose config is then shared. */
 function parseTypes(document: JsonMap): ReadonlyMap<number, JsonMap> {
   const types = new Map<number, JsonMap>();
   for (const family of familiesOf(document)) for (const type of mapsIn(family, 'types')) types.set(codeOf(type), type);

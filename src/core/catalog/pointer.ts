@@ -7,14 +7,14 @@ export const channels: readonly Channel[] = ['stable', 'dev'];
 /** One published build of the catalog. */
 export interface CatalogBuild {
   contentHash: string;
-  /** The address of the document, seen from the pointer file. */
+  /** The URL of the document, relative to the pointer file. */
   catalog: string;
   sha256: string;
   size: number;
   minAppVersion?: string;
 }
 
-/** Where a channel says which build is its current one. */
+/** The URL of a channel's pointer file, which names its current build. */
 export function pointerOf(channel: Channel): string {
   return `${buildSettings.files.replace(/\/$/, '')}/mobile-schema/${channel}/v1/latest.json`;
 }
@@ -23,18 +23,18 @@ export function channelOf(pointer: string | undefined): Channel | 'custom' {
   return channels.find((channel) => pointerOf(channel) === pointer) ?? 'custom';
 }
 
-/** The pointer that an account's server goes with. */
+/** The default pointer for an account's server. */
 export function pointerForServer(address: string): string {
   const { production, develop, test } = buildSettings.newCabinet;
   const host = hostOf(address);
-  // Where all three are one server, it is that of the users.
+  // If all three are the same server, it counts as production.
   if (!host || host === hostOf(production)) return pointerOf('stable');
   return pointerOf([develop, test].map(hostOf).includes(host) ? 'dev' : 'stable');
 }
 
 const hostOf = (address: string) => parseUrl(address)?.hostname;
 
-/** A build that a channel has published, as its history lists it. */
+/** A build in the history of a channel. */
 export interface PublishedBuild extends CatalogBuild {
   pointer: string;
   label: string;
@@ -44,7 +44,7 @@ export interface PublishedBuild extends CatalogBuild {
 export const revisionLabel = (channel: string, ref: string, commit: string) =>
   `${channel}/${ref}@${commit.slice(0, 8)}`;
 
-/** Whether the app may use what needs a version; an app that doesn't know its own may. */
+/** Whether the app is new enough. True if its own version or the minimum is unknown. */
 export function suitsApp(minVersion: string | undefined, appVersion: string | undefined): boolean {
   return !minVersion || !appVersion || compareVersions(appVersion, minVersion) >= 0;
 }

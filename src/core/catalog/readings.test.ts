@@ -30,7 +30,7 @@ test('reads the metrics of a type, with their marks for tiles', () => {
   expect(metrics[3]).toMatchObject({ paths: ['e', 'f'], icons: [{ icon: 'flame' }] });
 });
 
-test('a page of its own takes over the paths of the metrics, not their words', () => {
+test('the metrics of a page inherit paths from the config, but no texts', () => {
   const dashboard: JsonMap = {
     metrics: [
       { path: 'a', whenEmpty: 'не показывается' },

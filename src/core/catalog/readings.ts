@@ -5,27 +5,27 @@ import { type Condition, parseConditions, parseRule, type Rule } from './conditi
 import type { TextOf } from './controls';
 import { integerIn, mapIn, mapsIn, numberIn, textForm, textsIn, wordingIn } from './members';
 
-/** What every reading has. */
+/** The properties that all readings have. */
 interface Reading {
   paths: readonly string[];
   caption: string;
-  /** The path of a caption that the object brings itself. */
+  /** Path of the object's own caption. */
   captionPath?: string;
   unitPath?: string;
   conditions: readonly Condition[];
   rule?: Rule;
-  /** A setting that must name a sensor. */
+  /** Path of a setting that must refer to a sensor. */
   sensor?: string;
   hideOnNull: boolean;
-  /** The path of the id of the object that is read instead. */
+  /** Path of the id of another object, from which the value is read. */
   object?: string;
-  /** Count the children whose state has this tone. */
+  /** If set, the value is the number of children whose state has this tone. */
   childrenTone?: string;
-  /** Show it only with, or only without, a cascade. */
+  /** If set, the reading is shown only with (true) or only without (false) a cascade. */
   cascadeConfigured?: boolean;
   setpointHint?: { target: string; source: string };
   hint?: { path: string; equals: string; caption: string };
-  /** Whether tiles show it too. */
+  /** Whether tiles show the reading too. */
   isOnTile: boolean;
 }
 
@@ -33,9 +33,9 @@ export interface ValueMetric extends Reading {
   kind: 'value' | 'text';
   unit?: string;
   precision?: number;
-  /** Shown while there is no value. */
+  /** The text shown while there is no value. */
   missing?: string;
-  /** A second number that is added. */
+  /** Path of a second number that is added to the value. */
   addPath?: string;
   targetPath?: string;
   targetCaption: string;
@@ -52,7 +52,7 @@ export interface LabelMetric extends Reading {
   labels: ReadonlyMap<string, string>;
 }
 
-/** A row of icons, each lit while one of its paths says so. */
+/** A row of icons. Each is lit while one of its paths has the right value. */
 export interface IconMetric extends Reading {
   kind: 'icons';
   icons: readonly ModeIcon[];
@@ -62,13 +62,13 @@ export interface ModeIcon {
   icon: string;
   caption: string;
   paths: readonly string[];
-  /** The value that lights the icon; true without one. */
+  /** The value that lights the icon. The default is true. */
   equals?: number;
   conditions: readonly Condition[];
   isPageOnly: boolean;
 }
 
-/** One value that tiles and pages show of a type. */
+/** A reading that the tiles and the page of a type show. */
 export type Metric = ValueMetric | RangeMetric | LabelMetric | IconMetric;
 
 /** The readings of a type as its config lists them. */
@@ -82,7 +82,7 @@ export const tileMetrics: TypeView<readonly Metric[]> = {
   },
 };
 
-/** The readings of a type's page: its own list where it has one. */
+/** The readings of a type's page: the page's own list if there is one, otherwise those of the config. */
 export const pageMetrics: TypeView<readonly Metric[]> = {
   empty: [],
   build: (config, source) => {
@@ -175,7 +175,7 @@ const iconRow = (icons: readonly ModeIcon[], rule?: Rule): IconMetric => ({
   isOnTile: false,
 });
 
-/** Members that a page's metric takes over from the config's metric of the same path. */
+/** Members that a page's metric inherits from the config's metric with the same path. */
 const inherited = ['maxPath', 'text', 'addPath', 'childrenTone', 'cascadeConfigured', 'object'];
 
 function parsePage(page: JsonMap, config: JsonMap, text: TextOf): Metric[] {

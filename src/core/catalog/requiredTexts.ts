@@ -1,6 +1,6 @@
 const under = (prefix: string, ...names: string[]) => names.map((name) => prefix + name);
 
-/** Texts that every catalog must bring, since screens ask for them whatever the types are. */
+/** Texts that every catalog must contain, since screens use them whatever types it has. */
 export const requiredTexts: readonly string[] = [
   ...under('app.', 'emptyHiddenDevices', 'emptyHiddenPrograms', 'emptyHiddenHint', 'emptyFavorite'),
   ...under('app.', 'emptyFavoriteHint', 'emptyAttention', 'emptyAttentionDevices', 'emptyAttentionPrograms'),

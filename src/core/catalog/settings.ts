@@ -88,7 +88,7 @@ export interface ServiceAction {
   description?: string;
   button: string;
   isDangerous: boolean;
-  /** Absent where the app knows by the id what to do. */
+  /** Undefined if the app carries out the action itself, by its id. */
   command?: number;
   payload: JsonMap;
   conditions: readonly Condition[];
@@ -114,7 +114,7 @@ export const serviceActions: TypeView<readonly ServiceAction[]> = {
     }),
 };
 
-/** Sections that the object's page gathers into a tab of their own. */
+/** A tab of the object's page that shows several sections. */
 export interface SectionTab {
   id: string;
   caption: string;
@@ -125,7 +125,7 @@ export interface SectionTab {
   isAfterSchedule: boolean;
 }
 
-/** How a type's sections are spread over the tabs of its page. */
+/** The layout of a type's sections on the tabs of its page. */
 export interface SettingsLayout {
   sectionTabs: readonly SectionTab[];
   /** The sections of the tab "modes". */
@@ -151,7 +151,7 @@ const modeSectionIds = [
   'automaticMode',
 ];
 
-/** The layout of these sections; of those that one object shows, where they differ from its type's. */
+/** Lays out sections of a type. An object can have fewer of them than its type. */
 export function layOutSettings(
   config: JsonMap,
   sections: readonly CatalogSection[],
@@ -179,7 +179,10 @@ export function layOutSettings(
   };
 }
 
-/** The groups without the name, which the page's head edits, and without schedules, which have their own tab. */
+/**
+ * The groups without the name, which the page's header edits, and without schedules, which have a tab of their own.
+ * Collects the schedules.
+ */
 function ownGroups(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
   const groups = section.groups.map((group) =>
     group.filter(({ control }) => {
@@ -224,7 +227,7 @@ export interface ObjectTab {
   /** A text key. */
   caption: string;
   path: string;
-  /** The key of the text shown while there is nothing. */
+  /** Key of the text that is shown if there is no data. */
   empty?: string;
   icon?: string;
 }

@@ -3,7 +3,7 @@ import { requiredTexts } from './requiredTexts';
 
 const textOf = (key: string) => ({ ru: `${key} по-русски`, en: `${key} in English` });
 
-/** For tests: the smallest document that passes, with the types and members that a test brings. */
+/** For tests: the smallest valid document, with the given types and members. */
 export function smallDocument(types: JsonMap[] = [], changes: JsonMap = {}): JsonMap {
   const families: JsonMap = {};
   for (const type of types) {

@@ -2,15 +2,15 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
 import { integerIn, integersIn, mapIn, mapsIn, needed, numberIn, textForm, textIn, wordingIn } from './members';
 
-/** A state code as one type knows it. */
+/** A state code of a type. */
 export interface StatusEntry {
   code: number;
-  /** The state's code name, or the code. */
+  /** The state's name in code, or its number if it has none. */
   name: string;
   label: string;
-  /** A reading comes with this state. */
+  /** Whether objects in this state have a reading. */
   hasReading: boolean;
-  /** The user may give it a name or a colour. */
+  /** Whether the user can change the state's name or colour. */
   isCustomizable: boolean;
 }
 
@@ -47,12 +47,12 @@ function customizationPaths(config: JsonMap): string[] {
   return entries.map((entry) => wordingIn(entry, 'path') ?? '').filter((path) => path.startsWith('customization.'));
 }
 
-/** How the reading of a type is written, and what the user may change of its states. */
+/** The format of a type's reading, and what the user can customise. */
 export interface StatusInfo {
   hasSwitch: boolean;
   hasCustomNames: boolean;
   hasCustomColors: boolean;
-  /** The unit stands in the object. */
+  /** Whether the unit is stored in the object. */
   hasCustomUnit: boolean;
   hasValue: boolean;
   precision?: number;
@@ -90,7 +90,7 @@ export const statusInfo: TypeView<StatusInfo> = {
   },
 };
 
-/** What tiles need to know of a type beside its readings. */
+/** What tiles need to know about a type in addition to its readings. */
 export interface Presentation {
   kind: string;
   activeStatuses: readonly number[];
@@ -125,10 +125,10 @@ export const presentation: TypeView<Presentation> = {
   },
 };
 
-/** Where a type keeps the error that it reports. */
+/** Paths of the error that objects of a type report. */
 export interface ErrorPaths {
   code: string;
-  /** A code made for people. */
+  /** Path of the code in the form that the device's display shows. */
   display?: string;
   text?: string;
   diagnostic?: string;
@@ -152,7 +152,7 @@ export const errorPaths: TypeView<ErrorPaths | undefined> = {
   },
 };
 
-/** A value that is true while something is wrong. */
+/** A value that is true while the object has a fault. */
 export interface ErrorFlag {
   path: string;
   caption: string;
@@ -167,7 +167,7 @@ export const errorFlags: TypeView<readonly ErrorFlag[]> = {
     })),
 };
 
-/** Where an object says that it is run by hand. */
+/** Path of the value that tells whether an object is in manual mode. */
 export const manualModePath: TypeView<string | undefined> = {
   empty: undefined,
   build: (config) => (typeof config.manualModePath === 'string' ? config.manualModePath : undefined),

@@ -3,13 +3,13 @@ import type { ToggleControl } from './controls';
 
 const offStatuses: Readonly<Record<number, number>> = { 5: 6, 11: 12, 32: 33, 53: 51 };
 
-/** Whether a switch counts as on with this value at its path. */
+/** Whether a value at the switch's path means "on". */
 export function isOn({ onStatuses }: ToggleControl, value: Json | undefined): boolean {
   if (onStatuses.length) return typeof value === 'number' && onStatuses.includes(value);
   return typeof value === 'object' ? value !== null : Boolean(value);
 }
 
-/** What an object shows at the switch's path once it is switched. */
+/** The optimistic value at the switch's path after the user has switched it. */
 export function switchedValue(toggle: ToggleControl, isWished: boolean, value: Json | undefined): Json | undefined {
   const on = toggle.onStatuses[0];
   if (on === undefined) return isWished;

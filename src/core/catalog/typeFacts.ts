@@ -8,7 +8,7 @@ export const typeName: TypeView<string> = {
   build: (config, { text }) => text(wordingIn(config, 'name') ?? ''),
 };
 
-/** The name with what tells the type from others of its family. */
+/** The name of a type with its variant, which distinguishes it within its family. */
 export const typeTitle: TypeView<string | undefined> = {
   empty: undefined,
   build: (config, source) => {
@@ -18,7 +18,7 @@ export const typeTitle: TypeView<string | undefined> = {
   },
 };
 
-/** The type that this one was made from, such as the same sensor on an older controller. */
+/** The base type of a type, such as the same sensor on an older controller. */
 export function baseOf(entry: JsonMap | undefined): number | undefined {
   const base = isJsonMap(entry?.legacy) ? entry.legacy.base : undefined;
   const digits = typeof base === 'string' && /^(?:0x)?([\da-f]+)$/i.exec(base)?.[1];
@@ -31,13 +31,13 @@ export const hostedPrograms: TypeView<readonly number[]> = {
   build: (config) => integersIn(config, 'programs'),
 };
 
-/** The small signs of battery and links that objects of the type have, by name. */
+/** Names of the battery and link indicators that objects of the type have. */
 export const indicatorNames: TypeView<readonly string[]> = {
   empty: [],
   build: (config) => textsIn(config, 'indicators'),
 };
 
-/** Where a value that is still on its way is looked up first, by the path of the stored one. */
+/** Paths where pending values are looked up first, by the path of the stored value. */
 export const mirrors: TypeView<ReadonlyMap<string, string>> = {
   empty: new Map(),
   build: (config) => {
@@ -46,7 +46,7 @@ export const mirrors: TypeView<ReadonlyMap<string, string>> = {
   },
 };
 
-/** Which sections the page of an object offers. */
+/** The sections that an object's page offers. */
 export interface AvailableSections {
   graph: boolean;
   journal: boolean;

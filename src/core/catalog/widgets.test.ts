@@ -28,7 +28,7 @@ test('a type has a tile when its kind is known and a preset can be chosen', () =
   expect(widgets[0]).toMatchObject({ phases: 3, hasRing: false });
 });
 
-test('keeps a sparkline only for a line of its sort', () => {
+test('keeps a sparkline only for a line of the right kind', () => {
   const sparkline = (kind: string, line: number) => ({ sparkline: { kind, line, windowMinutes: 60 } });
   const graph = { bands: [{ line: 1, caption: 'one' }], panels: [{ series: [{ line: 2 }] }] };
   const lines = [preset(1, sparkline('status', 1)), preset(2, sparkline('line', 2)), preset(3, sparkline('status', 2))];
@@ -40,7 +40,7 @@ test('keeps a sparkline only for a line of its sort', () => {
   ]);
 });
 
-test('types without a tile borrow one', () => {
+test('types without a tile use that of another type', () => {
   const legacy = (base: string) => ({ legacy: { base } });
   const catalog = parse(
     smallType('0x1001001', tile('relay'), presets(preset(1))),

@@ -21,26 +21,26 @@ const kinds = [
 ] as const;
 export type WidgetKind = (typeof kinds)[number];
 
-/** Which sort of tile draws a type, and its presets. */
+/** The kind of tile that a type has, and its presets. */
 export interface ObjectWidget {
   kind: WidgetKind;
   hasRing: boolean;
   unit: string;
   phases: number;
   hasVoltage: boolean;
-  /** What users may choose. */
+  /** Presets that users can choose. */
   presets: readonly TilePreset[];
-  /** What stored tiles may still name. */
+  /** Presets that can't be chosen, but that stored tiles may still have. */
   hiddenPresets: readonly TilePreset[];
 }
 
-/** One look and size of a tile. */
+/** An appearance and size of a tile. */
 export interface TilePreset {
   id: number;
   /** (columns − 1) × 5 + rows. */
   size: number;
   sparkline?: Sparkline;
-  /** Names what an object must have. */
+  /** Name of a feature that the object must have. */
   available?: string;
 }
 
@@ -50,7 +50,7 @@ export interface Sparkline {
   windowMinutes: number;
 }
 
-/** Presets that tiles of a kind may name though no type lists them. */
+/** Presets that stored tiles of a kind may have although no type lists them. */
 const builtIn: Partial<Record<WidgetKind, readonly TilePreset[]>> = {
   boiler: [{ id: 10, size: 7 }],
 };
@@ -79,7 +79,7 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
   },
 };
 
-/** None for a name that this app has no tile for. */
+/** The kind of tile. Undefined if this app doesn't support it. */
 export function widgetKindIn(widget: JsonMap): WidgetKind | undefined {
   const name = textIn(widget, 'kind');
   return name === 'discrete' && widget.extended === true ? 'pressure' : kinds.find((kind) => kind === name);
@@ -94,7 +94,7 @@ function parsePreset(source: JsonMap, graph: GraphPreset | undefined): TilePrese
   };
 }
 
-/** None when the type's chart has no such line of that sort. */
+/** Undefined if the type's chart has no such line of the right kind. */
 function parseSparkline(source: JsonMap, graph: GraphPreset | undefined): Sparkline | undefined {
   const kind = source.kind === 'status' ? 'status' : 'line';
   const line = needed(integerIn, source, 'line');
@@ -102,7 +102,7 @@ function parseSparkline(source: JsonMap, graph: GraphPreset | undefined): Sparkl
   return { kind, line, windowMinutes: needed(integerIn, source, 'windowMinutes') };
 }
 
-/** The type whose tile draws the given one: itself, one that it was made from, or a sibling of an unknown type. */
+/** The type whose tile a type uses: its own, that of a base type, or for an unknown type that of a sibling. */
 export function widgetTypeOf(catalog: Catalog, type: number): number | undefined {
   if (!catalog.types.has(type)) return siblingOf(catalog, type);
   const visited = new Set<number>();
@@ -115,7 +115,10 @@ export function widgetTypeOf(catalog: Catalog, type: number): number | undefined
   return undefined;
 }
 
-/** A family whose tiles are all of one kind lends the tile that most of its types rely on. */
+/**
+ * The sibling whose tile an unknown type uses. Prefers the base type of other siblings. Undefined if the family has
+ * several kinds of tiles.
+ */
 function siblingOf(catalog: Catalog, type: number): number | undefined {
   const codes = catalog.families.get(typeCode(type).family)?.codes ?? [];
   const candidates = codes.filter((code) => catalog.view(code, objectWidget)).sort((one, other) => one - other);

@@ -12,10 +12,10 @@ import { whyLocked } from './locks';
 import { availableModes } from './modes';
 import { sendSettings, tellUnsent, type Values } from './write';
 
-/** A control whose value lies at one path. */
+/** A control with a single value. */
 export type ValueControl = Extract<Control, { payloadKey: string }>;
 
-/** What the values of these kinds are read as. A select's value is the text of its option. */
+/** Value types by kind of control. The value of a select is its option's value as text. */
 interface Readings {
   toggle: boolean;
   select: string;
@@ -31,16 +31,16 @@ interface Readings {
 
 type ValueOf<C extends ValueControl> = C['kind'] extends keyof Readings ? Readings[C['kind']] : Json;
 
-/** One control on one open object. It is cheap: make it anew for each drawing. */
+/** Binds a control to an open object. Cheap enough to create on each render. */
 export interface ControlBinding<T extends Json = Json> extends Bound<T> {
   /** The value, if it is a number. */
   readonly number: number | undefined;
   readonly hasFailed: boolean;
   /** Whether `send` would send now. */
   readonly canSend: boolean;
-  /** Fails when the value can't be sent or isn't allowed; else gives the cloud's name of the command. */
+  /** Sends a value and returns the id of the command. Rejects if the value isn't allowed or can't be sent now. */
   send(value: T): Promise<string>;
-  /** Sends as soon as what is on its way has ended, and shows its failure. */
+  /** Sends a value once the pending command has finished, and tells the user if it fails. */
   set(value: T): void;
 }
 
@@ -51,7 +51,7 @@ export function bindControl(object: CloudObject, control: ValueControl): unknown
   return control.id === touchSum.id ? new TouchSumBinding(object, control) : new Binding(object, control);
 }
 
-/** What all bindings have in common; that of most kinds is nothing else. */
+/** The binding of most kinds of controls, and the base class of the others. */
 export class Binding<C extends ValueControl> implements ControlBinding {
   constructor(
     protected readonly object: CloudObject,
@@ -120,13 +120,13 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     }
   }
 
-  /** What the object holds, else what the catalog names for that case. */
+  /** The object's value, or the catalog's fallback. */
   protected get stored(): Json | undefined {
     const fallback = 'fallback' in this.control ? this.control.fallback : undefined;
     return this.object.valueAt(this.control.path) ?? fallback;
   }
 
-  /** The value as it is sent. Fails when it may not be. */
+  /** Validates a value and converts it to the form that is sent. Throws if it isn't allowed. */
   protected allow(value: Json): Json {
     const control: ValueControl = this.control;
     switch (control.kind) {
@@ -147,14 +147,14 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     }
   }
 
-  /** @param waits whether settings may wait for what is on its way */
+  /** @param waits whether the change may wait for a pending command */
   protected async write(values: Values, shown: Values, waits = false): Promise<string> {
     if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure(translate('Object control is unavailable'));
     return sendSettings(this.object, this.control.command, values, shown);
   }
 }
 
-/** The base of a setpoint and the shift that a hand on the device has given it. Only the shift is written. */
+/** The sum of a setpoint's base and the shift made on the device itself. Only the shift is written. */
 export const touchSum = {
   kind: 'number',
   id: 'touch-sum',
@@ -180,7 +180,7 @@ class TouchSumBinding extends Binding<ValueControl> {
   }
 }
 
-/** When each object was last turned on or off as a whole. */
+/** When each object was last switched on or off. */
 const switched = new WeakMap<CloudObject, number>();
 
 class ToggleBinding extends Binding<ToggleControl> {
@@ -211,7 +211,8 @@ class ToggleBinding extends Binding<ToggleControl> {
     const { path, payloadKey, replacesObject, onStatuses } = control;
     if (!replacesObject) {
       const now = performance.now();
-      // Many press twice, as they do with a mouse. A quick controller has armed the house by then, unless it refuses.
+      // Many users double-tap. A fast controller may have armed the house by the second tap, which would disarm it
+      // again. After a failure, the second tap is a retry.
       const isSecond = now - (switched.get(object) ?? -Infinity) < 500;
       if (onStatuses.length && isSecond && !this.hasFailed) return '';
       const shown = switchedValue(control, wished, object.storedValueAt(path));
@@ -265,17 +266,17 @@ const invalid = (next: Json) => new RangeError(`Invalid value: ${next}`);
 export const finite = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
 export const rounded = (value: number, decimals: number) => Number(value.toFixed(Math.max(decimals, 0))) + 0;
 
-/** A number, or a text that says one. */
+/** Converts a number or numeric text to a number. */
 function toNumber(value: Json | undefined): number | undefined {
   return finite(typeof value === 'string' && value.trim() ? Number(value) : value);
 }
 
-/** A number where there is a number now, as far as the new value is one. */
+/** Converts a value to a number if the present value is one, where possible. */
 function alike(value: Json, present: Json | undefined): Json {
   return typeof present === 'number' ? (toNumber(value) ?? value) : value;
 }
 
-/** The nearest number that a control takes. */
+/** The nearest number that a control allows. */
 export function normalized({ min, max, precision }: Pick<NumberControl, 'min' | 'max' | 'precision'>, next: Json) {
   const value = finite(next);
   if (value === undefined) throw invalid(next);
@@ -283,7 +284,7 @@ export function normalized({ min, max, precision }: Pick<NumberControl, 'min' | 
   return hold(rounded(hold(value), precision));
 }
 
-/** Whether a text keeps the rules of its control and fits into the controller. */
+/** Whether a text satisfies its control's rules and fits the controller's storage. */
 export function isTextAllowed(control: TextControl, text: string, type: number): boolean {
   const { kind, path, minLength = 0, maxLength = Infinity, allowed } = control;
   const characters = [...text];

@@ -7,10 +7,10 @@ import { runningCatalog } from '../catalog';
 import { typeTitle as titleView } from '../typeFacts';
 import { objectStatus } from './status';
 
-/** The letters on the controller's own sockets. */
+/** The letters of connection labels, by port. */
 const letters: Readonly<Record<number, string>> = { 1: 'Д', 2: 'Т', 9: 'W', 10: 'R', 11: 'L' };
 
-/** What is built into a controller, by port and address. */
+/** Labels of a controller's built-in connections, by port and address. */
 const builtIn: Readonly<Record<number, Readonly<Record<number, string>>>> = {
   3: { 1: 'ЗВУК', 2: 'СВЕТ' },
   4: { 1: 'ABC', 2: 'DEF', 3: 'GHI' },
@@ -25,18 +25,18 @@ const portsWithoutSerial = [1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 16];
 
 export type Link = 'wifi' | 'gsm';
 
-/** The ways by which the user lets a controller reach the cloud. */
+/** The links over which the user lets a controller connect to the cloud. */
 export function enabledLinks(object: CloudObject): Link[] {
   const priority = String(object.valueAt('settings.link.priority'));
   return (['wifi', 'gsm'] as const).filter((link) => priority !== (link === 'wifi' ? '1' : '2'));
 }
 
-/** Whether a controller has told that this link is up. */
+/** Whether a link is up, by the state that the controller reports. */
 export const isLinkUp = (link: Link, state: Json | undefined) => state === 0 || (link === 'gsm' && state === 7);
 
 const connectionOf = (object: CloudObject, key: string) => readJsonPath(['connection', key], object.ownJson, 'integer');
 
-/** Where an object is connected, in short: "Д3.2". */
+/** The short label of an object's connection, such as "Д3.2". */
 export function connectionLabel(object: CloudObject): string | undefined {
   const [port, address, channel = 0] = ['port', 'address', 'channel'].map((key) => connectionOf(object, key));
   if (port === undefined || address === undefined) return undefined;
@@ -52,13 +52,13 @@ function linksInUse(object: CloudObject): string | undefined {
   return inUse.map((link) => catalogText(`global.${link}`)).join(', ') || undefined;
 }
 
-/** What is wired to the controller's own sockets has none. */
+/** Whether an object has a serial number. Devices on the controller's own terminals have none. */
 export function hasSerialNumber(object: CloudObject): boolean {
   const port = connectionOf(object, 'port');
   return port === undefined || !portsWithoutSerial.includes(port);
 }
 
-/** As it stands on the device, whose channels add their numbers. */
+/** The serial number on the device's label. The cloud appends the channel, which is cut off here. */
 export function serialNumber(object: CloudObject): string | undefined {
   const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
   if (!serial || !hasSerialNumber(object)) return undefined;
@@ -66,20 +66,20 @@ export function serialNumber(object: CloudObject): string | undefined {
   return serial.endsWith(ending) ? serial.slice(0, -ending.length) : serial;
 }
 
-/** What controllers are called, by their ids: those of one name are told apart by their serial numbers. */
+/** Display names of controllers, by id. Those with equal names also show their serial numbers. */
 export function controllerNames(systems: readonly CloudObject[]): ReadonlyMap<number, string> {
   const names = namesApart(systems, ({ name }) => name, serialNumber);
   return new Map(systems.map(({ id }, at) => [id, names[at]!]));
 }
 
-/** Without the version that may stand behind it. */
+/** Removes a trailing version from the name of software. */
 export const softwareName = (text: string): string =>
   text
     .replace(/\s+v\d+(\.\d+)*\s*$/i, '')
     .replace(/\s+/g, ' ')
     .trim();
 
-/** What runs on a controller; empty while it hasn't told. */
+/** The name of a controller's main software. Empty until the controller reports it. */
 export function mainSoftware(object: CloudObject): string {
   const text = object.valueAt('versions.main.software');
   return typeof text === 'string' ? softwareName(text) : '';
@@ -88,7 +88,7 @@ export function mainSoftware(object: CloudObject): string {
 /** The name of the object's type with its variant. */
 export const typeTitle = (object: CloudObject): string | undefined => runningCatalog()?.view(object.type, titleView);
 
-/** Whether a search text fits the object's name, connection or serial number. */
+/** Whether a search text matches the object's name, connection or serial number. */
 export function matchesSearch(object: CloudObject, text: string): boolean {
   const wanted = text.trim().toLowerCase();
   const bare = (words: string) => words.toLowerCase().replaceAll('-', '');

@@ -11,7 +11,10 @@ interface Drawn {
 
 const lastDrawn = new WeakMap<CloudObject, Drawn>();
 
-/** What an object's chart shows: the lines that its settings call for, in its own units. The same record until one of them changes. */
+/**
+ * The chart of an object: the lines that its settings enable, in its own units. Returns the same record until one of
+ * them changes.
+ */
 export function objectGraph(object: CloudObject): GraphPreset | undefined {
   const preset = runningCatalog()?.view(object.type, pageGraph);
   if (!preset) return undefined;

@@ -27,7 +27,7 @@ function make(json: JsonMap, ...related: CloudObject[]) {
 const rowsOf = (object: CloudObject) =>
   informationOf(object, now).flatMap(({ rows }) => rows.map(({ title, value, detail }) => [title, value, detail]));
 
-test('an object names its type, controller, connection and serial number, and the adapter that hears it', () => {
+test('shows the type, controller, connection, serial number and LoRa adapter of an object', () => {
   runCatalog(parseCatalog(catalogText));
   const radio = { connection: { port: 11, address: 3 }, serial_number: 'A1B2', settings: { lora: { master_id: 9 } } };
   const adapter = (more: JsonMap) => new CloudObject({ id: 9, type: 0x1011001, name: 'Attic', ...more });
@@ -45,7 +45,7 @@ test('an object names its type, controller, connection and serial number, and th
   expect(rowsOf(wired).map(([title]) => title)).toEqual(['Type', 'Controller', 'Connection']);
 });
 
-test('a catalog without cards leaves those of the built-in one', () => {
+test('a catalog without cards uses those of the built-in one', () => {
   const small = parseCatalog(JSON.stringify(smallDocument([smallType('0x0100c002', {})])));
   const wired = make({ connection: { port: 1, address: 3 } });
   runCatalog(small);
@@ -54,14 +54,14 @@ test('a catalog without cards leaves those of the built-in one', () => {
   expect(rowsOf(wired)).toHaveLength(3);
 });
 
-test('only a section that nobody knows asks for a newer app', () => {
+test('finds sections that need a newer app', () => {
   runCatalog(parseCatalog(catalogText));
   const everyday = { name: '', power: null, store: null, otc: null, order: 1, network: {}, versions: {}, state: {} };
   expect(unknownSections(make(everyday))).toEqual([]);
   expect(unknownSections(make({ ...everyday, pool: {}, sauna: 1 }))).toEqual(['pool', 'sauna']);
 });
 
-test('each format has its words, and a missing value a dash', () => {
+test('formats each kind of value, and a missing one as a dash', () => {
   const row = (format: string, more: JsonMap = {}) => ({ caption: [format], path: format, format, ...more });
   const document = smallDocument([smallType('0x0100c002', {})]);
   const rows = [
@@ -111,7 +111,7 @@ test('each format has its words, and a missing value a dash', () => {
   );
 });
 
-test('the summary of a controller leaves out the links that it may not use, and trusts none once it is out of reach', () => {
+test('the summary of a controller omits links that it may not use, and shows none as connected while it is offline', () => {
   runCatalog(parseCatalog(catalogText));
   const wifi = { state: 0 };
   const gsm = (state: number, message: string): JsonMap => ({ state, name: 'Tele', last_message: message });

@@ -27,7 +27,7 @@ type Value = Json | undefined;
 
 const none = '—';
 
-/** What an object tells about itself, as the catalog arranges it. */
+/** The rows of an object's information page, grouped as the catalog defines. */
 export function informationOf(object: CloudObject, now: Date): RowGroup[] {
   const { cards, copy } = cardsOf(object);
   return cards.flatMap(({ id, title, rows }) => {
@@ -57,7 +57,7 @@ export function unknownSections(object: CloudObject): string[] {
   return Object.keys(object.ownJson).filter((section) => !skip.has(section) && !known.includes(section));
 }
 
-/** All that support needs to know of a controller, as text; empty for other objects. */
+/** Summarises a controller as text for the support team. Empty for other objects. */
 export function objectSummary(object: CloudObject, now: Date): string {
   if (!object.isSystem) return '';
   const rows = cardsOf(object).cards.flatMap((card) => card.rows);
@@ -104,7 +104,7 @@ const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
 const cardsOf = ({ type }: CloudObject) =>
   runningCatalog()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
 
-/** These stand with the updates. */
+/** Whether the page shows a row with the software updates instead. */
 const isOfSoftware = ({ path = '' }: InfoRow) =>
   path === 'versions.main.software' || path.startsWith('versions.main.update');
 
@@ -132,7 +132,7 @@ function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): bo
   return when === 'number' || when === 'string' ? typeof value === when : true;
 }
 
-/** The links to the cloud lie one level below the others. */
+/** Whether an object has a section of data. Those of the links lie below "network". */
 const hasSection = (object: CloudObject, name: string) =>
   isFilled(valueIn(object.ownJson, name)) || isFilled(valueIn(object.ownJson, `network.${name}`));
 
@@ -198,7 +198,10 @@ const countsText = (object: CloudObject, { parts }: InfoRow) =>
     })
     .join(' · ');
 
-/** Both have the same word for a link that works. Of a controller out of reach none does, whatever it last said. */
+/**
+ * Describes the state of a link. Both links share the text for "connected". An offline controller has no connected
+ * link, whatever it last reported.
+ */
 function linkStateText(object: CloudObject, link: Link, state: Value): string {
   if (typeof state !== 'number') return none;
   if (isLinkUp(link, state) && object.isSystemOffline) return catalogText('controllers.widgets.system.noConnection');
@@ -207,14 +210,14 @@ function linkStateText(object: CloudObject, link: Link, state: Value): string {
   return text === key ? String(state) : text;
 }
 
-/** A counter of seconds runs on from the time at which it was read. */
+/** The current value of a counter of seconds, which has run on since it was read. */
 function uptime(counter: Value, now: Date): number | undefined {
   const { value, time } = isJsonMap(counter) ? counter : {};
   if (typeof value !== 'number') return undefined;
   return typeof time === 'number' && time ? value + Math.max(0, now.getTime() / 1000 - time) : value;
 }
 
-/** The moment itself, where a row only says how long ago it was. */
+/** The exact time, for rows that show only how long ago it was. */
 function momentBehind({ format }: InfoRow, value: Value): string | undefined {
   if (format === 'ago' && typeof value === 'number') return momentText(value);
   const { value: seconds, time } = isJsonMap(value) ? value : {};
@@ -222,7 +225,7 @@ function momentBehind({ format }: InfoRow, value: Value): string | undefined {
   return catalogText('app.uptimeSince', { when: momentText(time - seconds) });
 }
 
-/** "05.03.2024 09:07" */
+/** Formats seconds since 1970 as "05.03.2024 09:07". */
 function momentText(seconds: number): string {
   const time = toDisplayTime(new Date(Math.trunc(seconds * 1000)));
   return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year} ${clockText(time)}`;

@@ -6,13 +6,13 @@ import { layOutSettings, type SettingsLayout, settingsLayout, settingsSections }
 
 const ofCircuits = 'outsideSensors';
 
-/** The settings of the section live in the object's circuits, and those haven't come yet. */
+/** Whether a section's settings are stored in the object's circuits, which haven't loaded yet. */
 export function isWaitingForCircuits(object: CloudObject, section: string): boolean {
   const sensors = object.storedValueAt('settings.temperature_sensors.outside');
   return section === ofCircuits && !!object.circuits?.isDelegating && !isJsonMap(sensors);
 }
 
-/** How an object's settings are spread over the tabs of its page. */
+/** The layout of an object's settings on the tabs of its page. */
 export function settingsLayoutOf(object: CloudObject): SettingsLayout {
   const catalog = currentCatalog();
   const { type } = object;

@@ -2,7 +2,7 @@ import type { CloudObject } from '../../objects/cloudObject';
 import { settingLock } from '../../objects/settingRules';
 import { catalogText } from '../../texts/catalogTexts';
 
-/** Why what lies at a path can't be changed at present; undefined while it can. */
+/** Explains why the value at a path can't be changed now. Undefined if it can. */
 export function whyLocked(object: CloudObject, path: string): string | undefined {
   if (object.isSystemSyncing) return catalogText('app.systemSyncing');
   const lock = settingLock(object, path);

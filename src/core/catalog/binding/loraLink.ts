@@ -6,11 +6,11 @@ import { relatedObject } from './values';
 
 export interface LoraLink {
   adapter: CloudObject;
-  /** How strongly the adapter hears the device; unknown while it doesn't. */
+  /** The signal strength of the device at the adapter. Undefined while the device is offline. */
   dbm?: number;
 }
 
-/** The adapter that a wireless device has chosen, if the user may see it. */
+/** The adapter to which a wireless device is connected, if the user may see it. */
 export function loraLink(object: CloudObject): LoraLink | undefined {
   const id = object.valueAt('settings.lora.master_id');
   const adapter = typeof id === 'number' && id > 0 && id !== object.id ? relatedObject(object, id) : undefined;
@@ -20,7 +20,7 @@ export function loraLink(object: CloudObject): LoraLink | undefined {
   return { adapter, dbm: online === true && typeof dbm === 'number' ? dbm : undefined };
 }
 
-/** "Upstairs · −97 dBm" */
+/** Formats a link as "Upstairs · −97 dBm". */
 export function loraLinkText({ adapter, dbm }: LoraLink): string {
   const level = dbm === undefined ? undefined : `${String(dbm).replace('-', '−')}\u{a0}${catalogText('units.dbm')}`;
   return [adapter.name, level].filter(Boolean).join(' · ');

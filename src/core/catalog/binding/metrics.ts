@@ -6,7 +6,7 @@ import { type Metric, type ModeIcon, pageMetrics, tileMetrics, type ValueMetric 
 import { objectStatus } from './status';
 import { conditionsHold, isSourceConfigured, relatedObject } from './values';
 
-/** Whether the object has what the metric measures. */
+/** Whether a metric applies to the object, judging by its settings. */
 export function isMetricShown(object: CloudObject, { rule, conditions, sensor }: Metric): boolean {
   const hold = (tests: Metric['conditions']) => conditionsHold(object, tests);
   const isConfigured = (path: string) => isSourceConfigured(object, path);
@@ -15,7 +15,7 @@ export function isMetricShown(object: CloudObject, { rule, conditions, sensor }:
   );
 }
 
-/** The readings that every tile of the object shows, whatever its face. */
+/** The readings that all tiles of the object show, whatever their preset. */
 export function tileMetricsOf(object: CloudObject): ValueMetric[] {
   const metrics = runningCatalog()?.view(object.type, tileMetrics) ?? [];
   return metrics.filter(
@@ -27,7 +27,7 @@ export function tileMetricsOf(object: CloudObject): ValueMetric[] {
   );
 }
 
-/** The number at a path; undefined while the device is out of reach. */
+/** The number at a path. Undefined while the device is offline. */
 export function liveNumber(object: CloudObject, path: string): number | undefined {
   return objectStatus(object).name === 'noConnection' ? undefined : numberAt(object, path);
 }
@@ -37,7 +37,7 @@ export function numberAt(object: CloudObject, path: string): number | undefined 
   return Number.isFinite(value) ? (value as number) : undefined;
 }
 
-/** The object whose id stands at a path; without a path the object itself. */
+/** The object whose id is stored at a path. Without a path, the object itself. */
 export function linkedObject(object: CloudObject, path: string | undefined): CloudObject | undefined {
   if (!path) return object;
   const id = object.valueAt(path);
@@ -45,7 +45,7 @@ export function linkedObject(object: CloudObject, path: string | undefined): Clo
   return id === object.id ? object : relatedObject(object, Number(id));
 }
 
-/** What the mixer of a circuit measures. */
+/** The coolant temperature behind the mixer of a circuit. */
 export function mixedCoolant(object: CloudObject): number | undefined {
   const metric = runningCatalog()
     ?.view(object.type, pageMetrics)
@@ -65,7 +65,7 @@ export function isModeOn(object: CloudObject, { paths, equals }: ModeIcon): bool
   return paths.some((path) => isLit(object.valueAt(path)));
 }
 
-/** The modes that can apply to the object. Lists leave out the settings that would tell; then all do. */
+/** The modes that apply to the object. All of the type's modes if the object's settings aren't loaded, as in lists. */
 export function modesOf(object: CloudObject, place: 'tile' | 'page'): ModeIcon[] {
   const metrics = runningCatalog()?.view(object.type, place === 'tile' ? tileMetrics : pageMetrics) ?? [];
   const icons = metrics.flatMap((metric) =>

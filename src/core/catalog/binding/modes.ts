@@ -11,10 +11,13 @@ import { canDecide, conditionsHold } from './values';
 export const ownMode = 7;
 const onRequest = 5;
 
-/** A single heating circuit: its setpoint is set as it is, not as a shift, and makes a mode of its own. */
+/**
+ * Whether a type is a single heating circuit, which takes an absolute setpoint instead of a shift. Setting it activates
+ * a mode of its own.
+ */
 export const hasOwnSetpoint = (type: number) => typeCode(type).kind === 2 && typeCode(type).subtype === 5;
 
-/** Whether a choice sets the mode of the whole object, which has a temperature of its own. */
+/** Whether a control sets the overall mode of an object. Such modes have a temperature of their own. */
 export const setsGlobalMode = ({ path, payloadKey, command }: ModeControl) =>
   path === 'dashboard.mode.global' && payloadKey === 'mode' && command === 34;
 
@@ -31,12 +34,12 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
   };
 }
 
-/** The modes to choose from now. */
+/** The modes that can be chosen now. */
 export function availableModes(object: CloudObject, { options }: ModeControl): readonly ModeOption[] {
   return canDecide(object, options) ? options.filter(({ conditions }) => conditionsHold(object, conditions)) : [];
 }
 
-/** What a working mode is called, be it offered or not. */
+/** The name of a working mode, even if it can't be chosen. */
 export function modeName(object: CloudObject, mode: Json | undefined): string | undefined {
   if (mode === ownMode) return catalogText('app.modeOwn');
   const labels = runningCatalog()?.view(object.type, presentation).modeLabels;

@@ -1,6 +1,6 @@
 import type { CloudObject } from '../../objects/cloudObject';
 
-/** Rows about an object that can only be read. */
+/** A group of read-only rows about an object. */
 export interface RowGroup {
   title?: string;
   rows: {
@@ -8,7 +8,7 @@ export interface RowGroup {
     value: string;
     detail?: string;
     canCopy?: boolean;
-    /** The object that the row speaks of, and opens. */
+    /** The object that a tap on the row opens. */
     object?: CloudObject;
     id?: string;
   }[];

@@ -7,7 +7,7 @@ import { runCatalog } from '../catalog';
 import { parseCatalog } from '../parseCatalog';
 import { serviceActionsOf } from './service';
 
-test('no device of the built-in catalog offers to delete it where it has to stay', () => {
+test('devices of the built-in catalog offer to be deleted only if they are removable', () => {
   const catalog = parseCatalog(catalogText);
   runCatalog(catalog);
   const devices = [...catalog.types].filter(([type]) => typeCode(type).kind === 1);

@@ -8,8 +8,8 @@ import { type ServiceAction, serviceActions } from '../settings';
 import { conditionsHold } from './values';
 
 /**
- * What the user can have the object do, such as an update or its removal.
- * @param isDebugging offers an update before anyone knows of one
+ * The service actions that an object offers now, such as an update or its removal.
+ * @param isDebugging offers an update even if none is known
  */
 export function serviceActionsOf(object: CloudObject, isDebugging = false): ServiceAction[] {
   const catalog = currentCatalog();
@@ -27,22 +27,24 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
     );
 }
 
-/** Under this key an action is on its way. */
+/** The key under which an action is marked as pending. */
 export const serviceKey = ({ id }: Pick<ServiceAction, 'id'>) => `service.${id}`;
 
 const updates = ['update-firmware', 'update-system'];
 const weighty = ['reboot', ...updates];
 
-/** What is on its way with an action: either update brings the controller's software and restarts it in the end. */
+/**
+ * The keys that are pending during an action. Both updates install the controller's software and finally restart it.
+ */
 export const serviceKeys = ({ id }: ServiceAction): string[] =>
   (updates.includes(id) ? weighty : [id]).map((one) => serviceKey({ id: one }));
 
-/** Whether the user is asked before the action. */
+/** Whether the user must confirm the action. */
 export function needsConfirmation({ id, isDangerous, command }: ServiceAction): boolean {
   return isDangerous || command === undefined || weighty.includes(id);
 }
 
-/** Whether the user may have the object do something now. */
+/** Whether the user may run service actions on the object now. */
 export function takesService(object: CloudObject): boolean {
   return hasFullAccess(object.ownJson) && !object.isSystemSyncing;
 }

@@ -14,7 +14,7 @@ export function presetControl(object: CloudObject, mode: number): NumberControl 
   return controlsOf(object).find((known) => known.kind === 'number' && isPreset(known)) as NumberControl | undefined;
 }
 
-/** The target temperature of a circuit for now; undefined while its mode has none. */
+/** Binds the temporary target temperature of a circuit. Undefined if its mode has no temperature. */
 export function bindSetpoint(object: CloudObject): SetpointBinding | undefined {
   const modes = modeControlOf(object);
   const mode = modes && setsGlobalMode(modes) ? finite(object.storedValueAt(modes.path)) : undefined;
@@ -26,7 +26,7 @@ export function bindSetpoint(object: CloudObject): SetpointBinding | undefined {
   return isAbsolute || binding.value !== undefined ? binding : undefined;
 }
 
-/** A circuit takes a shift from the temperature of its mode, a single heating programme the temperature itself. */
+/** A circuit is sent the shift from its mode's temperature, a single heating programme the temperature itself. */
 export class SetpointBinding extends Binding<NumberControl> {
   constructor(
     object: CloudObject,
@@ -50,7 +50,7 @@ export class SetpointBinding extends Binding<NumberControl> {
     return this.numberAt('dashboard.setpoint.value') ?? (base === undefined ? undefined : base + shift);
   }
 
-  /** Not once the mode is another than the one that it was made for. */
+  /** Disabled once the mode has changed since the binding was created. */
   override get isEnabled(): boolean {
     const { object } = this;
     const isOfMode = object.storedValueAt('dashboard.mode.global') === this.mode && !object.isPathPending('mode');
@@ -58,7 +58,7 @@ export class SetpointBinding extends Binding<NumberControl> {
     return super.isEnabled && !object.isBlocked && isOfMode && isKnown;
   }
 
-  /** How far a temperature lies from that of the mode; undefined when it is the same. */
+  /** The difference between a temperature and that of the mode. Undefined if they are equal. */
   shiftOf(value: number | undefined): number | undefined {
     if (this.isAbsolute || value === undefined || this.base === undefined) return undefined;
     return rounded(value - this.base, this.control.precision) || undefined;

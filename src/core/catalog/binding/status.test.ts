@@ -23,7 +23,7 @@ test.each<[string, JsonMap, JsonMap, string, string | undefined]>([
   ["the user's name and colour", {}, { state: { status: 7 }, customization: named }, 'Тепло', '#12ab3f'],
   ['no broken colour', {}, { state: { status: 0 }, customization: named }, 'states.0 по-русски', undefined],
   [
-    'what the user calls an alarm, for a mains sensor without mains',
+    'the user’s name for an alarm, on a mains sensor without mains',
     {},
     { type: 0x1009001, state: { status: 60 }, customization: named },
     'Нет сети',
@@ -35,7 +35,7 @@ test.each<[string, JsonMap, JsonMap, string, string | undefined]>([
   expect(objectStatus(object).colour).toBe(colour);
 });
 
-test('names what a lane of a chart shows', () => {
+test('labels the values in a lane of a chart', () => {
   const band = { line: 1, caption: 'one', otherColor: 'gray' };
   const values = [{ value: 1, label: 'words', color: 'green' }];
   const graph = {
@@ -63,7 +63,7 @@ test('names what a lane of a chart shows', () => {
 test.each([
   ['has none', [7], undefined],
   ['has one too', [0, 7], 20],
-])('shows no reading while another state is on its way that %s', async (_, statusesWithValue, reading) => {
+])('shows no reading while a change to another state is pending that %s', async (_, statusesWithValue, reading) => {
   const { object } = openTestObject({ ...measured, statusesWithValue }, { state: { status: 7, value: 20 } });
   await object.sendObjectCommand(23, { state: false }, new Set(['state']), { 'state.status': 0 });
   expect(objectReading(object)).toBe(reading);

@@ -27,24 +27,24 @@ export interface ObjectError {
 }
 
 const mainsSubtype = 9;
-/** Mains sensors report "present" and "absent" where the user has named "norm" and "alarm". */
+/** Mains sensors report "present" and "absent", but the user names the states "norm" and "alarm" instead. */
 const renamed: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
 
 export function objectStatus(object: CloudObject): ObjectStatus {
   return describe(object, codeAt(object.valueAt('state.status')));
 }
 
-/** Whether a controller's software is too old to go on. */
+/** Whether a controller needs a software update before it can work on. */
 export const needsUpdate = (system: CloudObject): boolean =>
   system.isSystem && objectStatus(system).name === 'updateRequired';
 
-/** A state that the object had. One that nobody has named goes by its number. */
+/** Describes a past state of the object. An unknown state is labelled with its code. */
 export function statusFor(object: CloudObject, code: number | undefined): ObjectStatus {
   const isKnown = code === undefined || runningCatalog()?.states.has(code);
   return describe(object, code, isKnown ? undefined : String(code));
 }
 
-/** What a lane of a chart shows: its own values if it names any, else states. */
+/** Describes a value in a lane of a chart: by the lane's own labels if it has any, otherwise as an object state. */
 export function laneStatus(object: CloudObject, lane: StatusBand, code: number | undefined): ObjectStatus {
   if (!lane.values.size || code === undefined) return statusFor(object, code);
   const { label = `${lane.caption} ${code}`, color = lane.otherColor } = lane.values.get(code) ?? {};
@@ -71,7 +71,7 @@ function customized(object: CloudObject, section: 'color' | 'name', code: number
   return own || (other && readJsonPath([String(other)], entries, 'text')) || undefined;
 }
 
-/** The one number that a sensor shows; absent in states that come without one. */
+/** The number that a sensor shows. Undefined in states that have no reading. */
 export function objectReading(object: CloudObject): number | undefined {
   const catalog = runningCatalog();
   const value = object.valueAt('state.value');
@@ -80,7 +80,7 @@ export function objectReading(object: CloudObject): number | undefined {
   return catalog.view(object.type, statusTable).get(code)?.hasReading ? value : undefined;
 }
 
-/** The same as text, without its unit. */
+/** The reading as text, without its unit. */
 export function readingText(object: CloudObject): string | undefined {
   const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
   const reading = objectReading(object);
@@ -94,7 +94,7 @@ export function objectUnit(object: CloudObject): string {
   return typeof unit === 'string' ? unit : '';
 }
 
-/** The reading and its unit, else the state in words. */
+/** The reading and its unit, or the state's label if there is no reading. */
 export function objectStatusParts(object: CloudObject): { text: string; unit?: string } {
   const reading = readingText(object);
   const isSettled = codeAt(object.valueAt('state.status')) === codeAt(object.storedValueAt('state.status'));

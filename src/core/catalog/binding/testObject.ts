@@ -11,7 +11,10 @@ import { parseCatalog } from '../parseCatalog';
 import { smallDocument, smallType } from '../smallDocument';
 import { typeRules } from './typeRules';
 
-/** For tests: an open object of a type with this config. Its commands are kept and accepted, but never end by themselves. */
+/**
+ * For tests: opens an object of a type with this config. Its commands are recorded and accepted, but stay pending until
+ * `finish` is called.
+ */
 export function openTestObject(config: JsonMap = {}, json: JsonMap = {}) {
   const type = Number(json.type ?? 0x1018001);
   runCatalog(parseCatalog(JSON.stringify(smallDocument([smallType(typeKey(type), config)]))));
@@ -26,7 +29,7 @@ export function openTestObject(config: JsonMap = {}, json: JsonMap = {}) {
     return { command_id: `c${sent.length}` };
   };
   store.openObject(object, { subscribe: false, send });
-  /** The device has carried out, or refused, what was sent first, second … */
+  /** Reports the result of the nth command, counted from 1. */
   const finish = (number: number, result: Json = { code: 0 }) =>
     applyObjectEvent(object, 'delete', { commands: { [`c${number}`]: result } });
   return { object, store, notices, foreground, sent, finish };

@@ -3,7 +3,7 @@ import { makeStore } from '../../objects/testStore';
 import { openTestObject, withSettings } from './testObject';
 import { typeRules } from './typeRules';
 
-test('an open object of a v4 server comes with all that its settings read, wherever it keeps that', async () => {
+test('an open object of a v4 server is loaded with all sections that its settings read', async () => {
   const type = 0x1018001;
   const visibleWhen = { path: 'weather.isOn', equals: true };
   openTestObject(withSettings({ id: 'curve', kind: 'readout', path: 'otc.number', caption: 'one', visibleWhen }));

@@ -13,7 +13,7 @@ const settingMembers: TypeView<readonly string[]> = {
   build: (config) => [...new Set(pathsIn(config.settings ?? null).map((path) => path.split('.')[0]!))],
 };
 
-/** All paths that a part of the catalog names, also those of conditions. */
+/** All paths in a part of the catalog, including those in conditions. */
 function pathsIn(part: Json): string[] {
   if (Array.isArray(part)) return part.flatMap(pathsIn);
   const members = Object.entries(isJsonMap(part) ? part : {});
@@ -41,7 +41,7 @@ const measuredObjects: TypeView<readonly string[]> = {
   build: (config) => mapsIn(config, 'metrics').flatMap(({ object }) => (typeof object === 'string' ? object : [])),
 };
 
-/** What the running catalog tells objects of their types. */
+/** The rules for object types, as defined in the running catalog. */
 export const typeRules: TypeRules = {
   mirrorOf: (type, path) => runningCatalog()?.view(type, mirrors).get(path),
   hasCircuits: (type) => runningCatalog()?.config(type)?.circuits != null,

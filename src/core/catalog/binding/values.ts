@@ -5,14 +5,14 @@ import { type Condition, conditionHolds } from '../conditions';
 import type { Control } from '../controls';
 import { type CatalogEntry, settingsSections, tileControls } from '../settings';
 
-/** Whether the object has a value at a path, be it null, or will have one once a change has gone through. */
+/** Whether the object has a value at a path, even null, or a pending change to it. */
 export function hasValue(object: CloudObject, path: string): boolean {
   const { circuits } = object;
   if (circuits?.holds(path)) return circuits.first !== undefined && hasValue(circuits.first, path);
   return object.control?.pendingAt(path) !== undefined || valueIn(object.ownJson, path) !== undefined;
 }
 
-/** An object that a setting names by its id. */
+/** Finds an object to which a setting refers by id. */
 export function relatedObject(object: CloudObject, id: number): CloudObject | undefined {
   const find = (objects: readonly CloudObject[] = []) => objects.find((other) => other.id === id);
   const inCircuit = object.circuits?.isDelegating ? find(object.circuits.first?.relatedObjects) : undefined;
@@ -28,7 +28,7 @@ export function conditionsHold(object: CloudObject, conditions: readonly Conditi
   return conditions.every((condition) => conditionHolds(condition, source));
 }
 
-/** Whether the object has any of the values that decide which of the options are offered. */
+/** Whether the object has any of the values that the options' conditions test. True if there are no conditions. */
 export function canDecide(object: CloudObject, options: readonly { conditions: readonly Condition[] }[]): boolean {
   const paths = options.flatMap(({ conditions }) => conditions.flatMap(pathsOf));
   return !paths.length || paths.some((path) => hasValue(object, path));
@@ -38,7 +38,7 @@ function pathsOf(condition: Condition): string[] {
   return 'conditions' in condition ? condition.conditions.flatMap(pathsOf) : [condition.path];
 }
 
-/** Whether a setting names a sensor or another source, and the object's settings offer it at present. */
+/** Whether a setting refers to a sensor or another source, and the object's settings currently offer it. */
 export function isSourceConfigured(object: CloudObject, path: string): boolean {
   const value = object.valueAt(path) ?? null;
   const named = [value, readJsonPath(['main'], value, 'number'), readJsonPath(['reserve'], value, 'number')];
@@ -49,7 +49,7 @@ export function isSourceConfigured(object: CloudObject, path: string): boolean {
   return offers.length === 0 || offers.some(({ conditions }) => conditionsHold(object, conditions));
 }
 
-/** Every control that the catalog gives an object: those of its tile, then its settings. */
+/** All controls that the catalog defines for an object: those of its tile, then its settings. */
 export function controlsOf(object: CloudObject): Control[] {
   const onTile = runningCatalog()?.view(object.type, tileControls) ?? [];
   return [...onTile, ...entriesOf(object).map(({ control }) => control)];

@@ -10,10 +10,10 @@ export const sendSetting = (object: CloudObject, command: number, path: string, 
   sendSettings(object, command, { [path]: value }, shown);
 
 /**
- * Sends new values with one command and gives the cloud's name of it. Settings that a system keeps in its circuits go
- * to each of them.
- * @param values by where the command's data hold them
- * @param shown by where the object shows them from now on
+ * Sends new values in one command and returns its id. Settings that a system stores in its circuits are sent to each
+ * circuit.
+ * @param values new values by their path in the command's data
+ * @param shown optimistic values by their path in the object
  */
 export async function sendSettings(
   object: CloudObject,
@@ -39,7 +39,7 @@ export async function sendSettings(
   return object.sendObjectCommand(command, data, new Set(paths), { ...shown });
 }
 
-/** Tells the user why a change wasn't sent, also when its page has closed the object meanwhile. */
+/** Tells the user why a change wasn't sent, even if its page has closed the object in the meantime. */
 export function tellUnsent(object: CloudObject, sent: Promise<unknown>): void {
   const { control } = object;
   sent.catch((failure) => control?.tellUnsaved(failure));

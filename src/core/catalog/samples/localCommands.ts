@@ -8,11 +8,11 @@ import { reportedChanges } from './reportedChanges';
 /** A sample object that is open on a page. */
 export interface SampleTarget {
   readonly json: ReadonlyJsonMap;
-  /** Takes an event as from the object's stream; false when the object has been closed. */
+  /** Handles an event as if it came from the object's stream. Returns false if the object has been closed. */
   receive(type: 'update' | 'delete', body: JsonMap): boolean;
 }
 
-/** One command, and how far the cloud's part of it has been played. */
+/** A command and the progress of its simulation. */
 export interface LocalCommand {
   readonly id: string;
   readonly objectId: number;
@@ -37,9 +37,9 @@ const timeout = 30_000;
 const pace = 1000;
 const keptCommands = 200;
 
-/** Answers the commands of sample objects without a cloud: at once, or step by step as a page plays them. */
+/** Simulates the cloud for the commands of sample objects, automatically or step by step. */
 export class LocalCommands {
-  /** The open objects by id; the page fills it. */
+  /** The open objects by id. Filled by the page. */
   readonly objects = new Map<number, SampleTarget>();
   readonly commands: LocalCommand[] = [];
   isAutomatic: boolean;
@@ -58,7 +58,7 @@ export class LocalCommands {
     });
   }
 
-  /** Has the shape in which open objects send their commands. */
+  /** Sends a command. Has the signature that open objects require. */
   readonly send = async (objectId: number, command: number, payload: JsonMap, kind: number): Promise<JsonMap> => {
     if (this.isClosed) throw new Error('Catalog transport is disposed');
     const object = this.objects.get(objectId);
@@ -107,7 +107,7 @@ export class LocalCommands {
     this.timers.add(timer);
   }
 
-  /** Whether nothing more will happen to a command. */
+  /** Whether the simulation of a command has ended. */
   isSettled({ answer, isReset, hasTimedOut, outcome, hasReported }: LocalCommand): boolean {
     return (
       isReset ||
@@ -117,7 +117,7 @@ export class LocalCommands {
     );
   }
 
-  /** The cloud accepts the command, or fails to. */
+  /** Simulates the cloud's response: it accepts the command, or the request fails. */
   answer(sent: LocalCommand, isFailure = false): void {
     const settling = this.settling.get(sent.id);
     if (!settling || sent.answer !== 'waiting' || sent.isReset || sent.hasTimedOut) return;
@@ -127,7 +127,7 @@ export class LocalCommands {
     this.stopWaiting(sent);
   }
 
-  /** The device has carried the command out, or refuses it. */
+  /** Simulates the result: the device has carried out the command, or refuses it. */
   finish(sent: LocalCommand, isRefusal = false): void {
     if (sent.isReset || sent.answer === 'failed' || sent.outcome !== undefined) return;
     const code = isRefusal ? 1 : 0;
@@ -137,7 +137,7 @@ export class LocalCommands {
     this.stopWaiting(sent);
   }
 
-  /** The device reports its new values. */
+  /** Simulates the device's report of its new values. */
   report(sent: LocalCommand): void {
     if (sent.isReset || sent.answer === 'failed' || sent.hasReported || sent.outcome === 1) return;
     const updates = sent.updates.map((update) => ({ ...update }) as JsonMap);
@@ -146,7 +146,7 @@ export class LocalCommands {
     this.stopWaiting(sent);
   }
 
-  /** Forgets the commands of an object that gets other data. */
+  /** Cancels the commands of an object whose data is replaced. */
   reset(objectId: number): void {
     for (const sent of this.commands) {
       if (sent.objectId !== objectId) continue;

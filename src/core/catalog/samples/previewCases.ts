@@ -17,7 +17,7 @@ export const caseGroups = {
 } as const;
 export type CaseGroup = keyof typeof caseGroups;
 
-/** One state in which galleries show a type. */
+/** A state in which galleries show a type. */
 export interface PreviewCase {
   id: string;
   title: string;
@@ -25,7 +25,7 @@ export interface PreviewCase {
   group: CaseGroup;
 }
 
-/** The states in which galleries show a type: usual data, every status, missing and extreme values. */
+/** The states in which galleries show a type: normal data, every status, missing and extreme values. */
 export function previewCases(type: number, catalog: Catalog = currentCatalog()): PreviewCase[] {
   const maker = new SampleMaker(type, catalog);
   const cases: PreviewCase[] = [];
@@ -48,12 +48,12 @@ class CaseList {
     readonly add: (group: CaseGroup, id: string, title: string, change: Change) => void,
   ) {}
 
-  /** A case of the type's family. */
+  /** Adds a case of the group "family". */
   family(id: string, title: string, change: Change): void {
     this.add('family', id, title, change);
   }
 
-  /** A case of the family in which some values differ; an undefined one is missing. */
+  /** Adds a case of the group "family" with some values replaced, or removed if undefined. */
   values(id: string, title: string, values: Readonly<Record<string, Json | undefined>>): void {
     this.family(id, title, (sample) => setValues(sample, values));
   }
@@ -170,7 +170,7 @@ function addCommonCases(list: CaseList): void {
   }
 }
 
-/** The small signs of battery and radio, and the back of a tile. */
+/** Adds cases for the indicators of battery and links, and for the back of a tile. */
 function addServiceCases(list: CaseList): void {
   const { indicators } = list.maker;
   for (const kind of indicators) {

@@ -8,7 +8,7 @@ import { switchedValue } from '../switches';
 
 const modes: Readonly<Record<number, string>> = { 1: 'economy', 2: 'standard', 3: 'comfort' };
 
-/** What a device reports once it has carried out a command. */
+/** The changes that a device reports after it has carried out a command. */
 export function reportedChanges(
   object: JsonMap,
   command: number,
@@ -80,7 +80,7 @@ function controlsOf(catalog: Catalog, type: number): Control[] {
   return [...catalog.view(type, tileControls), ...entries.map((entry) => entry.control)];
 }
 
-/** The values of a payload with the path of the map that holds them. The members of a list are taken whole. */
+/** The leaf values of a payload: path of the parent, key and value. Members of the given lists count as leaves. */
 function leavesOf(map: JsonMap, lists: readonly string[], parent = ''): [string, string, Json][] {
   return Object.entries(map).flatMap(([key, value]) => {
     const isBranch = isJsonMap(value) && Object.keys(value).length > 0 && !lists.includes(parent);

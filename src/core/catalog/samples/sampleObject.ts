@@ -10,7 +10,7 @@ import { type StatusEntry, statusInfo, type StatusInfo, statusTable } from '../s
 import { indicatorNames, typeName } from '../typeFacts';
 import type { ObjectWidget, WidgetKind } from '../widgets';
 
-/** A believable object of any type, for galleries and the stand-in cloud. */
+/** Makes a realistic object of any type, for galleries and the stand-in cloud. */
 export function sampleObject(type: number, catalog: Catalog = currentCatalog()): JsonMap {
   return new SampleMaker(type, catalog).make();
 }
@@ -39,7 +39,7 @@ const badStatuses = [0, 1, 4, 8, 15, 16, 22, 25];
 
 const presetSetpoints: Readonly<Record<string, number>> = { economy: 18, standard: 21, comfort: 23 };
 
-/** The modules of a Buderus installation, as far as its tile sums them up. */
+/** The modules of a Buderus installation, with just the values that its tile uses. */
 const buderusModules: JsonMap[] = [
   { id: 801, type: 0x1028001, name: 'Адаптер', state: { status: 7 }, dashboard: { outside: { raw: -4 } } },
   { id: 802, type: 0x1028003, name: 'Горячая вода', state: { status: 7 }, dashboard: { dhw: { actual: 51 } } },
@@ -288,7 +288,7 @@ export function remove(object: JsonMap, path: string): void {
   if (parent) delete parent[last];
 }
 
-/** Puts a value where there is none yet. */
+/** Sets a value unless there is one already. */
 function fill(object: JsonMap, path: string, value: Json): void {
   const keys = path.split('.');
   let current: Json | undefined = object;

@@ -43,7 +43,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('fills a sample with what the type shows', () => {
+test('fills a sample with the values that the type shows', () => {
   expect(sampleObject(0x2009001)).toMatchObject({
     type: 0x2009001,
     name: 'one по-русски',
@@ -54,7 +54,7 @@ test('fills a sample with what the type shows', () => {
   });
 });
 
-test('draws up cases that share nothing', () => {
+test('creates cases that share no data', () => {
   const [one, other] = [previewCases(0x2009001), previewCases(0x2009001)];
   const ids = one.map(({ id }) => id);
   expect(ids.slice(0, 7)).toEqual([
@@ -112,12 +112,12 @@ test.each<[string, JsonMap, number, JsonMap, unknown[][]]>([
     ],
   ],
   ['a setting', { type: 0x1014001 }, 0, { settings: { a: { b: 2 } } }, [['settings.a.b', 2]]],
-])('tells what %s changes', (_, object, command, payload, expected) => {
+])('reports the changes made by %s', (_, object, command, payload, expected) => {
   const changes = reportedChanges({ id: 1, ...object }, command, payload);
   expect(changes.map(({ jsonpath, value }) => [jsonpath, value])).toEqual(expected);
 });
 
-test('members of a list of circuits come and go', () => {
+test('adds and removes members of a list of circuits', () => {
   const changes = reportedChanges({ id: 1, type: 0x1014001 }, 0, { circuits: { 7: null, 8: { on: false } } });
   expect(changes).toEqual([
     { operation: 'delete', jsonpath: 'circuits', key: '7', value: null, instance: { id: 1 } },
@@ -134,7 +134,7 @@ function open(commands: LocalCommands) {
   return events;
 }
 
-test('answers by itself, then reports and finishes', async () => {
+test('responds automatically, then reports and finishes', async () => {
   const commands = new LocalCommands({ automatic: true });
   const events = open(commands);
   expect(await commands.send(1, 23, { state: true }, 1)).toEqual({ command_id: 'catalog-1' });
@@ -148,7 +148,7 @@ test('answers by itself, then reports and finishes', async () => {
   expect(commands.commands[0]).toMatchObject({ outcome: 0, hasTimedOut: false });
 });
 
-test('plays refusals, failures and silence', async () => {
+test('simulates refusals, failures and timeouts', async () => {
   const commands = new LocalCommands({ automatic: false });
   const events = open(commands);
   const sent = [1, 2, 3].map(() => commands.send(1, 23, { state: true }, 1));

@@ -56,7 +56,7 @@ test('an installation names its blocked boilers, and turns red only when none is
   expect(rangesText([8, 1, 2, 3, 5, 6])).toBe('1–3, 5, 6, 8');
 });
 
-test('out of reach an installation tells no faults of its modules', () => {
+test('an offline installation shows no faults of its modules', () => {
   const { texts, tone, object, known } = summedUp(0, cascade(2, 1, 2));
   expect([texts, tone]).toEqual([[], 'offline']);
   expect(heatSources(object, known).map(({ error }) => error)).toEqual([undefined, undefined]);
@@ -73,7 +73,7 @@ test('one working boiler keeps an installation from turning red', () => {
   ]);
 });
 
-test('the slots of an adapter tell their modules and what is wrong with them', () => {
+test('shows the modules in the slots of an adapter, and their faults', () => {
   const slots = {
     1: { module: 1 },
     2: { module: 23, error: 9 },
@@ -97,7 +97,7 @@ test('the slots of an adapter tell their modules and what is wrong with them', (
 const rowsOf = (groups: ReturnType<typeof stateGroups>) =>
   Object.fromEntries(groups.flatMap(({ rows }) => rows.map(({ title, value, detail }) => [title, detail ?? value])));
 
-test('a module tells what it does; what it does not tell is a dash, never 0', () => {
+test('shows what a module does, with a dash for missing values, never 0', () => {
   const input = { flags: { manual2: true, load_limit: true, sequence_change: 1 } };
   const items = {
     1: { supply: 58.25, power: 55, flags: { blocked: true } },
@@ -130,7 +130,7 @@ test('a module tells what it does; what it does not tell is a dash, never 0', ()
   });
 });
 
-test('settings name their codes, and leave out what depends on a switch that is off', () => {
+test('names the codes of settings, and omits those that depend on a switch that is off', () => {
   const settings = { mode: 3, disinfection: { enabled: false, day: 7 }, dhw: { setpoint: -5 } };
   const rows = rowsOf(settingsGroups(module(dhw, {}, { settings })));
   expect(rows).toMatchObject({ Mode: 'Code 3', 'Highest temperature': '—', 'Start optimisation': 'Off' });

@@ -34,17 +34,20 @@ export function numberAt(object: CloudObject, path: string): number | undefined 
 
 export const isSet = (object: CloudObject, path: string) => object.valueAt(path) === true;
 
-/** Without a link to the cloud, or to the module: what it last told no longer counts. */
+/**
+ * Whether an object is connected to the cloud and, for a module, to its control unit. Otherwise its last values are
+ * outdated.
+ */
 export const isReporting = (object: CloudObject) => ![0, 66].includes(numberAt(object, 'state.status') ?? -1);
 
-/** "−5 °C", with a real minus. */
+/** Formats an amount as "−5 °C", with a typographic minus. */
 export function amountText(value: number | undefined, unit: string, decimals = 0): string {
   return value === undefined ? none : `${signedText(value, decimals)} ${catalogText(unit)}`;
 }
 
 export const signedText = (value: number, decimals = 0) => readableNumber(value.toFixed(decimals).replaceAll('-', '−'));
 
-/** A counter of seconds in words; one that can't be true is left out. */
+/** Formats a counter of seconds. An implausible value becomes a dash. */
 export function runtimeText(object: CloudObject, path: string): string {
   const seconds = numberAt(object, path);
   return seconds === undefined || Math.abs(seconds) > 1e11 ? none : durationText(Math.trunc(seconds) * 1000);
@@ -57,14 +60,14 @@ export const burnerText = (boiler: CloudObject) =>
 
 const links: Readonly<Record<number, string>> = { 0: 'LinkRaraz', 1: 'LinkOk', 127: 'LinkNone' };
 
-/** How the controller is linked with the installation. */
+/** Describes the connection between the controller and the installation. */
 export function linkText(block: CloudObject): string {
   const link = links[numberAt(block, 'dashboard.connection.status') ?? -1];
   return link ? buderusText(link) : none;
 }
 
 export interface Slot {
-  /** As it stands on the device: "1" to "4" and "A". */
+  /** The label on the device: "1" to "4" or "A". */
   label: string;
   errorPath: string;
   module: string;
@@ -74,7 +77,7 @@ export interface Slot {
 
 const slotErrors = ['', 'UnknownModule', 'CanAddress', 'Mismatch', 'NoAnswer', 'Manual'];
 
-/** The modules that sit in an adapter. */
+/** The slots of an adapter, with their modules and errors. */
 export const slotsOf = (adapter: CloudObject): Slot[] =>
   ['1', '2', '3', '4', 'a'].map((slot) => {
     const errorPath = `dashboard.slots.${slot}.error`;
@@ -95,7 +98,7 @@ function slotModuleText(code: number | undefined): string {
   return code === 1 ? buderusText('SlotFree') : (buderusModules[code] ?? buderusText('SlotModuleCode', { code }));
 }
 
-/** A boiler that an FM458 leads. */
+/** A boiler in the cascade of an FM458 module. */
 export interface CascadeBoiler {
   number: number;
   supply?: number;
@@ -137,7 +140,7 @@ export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
 export const boilerFaultText = ({ number }: CascadeBoiler, error: string) =>
   buderusText('CascadeBoilerError', { number, error });
 
-/** The faults that only the values of a module tell, each with the path of the value. */
+/** Faults derived from a module's values, in addition to the catalog's error flags. Each has the path of its value. */
 export function moduleFaults(object: CloudObject): ErrorFlag[] {
   switch (buderusKind(object.type)) {
     case 'block': {
@@ -161,13 +164,13 @@ export function moduleFaults(object: CloudObject): ErrorFlag[] {
   }
 }
 
-/** The faults that the catalog knows of the type, as far as the object reports them. */
+/** The catalog's error flags that the object currently reports. */
 export const catalogFaults = (object: CloudObject): string[] =>
   (runningCatalog()?.view(object.type, errorFlags) ?? [])
     .filter(({ path }) => isSet(object, path))
     .map(({ caption }) => caption);
 
-/** All that is wrong with a module now. */
+/** Texts of all current faults of a module. */
 export const activeFaults = (object: CloudObject): string[] => [
   ...catalogFaults(object),
   ...moduleFaults(object).map(({ caption }) => caption),
@@ -181,10 +184,13 @@ const listed = (block: CloudObject) => {
   }));
 };
 
-/** How many modules an installation names, known or not. */
+/** The number of modules that an installation lists, whether they are loaded or not. */
 export const moduleCount = (block: CloudObject) => listed(block).filter(({ id }) => typeof id === 'number').length;
 
-/** The modules of an installation in its order; of some it may tell no more than it says itself. */
+/**
+ * The modules of an installation, in its order. A module that isn't loaded has only the data that the installation
+ * carries.
+ */
 export const blockModules = (block: CloudObject): CloudObject[] =>
   listed(block).flatMap(({ id, json }) => {
     const known = block.relatedObjects.find((other) => other.id === id && other.id !== block.id);

@@ -17,7 +17,7 @@ import {
 } from './modules';
 import { isOffline, troublesOf } from './tone';
 
-/** What a module does now, in a few words. */
+/** Sums up what a module does now. */
 export function moduleSummary(object: CloudObject): string {
   const count = (path: string) => numberAt(object, path) ?? none;
   switch (buderusKind(object.type)) {
@@ -51,7 +51,7 @@ const regulation = (object: CloudObject) => (isSet(object, 'dashboard.mode.auto'
 const joined = (...keys: (string | false)[]) =>
   keys.flatMap((key) => (key === false ? [] : buderusText(key))).join(' · ');
 
-/** " · 62 %", for a burner that modulates. */
+/** The suffix " · 62 %" for a modulating burner. */
 export function modulationText(boiler: CloudObject, write: (value: number) => string = String): string {
   const modulation = numberAt(boiler, 'dashboard.burner.modulation.actual');
   return modulation ? ` · ${readableNumber(write(modulation))} %` : '';
@@ -60,11 +60,11 @@ export function modulationText(boiler: CloudObject, write: (value: number) => st
 export interface BlockFault {
   module: string;
   text: string;
-  /** All that the text sums up. */
+  /** The individual faults behind the text. */
   detail: string;
 }
 
-/** What is wrong in an installation, module by module. */
+/** The current faults of an installation, module by module. */
 export function blockFaults(block: CloudObject, modules: readonly CloudObject[]): BlockFault[] {
   if (isOffline(block)) return [];
   const told = activeFaults(block).map((text) => faultOf(block, text));
@@ -88,7 +88,7 @@ function faultsOf(module: CloudObject): BlockFault[] {
   return [...faults, faultOf(module, text, [module.name, ...lines].join('\n'))];
 }
 
-/** "1–3, 5, 6" */
+/** Formats numbers as ranges: "1–3, 5, 6". */
 export function rangesText(numbers: readonly number[]): string {
   const runs: number[][] = [];
   for (const number of numbers.toSorted((one, other) => one - other)) {
@@ -107,7 +107,7 @@ const firstOf = (modules: readonly CloudObject[], ...kinds: BuderusKind[]) => {
   return undefined;
 };
 
-/** How much of the installation is at work. */
+/** Sums up how much of an installation is running. */
 export function blockSummary(block: CloudObject, modules: readonly CloudObject[]): string {
   const source = isOffline(block) ? undefined : firstOf(modules, 'fm458', 'fm447', 'boiler');
   if (!source) return objectStatus(block).label;
@@ -119,7 +119,7 @@ export interface ModuleValue {
   value: number | undefined;
 }
 
-/** The temperatures by which an installation is judged. */
+/** The main temperatures of an installation. */
 export function installationValues(modules: readonly CloudObject[]): ModuleValue[] {
   const read = (module: CloudObject | undefined, path: string) => module && numberAt(module, `dashboard.${path}`);
   const adapter = firstOf(modules, 'adapter');
@@ -137,7 +137,7 @@ export function installationValues(modules: readonly CloudObject[]): ModuleValue
   ];
 }
 
-/** A boiler, or the stages of all, with its share of the power. */
+/** A boiler, or all burner stages together, with its current power. */
 export interface HeatSource {
   key: string;
   label: string;
@@ -147,7 +147,7 @@ export interface HeatSource {
   error?: string;
 }
 
-/** What makes the heat of an installation; a cascade alone counts as its own. */
+/** The heat sources of an installation. If it has a cascade, only those of the cascade. */
 export function heatSources(block: CloudObject, modules: readonly CloudObject[]): HeatSource[] {
   const known = (error: string | undefined) => (isOffline(block) ? undefined : error);
   const share = (power: number | undefined) => `${readableNumber(String(power ?? none))} %`;

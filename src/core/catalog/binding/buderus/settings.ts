@@ -6,13 +6,13 @@ import { amountText, type BuderusKind, buderusKind, buderusText, isSet, none, nu
 
 type Row = RowGroup['rows'][number];
 
-/** The settings of a module, which only its own controller can change. */
+/** A module's settings as read-only rows, since only its own control unit can change them. */
 export function settingsGroups(object: CloudObject): RowGroup[] {
   const kind = buderusKind(object.type);
   return kind ? groupsOf[kind](new Reader(object)) : [];
 }
 
-/** Reads below "settings", and writes what it finds as rows. */
+/** Reads values below "settings" and formats them for rows. */
 class Reader {
   constructor(private readonly object: CloudObject) {}
 
@@ -26,7 +26,7 @@ class Reader {
   onOff = (path: string) => buderusText(this.isOn(path) ? 'On' : 'Off');
   yesNo = (path: string) => buderusText(this.isOn(path) ? 'Yes' : 'No');
 
-  /** The name of a code; its number where it has none. */
+  /** The name of a code, or the code itself if it has no name. */
   choice(names: string, path: string, count: number, first = 0): string {
     const code = this.number(path);
     if (code === undefined) return none;
@@ -58,7 +58,7 @@ class Reader {
     return isEndless ? buderusText('RunoutAlways') : this.amount(`${path}.runout`, 'units.minute');
   }
 
-  /** Seconds since 1970, as the date that the controller shows. */
+  /** Formats seconds since 1970 as the date that the control unit shows. */
   date(path: string): string {
     const date = new Date((this.number(path) ?? Number.NaN) * 1000);
     return Number.isNaN(date.getTime()) ? none : date.toLocaleDateString(shownLanguage(), { timeZone: 'UTC' });

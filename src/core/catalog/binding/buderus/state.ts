@@ -19,7 +19,7 @@ import {
 type Row = RowGroup['rows'][number];
 type Flags = readonly [title: string, flags: Readonly<Record<string, string>>];
 
-/** What a module can be doing: below "dashboard" a value that is true while it does. */
+/** The activities of each kind of module. Keys are paths below "dashboard" that are true during the activity. */
 const flagsOf: Partial<Record<BuderusKind, readonly Flags[]>> = {
   boiler: [
     ['GroupBoiler', { 'mode.auto': 'FlagAuto', 'mode.day': 'FlagDay', 'mode.summer': 'FlagSummer' }],
@@ -154,7 +154,7 @@ function activities(object: CloudObject): Row[] {
   });
 }
 
-/** What a module does and measures now, as its page shows it. */
+/** The current activities and measurements of a module, as rows of its page. */
 export function stateGroups(object: CloudObject): RowGroup[] {
   const kind = buderusKind(object.type);
   if (!kind) return [];

@@ -4,11 +4,11 @@ import { activeFaults, blockModules, buderusKind, cascadeBoilers, isReporting, n
 
 export const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === 0;
 
-/** Of a module that doesn't report nothing is known but that. */
+/** The current faults of a module. If it isn't connected, its state stands for them. */
 export const troublesOf = (module: CloudObject) =>
   isReporting(module) ? activeFaults(module) : [objectStatus(module).label];
 
-/** What the tile of an installation shall show by its colour, when its own state alone would say too little. */
+/** The tone of an installation's tile, derived from its modules. Undefined if its own state is enough. */
 export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | undefined {
   if (buderusKind(block.type) !== 'block') return undefined;
   if (isOffline(block)) return 'offline';
@@ -19,7 +19,7 @@ export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | u
   return modules.some((module) => troublesOf(module).length) ? 'other' : undefined;
 }
 
-/** Of each heat source in a module, whether it works. */
+/** Whether each heat source of a module works. */
 function worksIn(module: CloudObject): boolean[] {
   const isThere = isReporting(module);
   switch (buderusKind(module.type)) {
