@@ -8,7 +8,7 @@ import { objectWidget } from '../../src/core/catalog/widgets';
 import type { JsonMap } from '../../src/core/json/json';
 import { joinCatalog } from './joinCatalog';
 
-/** The text of the built-in catalog, which has passed every check of the app, and the keys of its texts. */
+/** Builds and validates the built-in catalog. Returns its text and the keys of its texts. */
 export function checkedCatalog(revisionOf: (content: string) => JsonMap): { text: string; keys: ReadonlySet<string> } {
   const content = joinCatalog();
   const text = JSON.stringify({ revision: revisionOf(JSON.stringify(content)), ...content });
@@ -17,7 +17,7 @@ export function checkedCatalog(revisionOf: (content: string) => JsonMap): { text
   return { text, keys: new Set(catalog.texts.keys()) };
 }
 
-/** Looks at what a download needn't prove before it is asked for. */
+/** Builds the views that the app doesn't validate in a download. */
 function checkPage(catalog: Catalog, type: number): void {
   for (const view of [pageMetrics, pageGraph, settingsLayout, infoCards, objectWidget])
     catalog.view<unknown>(type, view);

@@ -21,10 +21,10 @@ const familyFiles = import.meta.glob('./source/families/*.ts', { eager: true }) 
 const textFiles = import.meta.glob('./source/texts/*.ts', { eager: true }) as Modules<unknown>;
 const menuFiles = import.meta.glob('./source/menu/more/*.ts', { eager: true }) as Modules<unknown>;
 const infoFiles = import.meta.glob('./source/info/*.ts', { eager: true }) as Modules<object>;
-// As texts, so that none is run: only their names matter.
+// Imported as text so that none is run. Only the file names matter.
 const itemFiles = import.meta.glob('../../src/features/more/items/*', { eager: true, query: '?raw' });
 
-/** All but the revision. Wrong sources throw, with the name of their file. */
+/** Joins everything but the revision. Throws for an invalid source, naming its file. */
 export function joinCatalog(): JsonMap {
   const book = new SourceBook();
   const content = {
@@ -79,11 +79,14 @@ export function checkConditions(file: string, { when = [] }: JsonMap): void {
   if (strange) throw new Error(`${file}: nobody answers the condition "${strange}"`);
 }
 
-/** What the phone keeps, and what has a file; "tariff" waits for the condition "premium". */
+/**
+ * Names of items whose value is stored on the phone, and of items with a file. "tariff" has none yet, since its
+ * condition "premium" never holds.
+ */
 const localNames = Object.keys(localSettings({} as Settings, { language: 'en' }));
 const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\.tsx?$/g, '')), 'tariff'];
 
-/** "More" leaves out an item that has nothing to do or to tell. */
+/** Throws for an item that the app doesn't support, since the page "More" would silently leave it out. */
 export function checkName(file: string, { name, control, action, local }: JsonMap): void {
   const needsFile = (control === 'action' || control === 'info') && action === undefined;
   const known = local !== undefined ? localNames : needsFile ? itemNames : undefined;
@@ -91,7 +94,7 @@ export function checkName(file: string, { name, control, action, local }: JsonMa
     throw new Error(`${file}: nobody answers the item "${textForm(name)}"`);
 }
 
-/** The families as the document has them, with the types that their sources only name. */
+/** Converts the families to the document's format, and adds the types that their sources list only by model. */
 export function joinFamilies(book: SourceBook, files: readonly (readonly [string, FamilySource])[]): JsonMap {
   const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
   for (const [file, family] of files) {
@@ -129,7 +132,9 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
   return entry;
 }
 
-/** Those that the tiles of a kind know by name: "boilerGauge" is one of the boiler's. */
+/**
+ * The presets that the app knows for a kind of tile, by the prefix of their names: "boilerGauge" belongs to "boiler".
+ */
 const presetsOf = (kind: WidgetKind): unknown[] =>
   Object.entries(presets).flatMap(([name, preset]) => (name.startsWith(kind) ? preset : []));
 
@@ -157,7 +162,7 @@ function writtenPaths(control: Control): string[] {
   return 'path' in control && control.kind !== 'readout' ? [control.path] : [];
 }
 
-/** The same equipment on other controller lines shares the description of its base. */
+/** The types of the same equipment on other controller lines, which share the description of their base type. */
 function joinLines(family: FamilySource, type: TypeSource): JsonMap[] {
   const base = codeOf(family, type.model);
   const older = Object.entries(type.generations ?? {});
@@ -171,7 +176,7 @@ function joinLines(family: FamilySource, type: TypeSource): JsonMap[] {
   ];
 }
 
-/** "006-00B 01B" → 006, 007 … 00B, 01B */
+/** Expands "006-00B 01B" to 006, 007 … 00B, 01B. */
 function modelsIn(lines = ''): string[] {
   return lines.split(' ').flatMap((range) => {
     const [first = 0, last = first] = range.split('-').map((model) => Number.parseInt(model, 16));

@@ -2,7 +2,7 @@ import { glyphs } from '../../src/core/catalog/glyphs';
 import type { Json } from '../../src/core/json/json';
 import { Text } from './source/source';
 
-/** Collects what the sources bring, and leaves the keys of texts in their places. */
+/** Collects the texts and icons of the sources, and replaces texts with their keys. */
 export class SourceBook {
   readonly texts: Record<string, { ru: string; en: string }> = {};
   readonly icons: Record<string, { glyph: string }> = {};
@@ -21,7 +21,7 @@ export class SourceBook {
     this.icons[glyph] = { glyph };
   }
 
-  /** Refuses what another file has already. */
+  /** Registers a name for a file. Throws if another file has it already. */
   claim(file: string, what: string): void {
     const owner = this.owners.get(what);
     if (owner) throw new Error(`${file}: ${what} stands in ${owner} too`);

@@ -1,4 +1,4 @@
-/** Icons that stand on tabs: an object glyph, or a line icon where there is no glyph for it. */
+/** Icons of tabs. */
 export default {
   ports: { glyph: 'modbus' },
 };

@@ -1,7 +1,7 @@
-// How the sources of the built-in catalog are written. The build puts the keys in place of the texts, adds the
-// types of other controller lines and joins everything into one document.
+// The format of the built-in catalog's sources. The build replaces texts with their keys, adds the types of other
+// controller lines and joins everything into one document.
 
-/** A text in both languages. Wherever it stands, the document holds its key. */
+/** A text in both languages. The document contains its key instead. */
 export class Text {
   constructor(
     readonly key: string,
@@ -12,7 +12,7 @@ export class Text {
 
 export const text = (key: string, ru: string, en: string) => new Text(key, ru, en);
 
-/** Texts that screens ask for: under one prefix, a name with its Russian and its English text. */
+/** Texts that the app's code uses: their common prefix, and the Russian and English text of each name. */
 export const texts = (prefix: string, entries: Record<string, readonly [ru: string, en: string]>) =>
   Object.entries(entries).map(([name, [ru, en]]) => text(prefix + name, ru, en));
 
@@ -24,28 +24,28 @@ export interface SourceMap {
 export interface TypeSource {
   /** The last three digits of the type code. */
   model: string;
-  /** What tells the type from others of its family: a sort, or how it is connected. */
+  /** What distinguishes the type within its family, such as its connection. */
   variant?: Text;
   icon?: string;
   /** Members that differ from those of the family. */
   config?: SourceMap;
   presets?: readonly SourceMap[];
-  /** Newer forms of the page's readings and of the chart. */
+  /** The page's readings and chart in the newer format. */
   dashboard?: SourceMap;
   graphView?: SourceMap;
   /** Models of the same equipment on other controller lines: "006-00B 01B". */
   lines?: string;
-  /** The same for programmes of lines that know fewer of them, by the name of the generation. */
+  /** Models of the same programme on controller lines that support fewer programmes, by generation. */
   generations?: Readonly<Record<string, string>>;
 }
 
 export interface FamilySource {
-  /** The type codes' digits before the model. */
+  /** The digits of the type codes before the model. */
   code: number;
   class: string;
   name: { singular: Text; plural: Text };
   icon: string;
-  /** What all types of the family have in common. */
+  /** The config that all types of the family have in common. */
   config: SourceMap;
   presets?: readonly SourceMap[];
   types: readonly TypeSource[];

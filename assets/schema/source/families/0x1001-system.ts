@@ -207,7 +207,7 @@ const service = [
 
 const settings = [link, contacts, time, inputs, outputs, standalone];
 
-/** The programmes of a controller line: a model of theirs in each family that the line knows. */
+/** Type codes of the programmes that a controller line supports, from the model of each family. */
 const programs = (models: Record<number, number>) =>
   Object.entries(models).map(([family, model]) => Number(family) * 0x1000 + model);
 

@@ -19,7 +19,7 @@ const connections = [
   { variant: lora, config: { indicators: ['battery', 'lora'] } },
 ];
 
-/** The models of all sorts for one connection after the other; the last three were added later. */
+/** Models grouped by connection, with one for each sort. The last three were added later. */
 const models = [...Array.from({ length: 21 }, (_, index) => index + 1), 0x28, 0x29, 0x2a];
 const olderLines: Record<number, string> = { 0: '016-01B', 6: '01C-021', 12: '022-027' };
 const hex = (code: number) => code.toString(16).toUpperCase().padStart(3, '0');

@@ -17,7 +17,7 @@ const colors = { a: 'red', b: 'green', c: 'blue' };
 
 type Phase = keyof typeof phaseName;
 
-/** Lines 2 to 4 hold the power of the phases, 5 to 7 their voltage, 8 the power of all. */
+/** Lines 2 to 4 hold the power of the phases, 5 to 7 their voltage, 8 the total power. */
 const graph = (phases: readonly Phase[]) => ({
   bands: [{ caption: objectState, line: 1 }],
   panels: [

@@ -27,12 +27,12 @@ const battery = {
   ],
 };
 
-/** What other parts of the app show, or nobody. */
+/** Sections of the data that other pages show, or that no page shows. */
 const shownElsewhere =
   'access links settings dashboard customization store parent_id id type name hidden favorite blocked ' +
   'used_in_program connection network power state system_id order otc';
 
-/** The cards of every object, then what some families show more or less. */
+/** The cards of all objects, and the differences for devices and programmes. */
 export default {
   '*': { cards: [what], skip: shownElsewhere.split(' '), copy: ['serial_number'] },
   devices: { cards: [battery] },

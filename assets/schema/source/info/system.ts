@@ -6,7 +6,7 @@ const state = text('global.objectState', 'Состояние', 'State');
 const signal = text('info.signal', 'Сигнал', 'Signal');
 const dbm = text('units.dbm', 'дБм', 'dBm');
 
-/** What the information page of a controller adds. */
+/** The additional cards on the information page of a controller. */
 export default {
   '0x01001': {
     cards: [

@@ -3,7 +3,7 @@ import profile from './profile';
 
 const label = (key: string, ru: string, en: string) => text(`menu.${key}`, ru, en);
 
-/** The home's tabs, in their order. The sections of "more" are the files of the folder of that name. */
+/** The tabs of the home screen, in display order. The sections of "more" are the files in the folder "more". */
 export default [
   {
     key: 'main',

@@ -3,7 +3,7 @@ import { nameControl } from './sections';
 import { deviceService } from './service';
 import { switchTo } from './switches';
 
-/** A device that is switched on and off; `on` is its state when it is on. */
+/** The config of a device with a switch. `on` is the state that means "on". */
 export const actuator = (on: number) => ({
   widget: { kind: 'relay', active: [on] },
   switch: switchTo(on),

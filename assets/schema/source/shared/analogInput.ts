@@ -3,7 +3,9 @@ import { valueGraph } from './charts';
 import { alarmLimits, general, number, section } from './sections';
 import { deviceService } from './service';
 
-/** An input whose unit and scale the user sets: what it shows at 4 and at 20 mA, or at the ends of its voltage. */
+/**
+ * An input with a unit and scale set by the user: the readings at 4 and 20 mA, or at the minimum and maximum voltage.
+ */
 export const scaledInput = (ends: { low: ReturnType<typeof text>; high: ReturnType<typeof text> }) => ({
   value: { unit: '', precision: 2, customUnit: true },
   statusesWithValue: [7, 8],

@@ -6,7 +6,9 @@ import { deleteAdded } from './service';
 import { size, values } from './tiles';
 import { units } from './units';
 
-/** The lines of a heating module's history: those that tiles draw know the value that belongs to each. */
+/**
+ * The lines in the history of a heating module. For those in sparklines, tiles also know the path of the current value.
+ */
 const lines = {
   outside: [2, text('overview.outside', 'На улице', 'Outside'), 'green'],
   dhw: [3, text('app.dhwShort', 'ГВС', 'Hot water'), 'lightBlue'],

@@ -31,7 +31,7 @@ const chosen = (name: string, caption: Text, types: readonly number[]) => ({
 
 export const mixerDevice = chosen('mixer', text('mixingCircuit.mixerDevice', 'Смеситель', 'Mixing valve'), [0x101a000]);
 
-/** What a circuit switches: a relay can do it the other way round. */
+/** The settings of a device that a circuit switches. Relays can be inverted. */
 const switched = (name: string, caption: Text, inverted: Text, types: readonly number[]): SourceMap[] => [
   chosen(name, caption, types),
   toggle(`${name}-inversion`, `settings.${name}_device.inversion`, inverted, {
@@ -54,6 +54,6 @@ export const pumpDevice = (caption = text('heating.pumpDevice', 'Насос', 'P
     relays,
   );
 
-/** What a circuit switches, and where it measures. */
+/** The section with the devices that a circuit switches and the sensors that it uses. */
 export const equipment = (devices: readonly SourceMap[], sensors: readonly SourceMap[]) =>
   section('equipment', text('heating.equipment', 'Оборудование', 'Equipment'), devices, sensors);

@@ -10,7 +10,7 @@ const whileMode = (mode: number) => ({
   visibleIf: [{ path: 'settings.heat_request.mode', in: [mode] }],
 });
 
-/** How a circuit asks its source for heat. */
+/** The settings of a circuit's heat requests to its source. */
 export const heatRequest = section('heatRequest', text('heating.request', 'Запрос тепла', 'Heat request'), [
   toggle('request', isOn.path, text('heating.requestSend', 'Запрашивать тепло', 'Ask for heat')),
   toggle(

@@ -15,7 +15,7 @@ const modeName = {
   schedule: text('global.objectMode.schedule', 'По расписанию', 'By schedule'),
 };
 
-/** The choice of the working mode, which tiles and pages offer. */
+/** The control for the working mode, on tiles and pages. */
 export const workingMode = {
   path: 'dashboard.mode.global',
   payloadKey: 'mode',
@@ -45,7 +45,7 @@ const schedule = {
     'Действует в режиме «По расписанию».',
     'In force in the mode “By schedule”.',
   ),
-  // The first one is chosen at first.
+  // The first option is preselected.
   options: [
     { value: 1, label: modeName.economy, color: '#62B3E4' },
     { value: 2, label: modeName.standard, color: '#F2B84B' },
@@ -62,7 +62,7 @@ const operatingModes = section('operatingModes', text('heating.modes', 'Режи
   ]),
 ]);
 
-/** The coolant temperatures between which a circuit stays, whatever is asked of it. */
+/** The range to which a circuit's coolant temperature is limited, whatever is requested. */
 export const coolantLimits = {
   id: 'coolant-limits',
   kind: 'range',
@@ -85,7 +85,7 @@ interface Circuit {
   sections: readonly ReturnType<typeof section>[];
 }
 
-/** What all heating circuits have in common. */
+/** The config that all heating circuits have in common. */
 export const circuit = ({ limits, sections }: Circuit) => ({
   statusesWithValue: [],
   widget: { kind: 'circuit' },

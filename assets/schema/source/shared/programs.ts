@@ -3,7 +3,7 @@ import { nameControl } from './sections';
 import { deleteDevice } from './service';
 import { switchTo } from './switches';
 
-/** A programme that is switched on and off; `on` is its state when it is on. */
+/** The config of a programme with a switch. `on` is the state that means "on". */
 export const program = (on = 53) => ({
   widget: { kind: 'program', active: [on] },
   switch: switchTo(on, [0, 34, 36]),

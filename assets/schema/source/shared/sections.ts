@@ -1,7 +1,7 @@
 import type { Source, SourceMap, Text } from '../source';
 import { text } from '../source';
 
-/** A page of settings; each list is a card of its own. */
+/** A page of settings. Each group is shown as a card. */
 export const section = (id: string, caption: Text, ...groups: (readonly SourceMap[])[]) => ({ id, caption, groups });
 
 export const general = text('settings.general', 'Основные', 'General');
@@ -51,7 +51,7 @@ export const number = (
   ...more,
 });
 
-/** A choice; the options stand in the order in which they are offered. A new device has the first one. */
+/** A select with its options in display order. The first one is the default. */
 export const select = (
   id: string,
   path: string,
@@ -71,7 +71,7 @@ export const select = (
 const lowerLimit = text('settings.list.lowerThreshold', 'Нижняя граница', 'Lower limit');
 const upperLimit = text('settings.list.upperThreshold', 'Верхняя граница', 'Upper limit');
 
-/** Outside these limits the object raises an alarm. */
+/** The limits outside of which an object raises an alarm. */
 export const alarmLimits = (unit: Source, limits: Limits) =>
   section('notifications', notifications, [
     {

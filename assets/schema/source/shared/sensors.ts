@@ -9,7 +9,7 @@ interface Sensor extends Omit<FamilySource, 'config' | 'types'> {
   config?: FamilySource['config'];
 }
 
-/** A family of sensors that report states only; `active` are those that tiles point out. */
+/** A family of sensors that only report states. Tiles highlight the states in `active`. */
 export const stateSensor = ({ config, ...family }: Sensor, active: readonly number[] = [8]): FamilySource => ({
   presets: stateTiles,
   ...family,
@@ -26,12 +26,12 @@ interface Measured {
   caption: Text;
   unit: Source;
   precision?: number;
-  /** The range in which the user may set the limits of the alarm. */
+  /** The range in which the user can set the alarm limits. */
   limits: Limits;
   ring?: boolean;
 }
 
-/** A family of sensors that measure a value and go into alarm outside its limits. */
+/** A family of sensors that measure a value and raise an alarm outside its limits. */
 export const valueSensor = (
   { config, ...family }: Sensor,
   { caption, unit, precision = 0, limits, ring }: Measured,

@@ -24,8 +24,8 @@ export const deleteDevice = {
   danger: true,
 };
 
-/** Not for what is part of a controller or wired to it: that stays as long as the controller does. */
+/** Deletes only devices that were added to a controller. Those built in or wired to its own inputs can't be removed. */
 export const deleteAdded = { ...deleteDevice, visibleIf: [{ path: 'connection.port', in: [9, 10, 11] }] };
 
-/** What the service tab of most devices offers. */
+/** The service actions of most devices. */
 export const deviceService = [updateFirmware, deleteAdded];

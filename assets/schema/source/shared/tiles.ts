@@ -1,6 +1,6 @@
 import { stateLine } from './charts';
 
-/** Sizes of tiles by columns and rows. */
+/** Size codes of tiles: (columns − 1) × 5 + rows. */
 export const size = { small: 1, tall: 2, wide: 6, large: 7 };
 
 const day = 24 * 60;

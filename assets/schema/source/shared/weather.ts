@@ -5,7 +5,7 @@ import { units } from './units';
 
 const sensorPath = 'settings.temperature_sensors.outside.main';
 
-/** The sensor outside, with a spare one for when it fails. */
+/** The outdoor sensor, and a spare one in case it fails. */
 export const outsideSensors = section(
   'outsideSensors',
   text('heating.outsideSensors', 'Датчики на улице', 'Outdoor sensors'),
@@ -19,7 +19,7 @@ export const outsideSensors = section(
   ],
 );
 
-/** Circuits of one system hold the same sensors, which the page of the system shows. */
+/** Hidden in circuits, since all circuits of a system share these sensors and the system's page shows them. */
 export const sharedSensors = { ...outsideSensors, hidden: true };
 
 const needsSensor = {
@@ -33,7 +33,7 @@ const needsSensor = {
 
 const ownCurveName = text('settings.list.otcCustom', 'Своя кривая', 'Own curve');
 
-/** Which coolant temperature belongs to which temperature outside. */
+/** The settings of the heating curve, which derives the coolant temperature from the outdoor temperature. */
 export const curve = (when: SourceMap) => [
   select(
     'curve',
@@ -52,7 +52,7 @@ export const curve = (when: SourceMap) => [
   ),
 ];
 
-/** The choice of the curve edits it. */
+/** The user's own curve. Hidden, since the control for the heating curve edits it. */
 export const ownCurve = {
   ...section('own-curve', ownCurveName, [
     {
@@ -89,7 +89,7 @@ const day = (id: string, name: string, caption: ReturnType<typeof text>) => ({
   ...isOn,
 });
 
-/** When a house needs no heating. */
+/** The yearly period in which a house needs no heating. */
 export const warmPeriod = section('warmPeriod', text('heating.warmPeriod', 'Тёплый период', 'Warm season'), [
   toggle(
     'warm-period',

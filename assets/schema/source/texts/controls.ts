@@ -1,6 +1,6 @@
 import { texts } from '../source';
 
-/** What the editors of an object's settings say. */
+/** Texts of the editors for an object's settings. */
 export default [
   texts('app.', {
     metricTarget: ['цель {value}', 'target {value}'],
@@ -38,7 +38,7 @@ export default [
     wifiOtherNetwork: ['Другая сеть', 'Another network'],
     wifiOtherNetworkTitle: ['Другая сеть', 'Another network'],
   }),
-  // By the number that a circuit reports: what its temperature is measured on, and who has set it.
+  // By the code that a circuit reports: the medium of its target temperature, and the source of that temperature.
   texts('app.setpointTarget', {
     1: ['воздух в помещении', 'the room air'],
     2: ['теплоноситель', 'the coolant'],

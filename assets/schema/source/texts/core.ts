@@ -1,6 +1,6 @@
 import { texts } from '../source';
 
-/** What came of a command, and what keeps a setting from being changed. */
+/** Results of commands, and reasons why a setting can't be changed. */
 export default [
   texts('app.', {
     commandTimeout: ['Устройство не ответило вовремя', 'The device did not answer in time'],

@@ -1,7 +1,7 @@
 import { units } from '../shared/units';
 import { texts } from '../source';
 
-/** Everything that the pages and tiles of Buderus modules say. */
+/** Texts of the pages and tiles of Buderus modules. */
 export default [
   [units.kelvin],
   texts('app.buderus', {
@@ -27,7 +27,7 @@ export default [
     Thresholds: ['Границы тревоги', 'Alarm limits'],
     Temperatures: ['Температуры', 'Temperatures'],
   }),
-  // The block, its links and its module slots.
+  // The installation, its links and its module slots.
   texts('app.buderus', {
     ControllerLink: ['Связь с автоматикой', 'Link to the heating controller'],
     LinkOk: ['Есть связь', 'Connected'],
@@ -134,7 +134,7 @@ export default [
     11: ['Ручное управление', 'Manual operation'],
     12: ['Ограничение', 'Limitation'],
   }),
-  // What a module is doing now.
+  // Current activities of modules.
   texts('app.buderus', {
     Now: ['Сейчас', 'Now'],
     GroupBoiler: ['Котёл', 'Boiler'],
@@ -195,7 +195,7 @@ export default [
     NightNow: ['Ночь', 'Night'],
     SummerNow: ['Лето', 'Summer'],
   }),
-  // The present settings, read only.
+  // The read-only settings.
   texts('app.buderus', {
     Connection: ['Подключение', 'Connection'],
     CanAddress: ['Адрес CAN', 'CAN address'],

@@ -1,6 +1,6 @@
 import { texts } from '../source';
 
-/** Words that stand on buttons and in fields all over the app. */
+/** Common labels of buttons and fields. */
 export default [
   texts('global.', {
     cancel: ['Отмена', 'Cancel'],
