@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import packageFile from './package.json' with { type: 'json' };
+import { fixedLocale } from './scripts/fixedLocale.ts';
 import { needServers } from './scripts/needServers.ts';
-import { oneWayTexts } from './scripts/oneWayTexts.ts';
 import { otherLicenses } from './scripts/otherLicenses.ts';
 import { shortIcons } from './scripts/shortIcons.ts';
 import { standIn } from './scripts/standInPlugin.ts';
@@ -25,7 +25,7 @@ export default defineConfig({
   plugins: [
     needServers(settings),
     react(),
-    oneWayTexts(),
+    fixedLocale(),
     shortIcons(),
     standIn(),
     startChunks(),
@@ -42,7 +42,7 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
-    // On a busy machine all takes longer. Patience costs nothing while a test passes.
+    // Generous timeouts for busy machines. They don't slow down tests that pass.
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 60_000 } },

@@ -1,5 +1,5 @@
-// Fails when the JavaScript that a first page loads has grown past its budget, compressed.
-// It needs a build by `vite build --manifest`.
+// Fails if the JavaScript that a first page loads exceeds its budget, compressed. Needs a build by `vite build
+// --manifest`.
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 

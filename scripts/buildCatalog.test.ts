@@ -104,7 +104,7 @@ test.each([
   ['a boiler’s hot water', 0x1024001, /dhw\.setpoint$/, 30, 80],
   ['a boiler’s coolant', 0x1024001, /coolant\.setpoint$/, 10, 90],
   ['rooms', 0x2005001, /^settings\.\w+\.setpoint\.value$/, 5, 35],
-])('the limits that guard against scalding and frost stand: %s', (_, type, path, lowest, highest) => {
+])('keeps the limits that protect against scalding and frost: %s', (_, type, path, lowest, highest) => {
   const controls = catalog
     .view(type, settingsSections)
     .flatMap(({ groups }) => groups.flat().map((one) => one.control));
@@ -126,7 +126,7 @@ const views = [
   pageGraph,
 ];
 
-/** Texts that a user would see as a key. */
+/** Collects texts that a user would see as a key. */
 function keysIn(value: unknown, found: Set<string>): Set<string> {
   if (value instanceof Map) for (const item of value.values()) keysIn(item, found);
   else if (typeof value === 'object' && value !== null)

@@ -1,4 +1,4 @@
-// Writes the catalog that the app ships: its sources joined, and checked as the app would check a download.
+// Builds the catalog that the app ships: joins its sources, and validates them as the app validates a download.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
@@ -17,19 +17,19 @@ export async function buildCatalog(): Promise<void> {
     contentHash: createHash('sha256').update(content).digest('hex'),
   }));
   checkKeysInCode(checked.keys);
-  // A single Cyrillic letter, and a browser takes twice as long to read the whole file, and twice the memory.
+  // Escapes non-ASCII letters: a single one doubles the time and memory that a browser needs to read the file.
   const text = checked.text.replace(
     /[^\0-\x7f]/g,
     (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
   if (existsSync(target) && readFileSync(target, 'utf8') === text) return;
-  // Another run may be reading the file at this moment.
+  // Replaces the file in one step, since another run may be reading it.
   const draft = `${target}.${process.pid}`;
   writeFileSync(draft, text);
   renameSync(draft, target);
 }
 
-/** The sources are a hundred small files. Bundled first, they run several times faster than one by one. */
+/** Bundles the sources, since a hundred small files take several times longer to load one by one. */
 async function bundled(): Promise<typeof CheckedCatalog> {
   const result = await build({
     root,
@@ -49,7 +49,7 @@ async function bundled(): Promise<typeof CheckedCatalog> {
   return exports;
 }
 
-/** catalogText('key'), catalogText(isOn ? 'one key' : 'another') and catalogText(`prefix${…}`) */
+/** Matches catalogText('key'), catalogText(isOn ? 'one key' : 'another') and catalogText(`prefix${…}`). */
 const call =
   /\b(?:catalogText|hasCatalogText)\(\s*(?:[^'`(),]*\?\s*)?(?:'([^']*)'(?:\s*:\s*'([^']*)')?|`([^`$]+)\$\{)/g;
 
@@ -65,7 +65,7 @@ function checkKeysInCode(keys: ReadonlySet<string>): void {
   if (missing.length) throw new Error(`Texts are missing in assets/schema/source/texts:\n${missing.join('\n')}`);
 }
 
-/** What the catalog was made from. Without git's history the newest source tells its date. */
+/** The revision of the catalog. Without git history, it is dated by the newest source file. */
 function lastCommit() {
   const [commit = '', builtAt = newestSource()] = history().trim().split(' ');
   return { channel: 'stable', ref: 'app', commit, builtAt };

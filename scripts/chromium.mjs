@@ -1,4 +1,4 @@
-// Finds Chromium on PATH or in the variable CHROMIUM; a Debian with root rights, as in CI, installs it.
+// Finds Chromium through the variable CHROMIUM or on PATH. On Debian with root rights, as in CI, installs it.
 import { execSync } from 'node:child_process';
 import { accessSync, constants, existsSync } from 'node:fs';
 import path from 'node:path';
@@ -11,7 +11,7 @@ function onPath() {
         accessSync(file, constants.X_OK);
         return file;
       } catch {
-        // Not here; look on.
+        // Not in this folder; try the next one.
       }
     }
   }

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { withContentPolicy } from './contentPolicy';
 
-test('the page runs no scripts but the app’s own files and those that stand in it', () => {
+test('the page runs only the app’s script files and its own inline scripts', () => {
   const html = withContentPolicy('<head><meta charset="utf-8" /><script>begin()</script></head>');
   const own = createHash('sha256').update('begin()').digest('base64');
   const policy = /<meta charset="utf-8" \/>\s*<meta http-equiv="Content-Security-Policy" content="([^"]*)"/.exec(html);

@@ -3,7 +3,7 @@ import own from '../build.settings.json';
 import readme from '../README.md?raw';
 import { missingServers } from './needServers';
 
-test('a build has to name every server, but not the hosts that they spread their streams over', () => {
+test('a build needs the address of every server, but no hosts for streams', () => {
   const newCabinet = { ...own.newCabinet, develop: undefined, streamHosts: {} };
   expect(missingServers({ ...own, newCabinet, oldCabinet: undefined, files: '' })).toEqual([
     'newCabinet.develop',
@@ -13,7 +13,7 @@ test('a build has to name every server, but not the hosts that they spread their
   ]);
 });
 
-test('the least that the README names is enough', () => {
+test('the minimal settings in the README are sufficient', () => {
   const [, least = ''] = /```json\n([^`]+)```/.exec(readme) ?? [];
   expect(missingServers(JSON.parse(least))).toEqual([]);
 });

@@ -3,7 +3,7 @@ import type { Plugin } from 'vite';
 import example from '../build.settings.json' with { type: 'json' };
 import { neededServers } from '../src/platform/neededServers.ts';
 
-/** Stops a build whose settings lack a server: the app would only fail when it starts. */
+/** Fails the build if its settings lack a server. Otherwise the app would only fail when it starts. */
 export function needServers(file: string): Plugin {
   return {
     name: 'need-servers',

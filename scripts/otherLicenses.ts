@@ -5,7 +5,10 @@ import packageFile from '../package.json' with { type: 'json' };
 
 const packages = path.resolve(import.meta.dirname, '../node_modules');
 
-/** Vite lists only what is in the scripts: the fonts, and what is built into the phones' shells alone, follow. */
+/**
+ * Adds the licences that Vite leaves out, since it lists only packages in the scripts: those of fonts, and of packages
+ * that only the native shells contain.
+ */
 export function otherLicenses(list: string): Plugin {
   return {
     name: 'other-licenses',

@@ -21,13 +21,13 @@ test.each([
   expect(known.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
 });
 
-/** Without what the phones' tools have made there. Empty where git can't tell, as in a copy without its history. */
+/** The files under version control, without generated ones. Empty if git can't list them, as in an exported copy. */
 const files = ownFiles();
 
 function ownFiles(): string[] {
   try {
     const options = { encoding: 'utf8', stdio: 'pipe' } as const;
-    // Whose copy it is doesn't matter: its tests run anyway.
+    // Git refuses another user's repository by default. There is no risk here, since its tests run anyway.
     const list = ['-c', 'safe.directory=*', 'ls-files', 'android', 'ios'];
     return execFileSync('git', list, options).split('\n').filter(Boolean);
   } catch {
@@ -35,7 +35,7 @@ function ownFiles(): string[] {
   }
 }
 
-test.skipIf(!files.length)('the phones can read their XML and property lists', () => {
+test.skipIf(!files.length)('the XML files and property lists of the phone projects are well-formed', () => {
   const { DOMParser } = new Window();
   const isBroken = (file: string) =>
     new DOMParser().parseFromString(read(file), 'application/xml').querySelector('parsererror');
@@ -67,10 +67,10 @@ test.skipIf(!files.length)('Xcode finds each file that its project names, and bu
   expect(namesIn(project, /\/\* (\S+) in Sources \*\/,/g)).toEqual(expect.arrayContaining(code));
 });
 
-test('an iPhone can say in both languages why a plug-in asks for something', () => {
+test('iOS has a text in both languages for each permission that a plug-in asks for', () => {
   const texts = namesIn('ios/App/App/Info.plist', /<key>(NS\w+UsageDescription)<\/key>\s*<string>[^<]/g);
   expect(namesIn('ios/App/App/ru.lproj/InfoPlist.strings', /^(NS\w+UsageDescription) = ".+";$/gm)).toEqual(texts);
-  // Their makers name the text, or what Xcode calls it.
+  // READMEs name either the key of the text or its title in Xcode.
   const wanted = /(NS\w+UsageDescription|Privacy - [\w ]+ Usage Description)/g;
   const asked = plugins.flatMap((name) => namesIn(`node_modules/${name}/README.md`, wanted));
   const plain = (name: string) => name.replace('Privacy - ', 'NS').replaceAll(' ', '').toLowerCase();

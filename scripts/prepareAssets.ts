@@ -1,7 +1,7 @@
 import { buildCatalog } from './buildCatalog';
 import { buildTexts } from './texts';
 
-/** @param isStrict whether a missing text is a failure; who is still writing a page only wants to hear of it */
+/** @param isStrict whether a missing text is an error; during development it only causes a warning */
 export async function prepareAssets(isStrict = false): Promise<void> {
   const [problems] = await Promise.all([buildTexts(), buildCatalog()]);
   if (!problems.length) return;

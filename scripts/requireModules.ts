@@ -3,9 +3,12 @@ import type { Rolldown } from 'vite';
 
 const app = path.resolve(import.meta.dirname, '..');
 
-/** Fails the build when a name fits none of the app's modules: such a name would only make the start slower, unnoticed. */
+/**
+ * Fails the build if a name matches none of the app's modules. An outdated name would only slow down the start,
+ * unnoticed.
+ */
 export function requireModules(build: Rolldown.PluginContext, names: string[]): void {
-  // Pages of the tests are built from parts of the app.
+  // Test pages are built from only some of the app's modules.
   if (build.environment.config.root !== app) return;
   const ids = [...build.getModuleIds()];
   const lost = names.filter((name) => !ids.some((id) => id.includes(`/${name}`)));

@@ -1,4 +1,5 @@
-// Installs the packages when they are missing or older than the lock file. Node's own modules only.
+// Installs the packages if they are missing or older than the lock file. Static imports are limited to Node's own
+// modules, since this runs before the installation.
 import { execSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -17,7 +18,7 @@ function installPackages() {
   writeFileSync(mark, lock);
 }
 
-/** Runs a TypeScript module of the project, which Node.js 20 can't do by itself. */
+/** Loads a TypeScript module of the project, which Node.js 20 can't do by itself. */
 export async function load(file) {
   const { runnerImport } = await import('vite');
   const { module } = await runnerImport(`${root}${file}`, { root, configFile: false, logLevel: 'error' });
@@ -25,7 +26,7 @@ export async function load(file) {
   return module;
 }
 
-/** Joins what lies in many sources: the texts and the built-in catalog. */
+/** Installs the packages, and generates the texts and the built-in catalog from their sources. */
 export async function prepare(isStrict = false) {
   installPackages();
   const { prepareAssets } = await load('scripts/prepareAssets.ts');
@@ -33,7 +34,7 @@ export async function prepare(isStrict = false) {
   forgetMode();
 }
 
-/** Vite leaves its mode behind; a build that finds the developers' one is large and slow. */
+/** Clears NODE_ENV, which Vite sets. A build that finds "development" there is large and slow. */
 function forgetMode() {
   delete process.env.NODE_ENV;
 }

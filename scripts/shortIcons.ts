@@ -4,7 +4,7 @@ import { requireModules } from './requireModules.ts';
 
 const icons = '@mdi/js/mdi.js';
 
-/** Writes each point of the library's icons as its way from the last one, which leaves a sixth less to be loaded. */
+/** Converts the icon library's paths to relative coordinates, which makes them a sixth smaller. */
 export function shortIcons(): Plugin {
   return {
     name: 'short-icons',

@@ -5,7 +5,7 @@ const links: Partial<Record<Mail['about'], string>> = {
   password: 'reset-password?reset_password=',
 };
 
-/** In the terminal arrive the stand-in cloud's e-mails, and word of each request of the app that it doesn't understand. */
+/** Prints the e-mails of the stand-in cloud, and the app's requests that it doesn't support. */
 export function printNews(cloud: Cloud, page: () => string): void {
   cloud.onMail = ({ to, about, code }) => {
     const link = links[about];

@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite';
 import { printNews } from './standInNews.ts';
 
-/** While developing, serves the stand-in cloud on the page's own port. */
+/** Serves the stand-in cloud on the port of the development server. */
 export function standIn(): Plugin {
   return {
     name: 'stand-in-cloud',

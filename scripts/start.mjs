@@ -1,4 +1,4 @@
-// The app with the stand-in cloud, on one port: npm start [-- --port 4180 --host 0.0.0.0]
+// Serves the app and the stand-in cloud on one port: npm start [-- --port 4180 --host 0.0.0.0]
 import { parseArgs } from 'node:util';
 import { load, prepare, root } from './setup.mjs';
 

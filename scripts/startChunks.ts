@@ -24,9 +24,10 @@ const roots = {
 const icons = 'src/ui/icons/shapes.ts';
 
 /**
- * Left alone, the build cuts the app into hundreds of small files, and a phone on a slow line waits for each. So what
- * every page needs is one file, what the first home page needs besides is another, and a third one holds what comes once
- * it stands. The libraries lie apart: they are compiled beside the app's own code, and change less often.
+ * Bundles the code of the start into a few chunks. By default, the build makes hundreds of small files, and a phone on
+ * a slow connection waits for each. "start" is what every page needs, "home" what the first home page needs in
+ * addition, and "settled" what loads once that is shown. Libraries are separate: they compile in parallel with the
+ * app's own code, and change less often.
  */
 export function startChunks(): Plugin {
   const start = new Set<string>();
@@ -71,11 +72,11 @@ export function startChunks(): Plugin {
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // Chromium then compiles the whole file while it comes. With the libraries that would take too long.
+        // Makes Chromium compile the whole file during the download. For the libraries, that would take too long.
         for (const file of Object.values(bundle)) {
           if (file.type !== 'chunk' || !['start', 'home'].includes(file.name)) continue;
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
-          // The maps know nothing of that line.
+          // Shifts the source map by the added line.
           const map = bundle[`${file.fileName}.map`];
           if (map?.type === 'asset') map.source = String(map.source).replace('"mappings":"', '$&;');
         }
@@ -85,15 +86,15 @@ export function startChunks(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
-        // Below a style sheet, a script waits for it.
+        // Stands above the style sheets, since a script below one waits until it has loaded.
         const sheet = '<link rel="stylesheet"';
-        return withContentPolicy(html.replace(sheet, `<script>${askEarly(early)}</script>\n    ${sheet}`));
+        return withContentPolicy(html.replace(sheet, `<script>${preloadScript(early)}</script>\n    ${sheet}`));
       },
     },
   };
 }
 
-/** The modules themselves, and all that they import at once. */
+/** The modules with these names, and all their static imports. */
 function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
   const found = new Set<string>();
   const visit = (id: string) => {
@@ -105,7 +106,7 @@ function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
   return found;
 }
 
-/** What the home of someone who is signed in needs besides the start's own code. */
+/** The files that the home page of a signed-in user needs in addition to the start chunk. */
 function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): string[] {
   const ends = [...roots.home, icons];
   const chunks = files.filter((file) => file.type === 'chunk');
@@ -115,12 +116,12 @@ function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): str
   const named = (pattern: RegExp) => files.filter(({ fileName }) => pattern.test(fileName));
   const styles = named(/\/(start|home)-[^/]*\.css$/);
   const data = named(/\/(catalog|en-US|ru-RU)-[^/]*\.json$/);
-  // The start's picture waits for the styles.
+  // Styles come first, since the first paint waits for them.
   return [...styles, ...wanted, ...data].map(({ fileName }) => fileName);
 }
 
-/** Asks for them while the start's code is still on its way; of the texts, for one language. */
-const askEarly = (files: string[]) => `
+/** Preloads the files while the start chunk is still loading. Skips the texts of the other language. */
+const preloadScript = (files: string[]) => `
       if (localStorage.getItem(${JSON.stringify(accountKey)})) {
         const isEnglish = /^en/.test(localStorage.getItem('locale') ?? navigator.language);
         for (const href of ${JSON.stringify(files)}) {

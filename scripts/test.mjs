@@ -1,14 +1,18 @@
-// Everything that must hold: types, rules, texts, unit tests, and whole roads in Chromium against the built app.
+// Runs all checks: types, lint rules, format, texts, unit tests, bundle size, and end-to-end tests in Chromium against
+// the built app.
 import { spawn } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
 import { prepare, root } from './setup.mjs';
 
 const { isTTY } = process.stdout;
-/** Tells how far a run is. A terminal shows it until the next text comes. */
+/** Prints the progress. In a terminal, the next text replaces it. */
 const tell = (text) => process.stdout.write(isTTY ? `\r\x1b[K${text}` : text && `${text}\n`);
 
-/** @param files how many files of tests it has */
+/**
+ * Runs one of the checks.
+ * @param files the number of its test files, to show the progress
+ */
 const run = (name, command, args, env = {}, files = 0) =>
   new Promise((resolve) => {
     const began = Date.now();

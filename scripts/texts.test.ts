@@ -30,7 +30,7 @@ test('joins the files, a file for each language', async () => {
   expect(read('en-US')).toEqual({ Close: 'Close', "Can't": "Can't", 'days.other': '{} days' });
 });
 
-test('names file and key of everything that is missing or said twice', async () => {
+test('reports the file and key of every missing or duplicate text', async () => {
   write('assets/translations/source/a.json', { one: { ru: 'а', en: 'a' }, two: { ru: 'б' }, three: { en: 'c' } });
   write(
     'assets/translations/source/b.json',

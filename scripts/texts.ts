@@ -1,4 +1,4 @@
-// Joins the texts of all folders into one file for each language, and finds what is missing.
+// Joins the texts of all folders into one file for each language, and reports missing ones.
 import { existsSync } from 'node:fs';
 import { readdir, readFile, rename, writeFile } from 'node:fs/promises';
 import path from 'node:path';
@@ -6,18 +6,18 @@ import path from 'node:path';
 const languages = { ru: 'ru-RU', en: 'en-US' };
 type Texts = { [language in keyof typeof languages]?: string };
 
-/** English has no such plural forms. */
+/** Whether a key is a plural form that English doesn't have. */
 const isRussianOnly = (key: string) => /\.(few|many)$/.test(key);
 
 const keyOfFile = /^ {2}("(?:[^"\\]|\\.)*"):/gm;
 const literal = `('(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*")`;
-// translate('key') and translate(isOn ? 'one key' : 'another')
+// Matches translate('key') and translate(isOn ? 'one key' : 'another').
 const call = new RegExp(
   `\\b(translate|pluralText)\\(\\s*(?:[^'"\`(),]*\\?\\s*)?${literal}(?:\\s*:\\s*${literal})?`,
   'g',
 );
 
-/** Gives what is missing or wrong, a line each. */
+/** Writes the files, and returns a line for each missing or invalid text. */
 export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<string[]> {
   const folder = path.join(root, 'assets/translations');
   const problems: string[] = [];
@@ -52,7 +52,7 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
   }
   for (const [language, locale] of Object.entries(languages) as [keyof Texts, string][]) {
     const texts = [...all].filter(([, entry]) => entry[language]).map(([key, entry]) => [key, entry[language]]);
-    // Another run may be reading the file at this moment.
+    // Replaces the file in one step, since another run may be reading it.
     const draft = path.join(folder, `${locale}.${process.pid}`);
     await writeFile(draft, JSON.stringify(Object.fromEntries(texts)));
     await rename(draft, path.join(folder, `${locale}.json`));

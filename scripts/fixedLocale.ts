@@ -2,11 +2,11 @@ import type { Plugin } from 'vite';
 import { requireModules } from './requireModules.ts';
 
 /**
- * The kit's library asks the browser for its language and direction as soon as it is loaded. On a slow phone that first
- * use of `Intl` costs a fifth of a second, before anything is on screen, and for nothing: the app names its language
- * itself, and all of its languages run from left to right.
+ * Replaces React Aria's detection of locale and text direction, which runs as soon as the library loads. On a slow
+ * phone, this first use of `Intl` delays the first paint by 0.2 seconds. The app doesn't need it: it sets its own
+ * language, and all its languages run from left to right.
  */
-export function oneWayTexts(): Plugin {
+export function fixedLocale(): Plugin {
   const modules: [end: string, code: string][] = [
     ['react-aria/dist/private/i18n/utils.mjs', 'export const isRTL = () => false;'],
     [
@@ -16,7 +16,7 @@ export function oneWayTexts(): Plugin {
     ],
   ];
   return {
-    name: 'one-way-texts',
+    name: 'fixed-locale',
     apply: 'build',
     enforce: 'pre',
     load: (id) => modules.find(([end]) => id.endsWith(end))?.[1],
