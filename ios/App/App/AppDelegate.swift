@@ -8,12 +8,12 @@ import UserNotifications
 class AppDelegate: UIResponder, UIApplicationDelegate, UNUserNotificationCenterDelegate {
 
     var window: UIWindow?
-    /// The tap on a push that has started the app. The page takes it over once it is there.
+    /// The tap on a push that launched the app. The web view takes it over once it has loaded.
     var firstTap: UNNotificationResponse?
 
     func application(_ application: UIApplication, didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
         FirebaseApp.configure()
-        // iOS promises that tap only to whoever listens by now. The page listens too late: its window comes afterwards.
+        // iOS delivers that tap only to a delegate that is set by now. The web view is created later.
         UNUserNotificationCenter.current().delegate = self
         return true
     }
@@ -25,7 +25,7 @@ class AppDelegate: UIResponder, UIApplicationDelegate, UNUserNotificationCenterD
         completionHandler()
     }
 
-    // The cloud sends pushes by Firebase, which has a name of its own for each phone.
+    // Passes on the Firebase token instead of Apple's, since the cloud sends pushes through Firebase.
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         Messaging.messaging().apnsToken = deviceToken
         Messaging.messaging().token { token, error in

@@ -1,7 +1,7 @@
 import Capacitor
 import FirebaseMessaging
 
-/// What Firebase calls this phone; the plug-in for pushes leaves it alive when an account signs out.
+/// Deletes the phone's Firebase token, which the plug-in for pushes keeps when an account signs out.
 @objc(PushTokenPlugin)
 class PushTokenPlugin: CAPPlugin, CAPBridgedPlugin {
     let identifier = "PushTokenPlugin"
@@ -11,7 +11,7 @@ class PushTokenPlugin: CAPPlugin, CAPBridgedPlugin {
     ]
 
     @objc func delete(_ call: CAPPluginCall) {
-        // Without a connection Firebase still forgets it on the phone, which gets a new one with the next registration.
+        // Without a connection, Firebase still deletes the token locally. The next registration creates a new one.
         Messaging.messaging().deleteToken { _ in call.resolve() }
     }
 }

@@ -24,18 +24,18 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
     }
 }
 
-/// The app's page, with the plug-in that is the project's own
+/// The web view, with the project's own plug-in
 class PageViewController: CAPBridgeViewController {
-    /// The plug-in that turns the screen for wide pages knows one side only; the phone may be held on either.
-    /// All else stands upright, also while the app starts and the page hasn't asked for it yet.
+    /// Allows both landscape orientations for wide pages, since the plug-in for screen orientation supports only one.
+    /// Everything else is portrait, also during the launch, before the web view has requested it.
     override var supportedInterfaceOrientations: UIInterfaceOrientationMask {
         super.supportedInterfaceOrientations == .landscapeRight ? .landscape : .portrait
     }
 
     override func capacitorDidLoad() {
         bridge?.registerPluginInstance(PushTokenPlugin())
-        // Until it has heard of some registration, the plug-in for pushes neither lists nor removes those on the screen.
-        // The first answer comes after the app has asked, and without a connection none does.
+        // Reports a failed registration, since the plug-in for pushes neither lists nor removes delivered pushes before
+        // it has a result. A real one comes only after the app has registered, and never without a connection.
         NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: nil)
         if let app = UIApplication.shared.delegate as? AppDelegate, let tap = app.firstTap {
             app.firstTap = nil

@@ -7,7 +7,7 @@ import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
 
-    /** To whoever comes back, Android tells again of the link or the push that the app was once opened by. */
+    /** Drops the link or push that first opened the app, which Android repeats when the user returns to it. */
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         boolean isFromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
@@ -15,7 +15,7 @@ public class MainActivity extends BridgeActivity {
         super.onCreate(savedInstanceState);
     }
 
-    /** The plug-in that turns the screen for wide pages knows one side only; the phone may be held on either. */
+    /** Allows both landscape orientations for wide pages. The plug-in for screen orientation supports only one. */
     @Override
     public void setRequestedOrientation(int orientation) {
         boolean isWide = orientation == ActivityInfo.SCREEN_ORIENTATION_LANDSCAPE;
