@@ -45,7 +45,7 @@ const scale = { min: 10, max: 90, step: 1 };
 const max = { path: 'settings.max' };
 
 test.each<[string, FamilySource]>([
-  ['other.ts: Type 0x0100300A stands in leak.ts too', { ...leak, types: [{ model: '00A' }] }],
+  ['other.ts: Type 0x0100300A is already defined in leak.ts', { ...leak, types: [{ model: '00A' }] }],
   ['other.ts: unknown glyph "puddle"', { ...leak, icon: 'puddle' }],
   ['other.ts: unknown kind of tile "multiCirkuit"', { ...leak, config: { widget: { kind: 'multiCirkuit' } } }],
   ['other.ts: unknown kind of setting "togle"', withSetting({ kind: 'togle' })],
@@ -60,7 +60,7 @@ test.each<[string, FamilySource]>([
     'other.ts: unknown preset 9 of the tile "circuit"',
     { ...leak, config: { widget: { kind: 'circuit' } }, presets: [{ preset: 9, size: 1 }] },
   ],
-  ['other.ts: text "leak" lacks its English', { ...leak, config: { name: text('leak', 'Протечка', '') } }],
+  ['other.ts: text "leak" has no English', { ...leak, config: { name: text('leak', 'Протечка', '') } }],
   ['other.ts: text "leak" differs from that in leak.ts', { ...leak, config: { name: text('leak', 'Вода', 'Leak') } }],
 ])('refuses wrong sources: %s', (message, other) => {
   const files = [
@@ -70,17 +70,17 @@ test.each<[string, FamilySource]>([
   expect(() => joinFamilies(new SourceBook(), files)).toThrow(message);
 });
 
-test('refuses a condition of the menu that nobody answers', () => {
+test('refuses an unknown condition of the menu', () => {
   checkConditions('menu/tabs.ts', { when: ['!demo', 'has-attention'] });
-  expect(() => checkConditions('menu/tabs.ts', { when: ['!dmo'] })).toThrow('menu/tabs.ts: nobody answers');
+  expect(() => checkConditions('menu/tabs.ts', { when: ['!dmo'] })).toThrow('menu/tabs.ts: unknown condition');
 });
 
 test.each<JsonMap & { name: string }>([
   { name: 'diagnostiks', control: 'action' },
   { name: 'app-verson', control: 'info' },
   { name: 'hide-camera', control: 'input-toggle', local: 'hide-camera' },
-])('refuses an item of "More" that nobody answers: $name', (item) => {
-  expect(() => checkName('5-about.ts', item)).toThrow(`5-about.ts: nobody answers the item "${item.name}"`);
+])('refuses an unknown item of "More": $name', (item) => {
+  expect(() => checkName('5-about.ts', item)).toThrow(`5-about.ts: unknown item "${item.name}"`);
 });
 
 test('types of other lines share the description of their base', () => {

@@ -30,12 +30,13 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
     const seen = new Set<string>();
     for (const [, written] of text.matchAll(keyOfFile)) {
       const key: string = JSON.parse(written!);
-      if (seen.has(key)) problem(key, 'stands there twice');
+      if (seen.has(key)) problem(key, 'is defined twice');
       seen.add(key);
     }
     for (const [key, texts] of Object.entries(parse(file, text))) {
       const other = all.get(key);
-      if (other && (other.ru !== texts.ru || other.en !== texts.en)) problem(key, 'has another text in another file');
+      if (other && (other.ru !== texts.ru || other.en !== texts.en))
+        problem(key, 'has a different text in another file');
       if (!texts.ru) problem(key, 'has no Russian text');
       if (!texts.en && !isRussianOnly(key)) problem(key, 'has no English text');
       all.set(key, texts);

@@ -76,7 +76,7 @@ function checkSection(file: string, section: JsonMap): void {
 
 export function checkConditions(file: string, { when = [] }: JsonMap): void {
   const strange = (when as string[]).find((word) => !conditionWords.includes(word.replace('!', '')));
-  if (strange) throw new Error(`${file}: nobody answers the condition "${strange}"`);
+  if (strange) throw new Error(`${file}: unknown condition "${strange}"`);
 }
 
 /**
@@ -90,8 +90,7 @@ const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\
 export function checkName(file: string, { name, control, action, local }: JsonMap): void {
   const needsFile = (control === 'action' || control === 'info') && action === undefined;
   const known = local !== undefined ? localNames : needsFile ? itemNames : undefined;
-  if (known?.includes(textForm(name)) === false)
-    throw new Error(`${file}: nobody answers the item "${textForm(name)}"`);
+  if (known?.includes(textForm(name)) === false) throw new Error(`${file}: unknown item "${textForm(name)}"`);
 }
 
 /** Converts the families to the document's format, and adds the types that their sources list only by model. */

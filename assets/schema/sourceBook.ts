@@ -24,12 +24,12 @@ export class SourceBook {
   /** Registers a name for a file. Throws if another file has it already. */
   claim(file: string, what: string): void {
     const owner = this.owners.get(what);
-    if (owner) throw new Error(`${file}: ${what} stands in ${owner} too`);
+    if (owner) throw new Error(`${file}: ${what} is already defined in ${owner}`);
     this.owners.set(what, file);
   }
 
   private addText(file: string, { key, ru, en }: Text): string {
-    if (!ru || !en) throw new Error(`${file}: text "${key}" lacks its ${ru ? 'English' : 'Russian'}`);
+    if (!ru || !en) throw new Error(`${file}: text "${key}" has no ${ru ? 'English' : 'Russian'}`);
     const known = this.texts[key];
     if (known && (known.ru !== ru || known.en !== en))
       throw new Error(`${file}: text "${key}" differs from that in ${this.owners.get(key)}`);
