@@ -217,6 +217,6 @@ test('compares versions by their numbers', () => {
 
 test('the cabinets for tests and development follow the channel "dev"', () => {
   const servers = ['http://dev.lk.home.localhost', 'http://test.lk.home.localhost/x', 'http://my.home.localhost', ''];
-  const [dev] = [pointerOf('dev')];
+  const dev = pointerOf('dev');
   expect(servers.map(pointerForServer)).toEqual([dev, dev, stable, stable]);
 });

@@ -67,6 +67,10 @@ export function integerIn(map: JsonMap, name: string): number | undefined {
   return value === undefined ? undefined : Math.trunc(value);
 }
 
+/** The raw entries of all settings in a type's config. */
+export const settingsIn = (config: JsonMap): JsonMap[] =>
+  mapsIn(config, 'settings').flatMap(({ groups }) => (Array.isArray(groups) ? groups.flat().filter(isJsonMap) : []));
+
 /** Reads a required member. Throws if it is missing. */
 export function needed<T>(read: (map: JsonMap, name: string) => T | undefined, map: JsonMap, name: string): T {
   const value = read(map, name);

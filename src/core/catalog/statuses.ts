@@ -1,6 +1,17 @@
-import { isJsonMap, type JsonMap } from '../json/json';
+import type { JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
-import { integerIn, integersIn, mapIn, mapsIn, needed, numberIn, textForm, textIn, wordingIn } from './members';
+import {
+  integerIn,
+  integersIn,
+  mapIn,
+  mapsIn,
+  needed,
+  numberIn,
+  settingsIn,
+  textForm,
+  textIn,
+  wordingIn,
+} from './members';
 
 /** A state code of a type. */
 export interface StatusEntry {
@@ -40,12 +51,10 @@ export const statusTable: TypeView<ReadonlyMap<number, StatusEntry>> = {
   },
 };
 
-function customizationPaths(config: JsonMap): string[] {
-  const entries = mapsIn(config, 'settings').flatMap((section) =>
-    Array.isArray(section.groups) ? section.groups.flat().filter(isJsonMap) : [],
-  );
-  return entries.map((entry) => wordingIn(entry, 'path') ?? '').filter((path) => path.startsWith('customization.'));
-}
+const customizationPaths = (config: JsonMap): string[] =>
+  settingsIn(config)
+    .map((entry) => wordingIn(entry, 'path') ?? '')
+    .filter((path) => path.startsWith('customization.'));
 
 /** The format of a type's reading, and what the user can customise. */
 export interface StatusInfo {

@@ -1,10 +1,10 @@
-import { readJsonPath } from '../../json/read';
 import { isOldGeneration } from '../../model/removable';
 import { runningCatalog } from '../catalog';
+import { hostedPrograms } from '../typeFacts';
 
 /** The types of the programmes that an object of this type can hold. */
-export function hostedProgrammes(type: number): number[] {
+export function hostedProgrammes(type: number): readonly number[] {
   const catalog = runningCatalog();
-  if (isOldGeneration(type, catalog?.types.get(type))) return [];
-  return readJsonPath(['programs'], catalog?.config(type), 'integers') ?? [];
+  if (!catalog || isOldGeneration(type, catalog.types.get(type))) return [];
+  return catalog.view(type, hostedPrograms);
 }

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json } from '../../json/json';
 import type { TypeRules } from '../../objects/storedObject';
 import { runningCatalog, type TypeView } from '../catalog';
-import { mapsIn } from '../members';
+import { mapsIn, settingsIn } from '../members';
 import { serviceActions, settingsSections } from '../settings';
 import { mirrors } from '../typeFacts';
 import { serviceKeys } from './service';
@@ -24,16 +24,12 @@ function pathsIn(part: Json): string[] {
 
 const references: TypeView<readonly Reference[]> = {
   empty: [],
-  build: (config) => {
-    const entries = mapsIn(config, 'settings').flatMap((section) =>
-      Array.isArray(section.groups) ? section.groups.flat().filter(isJsonMap) : [],
-    );
-    return entries.flatMap((entry): Reference[] => {
+  build: (config) =>
+    settingsIn(config).flatMap((entry): Reference[] => {
       const isReference = entry.kind === 'object' || entry.kind === 'objects';
       if (!isReference || typeof entry.path !== 'string') return [];
       return [{ path: entry.path, special: mapsIn(entry, 'special').map((item): Json => item.value ?? null) }];
-    });
-  },
+    }),
 };
 
 const measuredObjects: TypeView<readonly string[]> = {
