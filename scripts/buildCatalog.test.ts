@@ -2,7 +2,7 @@ import { afterAll, expect, test } from 'vitest';
 import { checkedCatalog } from '../assets/schema/checkedCatalog';
 import { checkConditions, checkName, joinFamilies } from '../assets/schema/joinCatalog';
 import { type FamilySource, text } from '../assets/schema/source/source';
-import { SourceBook } from '../assets/schema/sourceBook';
+import { SourceCollector } from '../assets/schema/sourceCollector';
 import { pageGraph } from '../src/core/catalog/graphs';
 import { parseCatalog } from '../src/core/catalog/parseCatalog';
 import { pageMetrics } from '../src/core/catalog/readings';
@@ -67,7 +67,7 @@ test.each<[string, FamilySource]>([
     ['leak.ts', leak],
     ['other.ts', other],
   ] as const;
-  expect(() => joinFamilies(new SourceBook(), files)).toThrow(message);
+  expect(() => joinFamilies(new SourceCollector(), files)).toThrow(message);
 });
 
 test('refuses an unknown condition of the menu', () => {

@@ -13,7 +13,7 @@ import icons from './source/icons';
 import tabs from './source/menu/tabs';
 import type { FamilySource, TypeSource } from './source/source';
 import states from './source/states';
-import { SourceBook } from './sourceBook';
+import { SourceCollector } from './sourceCollector';
 
 type Modules<T> = Record<string, { default: T }>;
 
@@ -26,24 +26,24 @@ const itemFiles = import.meta.glob('../../src/features/more/items/*', { eager: t
 
 /** Joins everything but the revision. Throws for an invalid source, naming its file. */
 export function joinCatalog(): JsonMap {
-  const book = new SourceBook();
+  const collector = new SourceCollector();
   const content = {
     format: 1,
-    states: { states: book.take('states.ts', states) },
-    objects: joinFamilies(book, inOrder(familyFiles)),
-    icons: { objectIcons: { ...book.icons, ...icons } },
+    states: { states: collector.take('states.ts', states) },
+    objects: joinFamilies(collector, inOrder(familyFiles)),
+    icons: { objectIcons: { ...collector.icons, ...icons } },
     app: {
       minVersion: null,
       listFilters: filters,
-      menu: { tabs: joinMenu(book) },
+      menu: { tabs: joinMenu(collector) },
       info: {
-        schemas: Object.assign({}, ...inOrder(infoFiles).map(([file, info]) => book.take(file, info))) as JsonMap,
+        schemas: Object.assign({}, ...inOrder(infoFiles).map(([file, info]) => collector.take(file, info))) as JsonMap,
       },
-      attention: book.take('attention.ts', attention),
+      attention: collector.take('attention.ts', attention),
     },
   };
-  for (const [file, texts] of inOrder(textFiles)) book.take(file, texts);
-  return { ...content, i18n: { keys: book.texts } };
+  for (const [file, texts] of inOrder(textFiles)) collector.take(file, texts);
+  return { ...content, i18n: { keys: collector.texts } };
 }
 
 const inOrder = <T>(modules: Modules<T>) =>
@@ -51,14 +51,14 @@ const inOrder = <T>(modules: Modules<T>) =>
     .sort()
     .map((path) => [path.replace(/^.*\/source\//, ''), modules[path]!.default] as const);
 
-function joinMenu(book: SourceBook): Json {
+function joinMenu(collector: SourceCollector): Json {
   const sections = inOrder(menuFiles).map(([file, section]) => {
-    const source = book.take(file, section) as JsonMap;
+    const source = collector.take(file, section) as JsonMap;
     checkSection(file, source);
     return source;
   });
   return tabs.map((tab) => {
-    const source = book.take('menu/tabs.ts', tab) as JsonMap;
+    const source = collector.take('menu/tabs.ts', tab) as JsonMap;
     checkConditions('menu/tabs.ts', source);
     const header = mapIn(source, 'header');
     if (header) checkSection('menu/profile.ts', header);
@@ -75,8 +75,8 @@ function checkSection(file: string, section: JsonMap): void {
 }
 
 export function checkConditions(file: string, { when = [] }: JsonMap): void {
-  const strange = (when as string[]).find((word) => !conditionWords.includes(word.replace('!', '')));
-  if (strange) throw new Error(`${file}: unknown condition "${strange}"`);
+  const unknownWord = (when as string[]).find((word) => !conditionWords.includes(word.replace('!', '')));
+  if (unknownWord) throw new Error(`${file}: unknown condition "${unknownWord}"`);
 }
 
 /**
@@ -94,13 +94,13 @@ export function checkName(file: string, { name, control, action, local }: JsonMa
 }
 
 /** Converts the families to the document's format, and adds the types that their sources list only by model. */
-export function joinFamilies(book: SourceBook, files: readonly (readonly [string, FamilySource])[]): JsonMap {
+export function joinFamilies(collector: SourceCollector, files: readonly (readonly [string, FamilySource])[]): JsonMap {
   const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
   for (const [file, family] of files) {
-    const types = family.types.flatMap((type) => [joinType(book, file, family, type), ...joinLines(family, type)]);
-    for (const { code } of types) book.claim(file, `Type ${code as string}`);
+    const types = family.types.flatMap((type) => [joinType(collector, file, family, type), ...joinLines(family, type)]);
+    for (const { code } of types) collector.claim(file, `Type ${code as string}`);
     const group = family.code >> 12 === 2 ? groups.programs! : groups.devices!;
-    group[family.class] = { class: family.class, name: book.take(file, family.name), types };
+    group[family.class] = { class: family.class, name: collector.take(file, family.name), types };
   }
   return groups;
 }
@@ -109,12 +109,12 @@ const codeOf = (family: FamilySource, model: string) => `0x0${family.code.toStri
 
 const entriesIn = ({ groups }: JsonMap) => (groups as JsonMap[][]).flat();
 
-function joinType(book: SourceBook, file: string, family: FamilySource, type: TypeSource): JsonMap {
+function joinType(collector: SourceCollector, file: string, family: FamilySource, type: TypeSource): JsonMap {
   const icon = type.icon ?? family.icon;
-  book.useIcon(file, icon);
+  collector.useIcon(file, icon);
   const names = { name: family.name.singular, variant: type.variant, icon };
-  const config = book.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
-  const entry = book.take(file, {
+  const config = collector.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
+  const entry = collector.take(file, {
     code: codeOf(family, type.model),
     config,
     widgetPresets: type.presets ?? family.presets,
@@ -123,11 +123,11 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
   }) as JsonMap;
   const settings = mapsIn(config, 'settings').flatMap(entriesIn);
   const controls = settings.map((setting) => parseControl(setting, (key) => key));
-  const strange = strangeTile(config, entry) ?? controls.map(strangeWord).find(Boolean);
-  if (strange) throw new Error(`${file}: unknown ${strange}`);
+  const unknownPart = unknownInTile(config, entry) ?? controls.map(unknownInControl).find(Boolean);
+  if (unknownPart) throw new Error(`${file}: unknown ${unknownPart}`);
   const paths = controls.flatMap(writtenPaths);
-  const twice = paths.find((path, index) => paths.indexOf(path) < index);
-  if (twice) throw new Error(`${file}: two settings write "${twice}"`);
+  const duplicate = paths.find((path, index) => paths.indexOf(path) < index);
+  if (duplicate) throw new Error(`${file}: two settings write "${duplicate}"`);
   return entry;
 }
 
@@ -137,17 +137,17 @@ function joinType(book: SourceBook, file: string, family: FamilySource, type: Ty
 const presetsOf = (kind: WidgetKind): unknown[] =>
   Object.entries(presets).flatMap(([name, preset]) => (name.startsWith(kind) ? preset : []));
 
-function strangeTile(config: JsonMap, entry: JsonMap): string | undefined {
+function unknownInTile(config: JsonMap, entry: JsonMap): string | undefined {
   const widget = mapIn(config, 'widget');
   if (!widget) return undefined;
   const kind = widgetKindIn(widget);
   if (!kind) return `kind of tile "${textForm(widget.kind)}"`;
   const known = presetsOf(kind);
-  const strange = mapsIn(entry, 'widgetPresets').find(({ preset }) => known.length && !known.includes(preset));
-  return strange && `preset ${textForm(strange.preset)} of the tile "${kind}"`;
+  const unknownPreset = mapsIn(entry, 'widgetPresets').find(({ preset }) => known.length && !known.includes(preset));
+  return unknownPreset && `preset ${textForm(unknownPreset.preset)} of the tile "${kind}"`;
 }
 
-function strangeWord(control: Control): string | undefined {
+function unknownInControl(control: Control): string | undefined {
   if (control.kind === 'unknown') return `kind of setting "${control.name}"`;
   if (control.kind === 'select' && control.confirm && !confirmations.includes(control.confirm))
     return `question "${control.confirm}"`;

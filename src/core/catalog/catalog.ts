@@ -125,7 +125,7 @@ function freeze<T>(value: T): T {
 }
 
 let running: Catalog | undefined;
-let spare: Catalog | undefined;
+let fallback: Catalog | undefined;
 
 /** The running catalog. Undefined until the app has chosen one. */
 export const runningCatalog = (): Catalog | undefined => running;
@@ -137,11 +137,11 @@ export function currentCatalog(): Catalog {
 }
 
 /** The app's built-in catalog, as a fallback for what the running one lacks. */
-export const builtInCatalog = (): Catalog | undefined => spare;
+export const builtInCatalog = (): Catalog | undefined => fallback;
 
 /** Sets the running catalog. Apart from tests, only `CatalogVersions` calls it, once. */
 export function runCatalog(catalog: Catalog, builtIn = catalog): void {
   running = catalog;
-  spare = builtIn;
+  fallback = builtIn;
   setCatalogTexts(catalog.texts);
 }

@@ -13,7 +13,7 @@ export class CatalogStore {
   }
 
   /** The content hash of the built-in catalog at the time when the current document was stored. */
-  builtInThen(pointer: string): Promise<string | undefined> {
+  builtInHashWhenStored(pointer: string): Promise<string | undefined> {
     return this.read(`${keyOf(pointer)}.bundled`);
   }
 

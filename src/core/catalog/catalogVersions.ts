@@ -18,7 +18,7 @@ import {
 } from './pointer';
 
 /** The platform services that `CatalogVersions` needs. */
-export interface CatalogSurroundings {
+export interface CatalogServices {
   http: Http;
   preferences: Preferences;
   store: CatalogStore;
@@ -78,15 +78,15 @@ export class CatalogVersions {
   private checking?: Promise<CatalogCheck>;
   private versionRead?: Promise<string | undefined>;
 
-  constructor(private readonly around: CatalogSurroundings) {
-    makeAutoObservable<this, 'around' | 'parsed' | 'starting' | 'checking' | 'versionRead'>(this, {
+  constructor(private readonly services: CatalogServices) {
+    makeAutoObservable<this, 'services' | 'parsed' | 'starting' | 'checking' | 'versionRead'>(this, {
       builtIn: observableRef,
       active: observableRef,
       pending: observableRef,
       library: observableRef,
       history: observableRef,
       current: false,
-      around: false,
+      services: false,
       parsed: false,
       starting: false,
       checking: false,
@@ -116,7 +116,7 @@ export class CatalogVersions {
   private async begin(defaultPointer: string): Promise<void> {
     const { channel, selection } = await this.readChoice();
     const pointer = channel ? pointerOf(channel) : defaultPointer;
-    const builtIn = readCatalog(await this.around.readBuiltIn());
+    const builtIn = readCatalog(await this.services.readBuiltIn());
     runInAction(() => Object.assign(this, { builtIn, pointer, selection, chosenChannel: channel }));
     const stored = await this.stored();
     const active = stored ?? { catalog: builtIn };
@@ -145,7 +145,7 @@ export class CatalogVersions {
   private async askChannel(pointer: string): Promise<CatalogCheck> {
     try {
       const { readPointer } = await downloads();
-      const builds = await readPointer(this.around.http, pointer);
+      const builds = await readPointer(this.services.http, pointer);
       const newest = builds[0]!;
       const appVersion = await this.appVersion();
       const build = builds.find(({ minAppVersion }) => suitsApp(minAppVersion, appVersion));
@@ -180,7 +180,7 @@ export class CatalogVersions {
       await this.keep(pointer, found.text);
     } else {
       const { downloadBuild } = await downloads();
-      const { text, catalog } = await downloadBuild(this.around.http, pointer, build, await this.appVersion());
+      const { text, catalog } = await downloadBuild(this.services.http, pointer, build, await this.appVersion());
       this.parsed.set(hash, catalog);
       await this.keep(pointer, text);
       log(`Downloaded ${catalogLabel(catalog)}`);
@@ -198,7 +198,7 @@ export class CatalogVersions {
   }
 
   private async keep(pointer: string, text: string): Promise<void> {
-    await this.around.store.keepCurrent(pointer, text, this.builtIn!.revision.contentHash ?? '');
+    await this.services.store.keepCurrent(pointer, text, this.builtIn!.revision.contentHash ?? '');
     if (pointer === this.pointer) await this.choosePending();
   }
 
@@ -221,8 +221,8 @@ export class CatalogVersions {
     const appVersion = await this.appVersion();
     if (!suitsApp(build.minAppVersion, appVersion)) throw new Error(`Schema needs app ${build.minAppVersion}`);
     const { downloadBuild } = await downloads();
-    const { text, catalog } = await downloadBuild(this.around.http, build.pointer, build, appVersion);
-    await this.around.store.keepVersion(build.pointer, build.contentHash, text);
+    const { text, catalog } = await downloadBuild(this.services.http, build.pointer, build, appVersion);
+    await this.services.store.keepVersion(build.pointer, build.contentHash, text);
     this.parsed.set(build.contentHash, catalog);
     await this.select(build.contentHash);
     await this.loadLibrary();
@@ -230,12 +230,12 @@ export class CatalogVersions {
 
   async remove(hash: string): Promise<void> {
     await this.checking;
-    const { pointer, selection, around } = this;
-    if (!pointer || !(await around.store.version(pointer, hash))) return;
-    const current = await around.store.current(pointer);
+    const { pointer, selection, services } = this;
+    if (!pointer || !(await services.store.version(pointer, hash))) return;
+    const current = await services.store.current(pointer);
     const isInUse = selection === hash || (selection === 'auto' && current !== undefined && hashOf(current) === hash);
     if (isInUse) await this.select('bundled');
-    await around.store.remove(pointer, hash);
+    await services.store.remove(pointer, hash);
     await this.choosePending();
     await this.loadLibrary();
   }
@@ -255,7 +255,7 @@ export class CatalogVersions {
     const { pointer } = this;
     if (!pointer) return;
     const library = new Map<string, Catalog>();
-    for (const hash of await this.around.store.versions(pointer)) {
+    for (const hash of await this.services.store.versions(pointer)) {
       const found = await this.find(pointer, hash);
       if (found) library.set(hash, found.catalog);
     }
@@ -268,7 +268,7 @@ export class CatalogVersions {
     const { pointer } = this;
     if (!pointer) return;
     const { readHistory } = await downloads();
-    const history = await readHistory(this.around.http, pointer);
+    const history = await readHistory(this.services.http, pointer);
     runInAction(() => {
       if (pointer === this.pointer) this.history = history;
     });
@@ -281,7 +281,7 @@ export class CatalogVersions {
 
   private async readChoice(): Promise<{ channel?: Channel; selection: string }> {
     try {
-      const text = await this.around.preferences.readText(choiceKey);
+      const text = await this.services.preferences.readText(choiceKey);
       const choice = text === undefined ? {} : (JSON.parse(text) as Json);
       if (!isJsonMap(choice)) throw new TypeError('Not a map');
       const channel = channels.find((name) => name === choice.channel);
@@ -296,7 +296,7 @@ export class CatalogVersions {
     const channel = channelOf(pointer);
     const choice = { channel: channel === 'custom' ? null : channel, selection };
     try {
-      await this.around.preferences.write(choiceKey, JSON.stringify(choice));
+      await this.services.preferences.write(choiceKey, JSON.stringify(choice));
     } catch (error) {
       throw new Error('Catalog cache write failed', { cause: error });
     }
@@ -319,7 +319,7 @@ export class CatalogVersions {
       return found && { catalog: found.catalog, pointer };
     }
     try {
-      const text = await this.around.store.current(pointer);
+      const text = await this.services.store.current(pointer);
       const catalog = text === undefined ? undefined : await this.parse(text);
       if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
       if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer };
@@ -336,7 +336,7 @@ export class CatalogVersions {
     hash: string,
   ): Promise<{ text: string; catalog: Catalog } | undefined> {
     try {
-      const text = pointer && (await this.around.store.version(pointer, hash));
+      const text = pointer && (await this.services.store.version(pointer, hash));
       const catalog = text ? await this.parse(text) : undefined;
       if (text && catalog && suitsApp(catalog.minAppVersion, await this.appVersion())) return { text, catalog };
     } catch (error) {
@@ -353,7 +353,7 @@ export class CatalogVersions {
     // Validation is slow, so each build of the app does it once per catalog. The URL of this module changes with its
     // code.
     const mark = `${import.meta.url} ${contentHash}`;
-    const { preferences } = this.around;
+    const { preferences } = this.services;
     if ((await preferences.readText(checkedKey).catch(() => undefined)) !== mark) {
       checkCatalog(catalog);
       await preferences.write(checkedKey, mark).catch(logLine);
@@ -363,22 +363,22 @@ export class CatalogVersions {
   }
 
   /**
-   * Whether a stored catalog may run. If the built-in one has changed since it was stored, it must be newer than that.
+   * Whether a stored catalog may run. It must be newer than the built-in one if that has changed since it was stored.
    */
   private async isUsable(version: Required<CatalogVersion>): Promise<boolean> {
     if (this.isRetired(version)) return false;
     const { contentHash = '', builtAt } = this.builtIn!.revision;
-    const then = await this.around.store.builtInThen(version.pointer);
-    return then === contentHash || version.catalog.revision.builtAt > builtAt;
+    const builtInHash = await this.services.store.builtInHashWhenStored(version.pointer);
+    return builtInHash === contentHash || version.catalog.revision.builtAt > builtAt;
   }
 
-  /** Whether the built-in catalog is newer, which always wins on the stable channel. */
+  /** Whether the built-in catalog replaces this one. On the stable channel, the newer one always wins. */
   private isRetired({ catalog, pointer }: CatalogVersion): boolean {
     return channelOf(pointer) === 'stable' && this.builtIn!.revision.builtAt > catalog.revision.builtAt;
   }
 
   private appVersion(): Promise<string | undefined> {
-    this.versionRead ??= this.around.readAppVersion().catch(() => undefined);
+    this.versionRead ??= this.services.readAppVersion().catch(() => undefined);
     return this.versionRead;
   }
 }

@@ -121,7 +121,7 @@ export const sensorsGraph: TypeView<{ path: string; hasOwn: boolean } | undefine
 };
 
 /** Collects axes and lines in the order in which they are drawn. */
-class Drawing {
+class GraphBuilder {
   readonly axes = new Map<string, GraphAxis>();
   readonly series = new Map<number, GraphSeries>();
   readonly order: number[] = [];
@@ -139,14 +139,14 @@ class Drawing {
 const bandAxis = (caption: string): GraphAxis => ({ isPanel: false, caption, unit: '', precision: 0 });
 
 function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
-  const drawing = new Drawing();
+  const builder = new GraphBuilder();
   const worded = (source: JsonMap, name: string) => text(wordingIn(source, name) ?? '');
   for (const [index, band] of mapsIn(graph, 'bands').entries()) {
     const axis = `band${index}`;
     const caption = worded(band, 'caption');
     const otherColor = textIn(band, 'otherColor');
-    drawing.axes.set(axis, bandAxis(caption));
-    drawing.add(needed(integerIn, band, 'line'), {
+    builder.axes.set(axis, bandAxis(caption));
+    builder.add(needed(integerIn, band, 'line'), {
       kind: 'band',
       axis,
       caption,
@@ -161,7 +161,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
   let count = 0;
   for (const [index, panel] of mapsIn(graph, 'panels').entries()) {
     const axis = `panel${index}`;
-    drawing.axes.set(axis, {
+    builder.axes.set(axis, {
       isPanel: true,
       caption: worded(panel, 'caption'),
       unit: worded(panel, 'unit'),
@@ -173,7 +173,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
       const isSetpoint = source.setpoint === true;
       const spare = isSetpoint ? '#F08C00' : count ? furtherColors[(count - 1) % furtherColors.length]! : '#0072B0';
       count++;
-      drawing.add(needed(integerIn, source, 'line'), {
+      builder.add(needed(integerIn, source, 'line'), {
         kind: 'line',
         axis,
         caption: worded(source, 'caption'),
@@ -187,7 +187,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
       });
     }
   }
-  return drawing.preset(false);
+  return builder.preset(false);
 }
 
 function bandValue(source: JsonMap, text: TextOf) {
@@ -205,15 +205,15 @@ function statusGraph({ entry, text, catalog: { states } }: TypeSource): GraphPre
   );
   if (!lines.length) return undefined;
   const caption = text('global.objectState');
-  const drawing = new Drawing();
-  drawing.axes.set('band0', bandAxis(caption));
+  const builder = new GraphBuilder();
+  builder.axes.set('band0', bandAxis(caption));
   for (const line of new Set(lines))
-    drawing.add(line, { kind: 'band', axis: 'band0', caption, states, values: new Map(), conditions: [] });
-  return drawing.preset(false);
+    builder.add(line, { kind: 'band', axis: 'band0', caption, states, values: new Map(), conditions: [] });
+  return builder.preset(false);
 }
 
 function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
-  const drawing = new Drawing();
+  const builder = new GraphBuilder();
   const label = (value: Json | undefined) => labelText(value, text);
   const ruleIn = (source: JsonMap, name: string) => {
     const rule = source[name];
@@ -225,8 +225,8 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
       (value) =>
         [needed(integerIn, value, 'value'), { label: label(value), color: needed(textIn, value, 'color') }] as const,
     );
-    drawing.axes.set(axis, bandAxis(label(band.caption)));
-    drawing.add(needed(integerIn, band, 'line'), {
+    builder.axes.set(axis, bandAxis(label(band.caption)));
+    builder.add(needed(integerIn, band, 'line'), {
       kind: 'band',
       axis,
       caption: label(band.caption),
@@ -241,7 +241,7 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
   for (const [index, panel] of mapsIn(view, 'panels').entries()) {
     const axis = `panel${index}`;
     const scale = mapIn(panel, 'scale') ?? {};
-    drawing.axes.set(axis, {
+    builder.axes.set(axis, {
       isPanel: true,
       caption: label(panel.caption),
       unit: label(panel.unit),
@@ -252,7 +252,7 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
     });
     for (const line of mapsIn(panel, 'lines')) {
       const color = needed(mapIn, line, 'color');
-      drawing.add(needed(integerIn, line, 'line'), {
+      builder.add(needed(integerIn, line, 'line'), {
         kind: 'line',
         axis,
         caption: label(line.caption),
@@ -267,7 +267,7 @@ function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource
       });
     }
   }
-  return drawing.preset(true);
+  return builder.preset(true);
 }
 
 /** Removes the lines that an object's settings rule out. Returns the same preset if no line has a condition. */

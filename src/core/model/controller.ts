@@ -91,7 +91,7 @@ export function hasFirmwareSince(device: ObjectRecord, date: Date): boolean {
 
 /**
  * Whether a programme controls the device, which locks its switch and setpoint. If a date is given, only controllers of
- * the later generations with newer firmware lock them.
+ * the later generations with firmware newer than that lock them.
  */
 export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
   const { json } = device;

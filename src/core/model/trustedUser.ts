@@ -27,7 +27,7 @@ export interface TrustedUser {
   security: string;
 }
 
-/** Undefined for a person without an id, since requests need it. */
+/** Parses a person. Undefined without an id, since requests need it. */
 export function readTrustedUser(json: Json): TrustedUser | undefined {
   const id = readJsonPath(['id_user'], json, 'integer') ?? readJsonPath(['id'], json, 'integer');
   if (!isJsonMap(json) || id === undefined) return undefined;

@@ -12,7 +12,7 @@ import { whyLocked } from './locks';
 import { availableModes } from './modes';
 import { sendSettings, tellUnsent, type Values } from './write';
 
-/** A control with a single value. */
+/** A control whose value is stored at one path. */
 export type ValueControl = Extract<Control, { payloadKey: string }>;
 
 /** Value types by kind of control. The value of a select is its option's value as text. */

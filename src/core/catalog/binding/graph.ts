@@ -3,13 +3,13 @@ import { runningCatalog } from '../catalog';
 import { filterGraph, type GraphPreset, pageGraph, withOwnUnits } from '../graphs';
 import { conditionsHold, isSourceConfigured } from './values';
 
-interface Drawn {
+interface CachedGraph {
   preset: GraphPreset;
   signature: string;
   graph: GraphPreset;
 }
 
-const lastDrawn = new WeakMap<CloudObject, Drawn>();
+const cache = new WeakMap<CloudObject, CachedGraph>();
 
 /**
  * The chart of an object: the lines that its settings enable, in its own units. Returns the same record until one of
@@ -27,8 +27,8 @@ export function objectGraph(object: CloudObject): GraphPreset | undefined {
       );
   const graph = withOwnUnits(lines, (path) => object.valueAt(path));
   const signature = JSON.stringify([graph.order, Array.from(graph.axes.values(), ({ unit }) => unit)]);
-  const last = lastDrawn.get(object);
-  if (last?.preset === preset && last.signature === signature) return last.graph;
-  lastDrawn.set(object, { preset, signature, graph });
+  const cached = cache.get(object);
+  if (cached?.preset === preset && cached.signature === signature) return cached.graph;
+  cache.set(object, { preset, signature, graph });
   return graph;
 }

@@ -31,17 +31,17 @@ export function serviceActionsOf(object: CloudObject, isDebugging = false): Serv
 export const serviceKey = ({ id }: Pick<ServiceAction, 'id'>) => `service.${id}`;
 
 const updates = ['update-firmware', 'update-system'];
-const weighty = ['reboot', ...updates];
+const restarting = ['reboot', ...updates];
 
 /**
  * The keys that are pending during an action. Both updates install the controller's software and finally restart it.
  */
 export const serviceKeys = ({ id }: ServiceAction): string[] =>
-  (updates.includes(id) ? weighty : [id]).map((one) => serviceKey({ id: one }));
+  (updates.includes(id) ? restarting : [id]).map((one) => serviceKey({ id: one }));
 
 /** Whether the user must confirm the action. */
 export function needsConfirmation({ id, isDangerous, command }: ServiceAction): boolean {
-  return isDangerous || command === undefined || weighty.includes(id);
+  return isDangerous || command === undefined || restarting.includes(id);
 }
 
 /** Whether the user may run service actions on the object now. */

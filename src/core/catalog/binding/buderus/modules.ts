@@ -124,7 +124,7 @@ export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
   [1, 2, 3, 4, 5, 6, 7, 8].flatMap((number) => {
     const place = `dashboard.boilers.items.${number}`;
     if (!isJsonMap(cascade.valueAt(`${place}.flags`))) return [];
-    const told = (flags: Readonly<Record<string, string>>) =>
+    const textsOfSetFlags = (flags: Readonly<Record<string, string>>) =>
       Object.entries(flags).flatMap(([flag, text]) =>
         isSet(cascade, `${place}.flags.${flag}`) ? buderusText(text) : [],
       );
@@ -132,8 +132,8 @@ export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
       number,
       supply: numberAt(cascade, `${place}.supply`),
       power: numberAt(cascade, `${place}.power`),
-      errors: told(boilerErrors),
-      notes: told(boilerNotes),
+      errors: textsOfSetFlags(boilerErrors),
+      notes: textsOfSetFlags(boilerNotes),
     };
   });
 

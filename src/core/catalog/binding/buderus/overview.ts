@@ -15,7 +15,7 @@ import {
   none,
   numberAt,
 } from './modules';
-import { isOffline, troublesOf } from './tone';
+import { faultsOrState, isOffline } from './tone';
 
 /** Sums up what a module does now. */
 export function moduleSummary(object: CloudObject): string {
@@ -67,8 +67,8 @@ export interface BlockFault {
 /** The current faults of an installation, module by module. */
 export function blockFaults(block: CloudObject, modules: readonly CloudObject[]): BlockFault[] {
   if (isOffline(block)) return [];
-  const told = activeFaults(block).map((text) => faultOf(block, text));
-  return [...told, ...modules.flatMap(faultsOf)];
+  const own = activeFaults(block).map((text) => faultOf(block, text));
+  return [...own, ...modules.flatMap(faultsOf)];
 }
 
 const faultOf = ({ name }: CloudObject, text: string, detail = `${name}: ${text}`): BlockFault => ({
@@ -79,7 +79,7 @@ const faultOf = ({ name }: CloudObject, text: string, detail = `${name}: ${text}
 
 function faultsOf(module: CloudObject): BlockFault[] {
   if (buderusKind(module.type) !== 'fm458' || !isReporting(module))
-    return troublesOf(module).map((text) => faultOf(module, text));
+    return faultsOrState(module).map((text) => faultOf(module, text));
   const boilers = cascadeBoilers(module).filter(({ errors }) => errors.length);
   const lines = boilers.map((boiler) => boilerFaultText(boiler, boiler.errors[0]!));
   const faults = catalogFaults(module).map((text) => faultOf(module, text));
@@ -172,7 +172,7 @@ export function heatSources(block: CloudObject, modules: readonly CloudObject[])
     .filter(({ type }) => buderusKind(type) === 'boiler')
     .map((boiler) => {
       const power = numberAt(boiler, 'dashboard.burner.modulation.actual');
-      const error = known(troublesOf(boiler)[0]);
+      const error = known(faultsOrState(boiler)[0]);
       return { key: `boiler-${boiler.id}`, label: boiler.name, power, text: share(power), error };
     });
 }

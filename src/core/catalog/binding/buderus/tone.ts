@@ -4,8 +4,8 @@ import { activeFaults, blockModules, buderusKind, cascadeBoilers, isReporting, n
 
 export const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === 0;
 
-/** The current faults of a module. If it isn't connected, its state stands for them. */
-export const troublesOf = (module: CloudObject) =>
+/** The current faults of a module, or its state if it isn't connected. */
+export const faultsOrState = (module: CloudObject) =>
   isReporting(module) ? activeFaults(module) : [objectStatus(module).label];
 
 /** The tone of an installation's tile, derived from its modules. Undefined if its own state is enough. */
@@ -14,23 +14,23 @@ export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | u
   if (isOffline(block)) return 'offline';
   if (numberAt(block, 'state.status') === 4 || activeFaults(block).length) return 'alarm';
   const modules = blockModules(block);
-  const working = modules.flatMap(worksIn);
+  const working = modules.flatMap(heatSourcesWork);
   if (working.length && !working.includes(true)) return 'alarm';
-  return modules.some((module) => troublesOf(module).length) ? 'other' : undefined;
+  return modules.some((module) => faultsOrState(module).length) ? 'other' : undefined;
 }
 
 /** Whether each heat source of a module works. */
-function worksIn(module: CloudObject): boolean[] {
-  const isThere = isReporting(module);
+function heatSourcesWork(module: CloudObject): boolean[] {
+  const isConnected = isReporting(module);
   switch (buderusKind(module.type)) {
     case 'fm458': {
       const boilers = cascadeBoilers(module);
-      return isThere && boilers.length ? boilers.map(({ errors }) => !errors.length) : [false];
+      return isConnected && boilers.length ? boilers.map(({ errors }) => !errors.length) : [false];
     }
     case 'fm447':
-      return [isThere];
+      return [isConnected];
     case 'boiler':
-      return [isThere && !activeFaults(module).length];
+      return [isConnected && !activeFaults(module).length];
     default:
       return [];
   }

@@ -3,7 +3,7 @@ import type { Json } from '../../src/core/json/json';
 import { Text } from './source/source';
 
 /** Collects the texts and icons of the sources, and replaces texts with their keys. */
-export class SourceBook {
+export class SourceCollector {
   readonly texts: Record<string, { ru: string; en: string }> = {};
   readonly icons: Record<string, { glyph: string }> = {};
   private readonly owners = new Map<string, string>();
