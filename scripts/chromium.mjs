@@ -11,7 +11,7 @@ function onPath() {
         accessSync(file, constants.X_OK);
         return file;
       } catch {
-        // Not in this folder; try the next one.
+        // Not here; try the next one.
       }
     }
   }

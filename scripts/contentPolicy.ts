@@ -3,8 +3,8 @@ import { createHash } from 'node:crypto';
 const sha256 = (text: string) => createHash('sha256').update(text).digest('base64');
 
 /**
- * Adds a content security policy, so that injected scripts can't run. It stands below the start of the head, where the
- * native shells of older phones insert a script of their own.
+ * Keeps injected scripts from running. The policy stands below the start of the head, where the native shells of older
+ * phones insert a script of their own.
  */
 export function withContentPolicy(html: string): string {
   const inline = Array.from(html.matchAll(/<script>(.*?)<\/script>/gs), ([, text = '']) => `'sha256-${sha256(text)}'`);

@@ -5,10 +5,7 @@ import packageFile from '../package.json' with { type: 'json' };
 
 const packages = path.resolve(import.meta.dirname, '../node_modules');
 
-/**
- * Adds the licences that Vite leaves out, since it lists only packages in the scripts: those of fonts, and of packages
- * that only the native shells contain.
- */
+/** Adds licences that Vite leaves out: those of fonts, and of packages that only the native shells contain. */
 export function otherLicenses(list: string): Plugin {
   return {
     name: 'other-licenses',

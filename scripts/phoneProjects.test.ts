@@ -27,7 +27,7 @@ const files = ownFiles();
 function ownFiles(): string[] {
   try {
     const options = { encoding: 'utf8', stdio: 'pipe' } as const;
-    // Git refuses another user's repository by default. There is no risk here, since its tests run anyway.
+    // Allows another user's repository: its tests run anyway.
     const list = ['-c', 'safe.directory=*', 'ls-files', 'android', 'ios'];
     return execFileSync('git', list, options).split('\n').filter(Boolean);
   } catch {

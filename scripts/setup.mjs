@@ -1,5 +1,4 @@
-// Installs the packages if they are missing or older than the lock file. Static imports are limited to Node's own
-// modules, since this runs before the installation.
+// Installs the packages if they are missing or older than the lock file, so it can import only Node's own modules.
 import { execSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -26,7 +25,7 @@ export async function load(file) {
   return module;
 }
 
-/** Installs the packages, and generates the texts and the built-in catalog from their sources. */
+/** Installs the packages, and generates the texts and the built-in catalog. */
 export async function prepare(isStrict = false) {
   installPackages();
   const { prepareAssets } = await load('scripts/prepareAssets.ts');

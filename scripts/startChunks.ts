@@ -24,10 +24,9 @@ const roots = {
 const icons = 'src/ui/icons/shapes.ts';
 
 /**
- * Bundles the code of the start into a few chunks. By default, the build makes hundreds of small files, and a phone on
- * a slow connection waits for each. "start" is what every page needs, "home" what the first home page needs in
- * addition, and "settled" what loads once that is shown. Libraries are separate: they compile in parallel with the
- * app's own code, and change less often.
+ * By default, the build makes hundreds of small files, and a phone on a slow connection waits for each. So "start"
+ * bundles what every page needs, "home" what the first home page needs in addition, and "settled" what loads once that
+ * is shown. Libraries are separate: they compile in parallel with the app's own code, and change less often.
  */
 export function startChunks(): Plugin {
   const start = new Set<string>();
@@ -86,7 +85,7 @@ export function startChunks(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
-        // Stands above the style sheets, since a script below one waits until it has loaded.
+        // A script below a style sheet waits until that has loaded.
         const sheet = '<link rel="stylesheet"';
         return withContentPolicy(html.replace(sheet, `<script>${preloadScript(early)}</script>\n    ${sheet}`));
       },

@@ -1,5 +1,4 @@
-// Runs all checks: types, lint rules, format, texts, unit tests, bundle size, and end-to-end tests in Chromium against
-// the built app.
+// Runs all checks: types, lint rules, texts, unit tests, and end-to-end tests in Chromium against the built app.
 import { spawn } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { findChromium } from './chromium.mjs';
@@ -9,10 +8,7 @@ const { isTTY } = process.stdout;
 /** Prints the progress. In a terminal, the next text replaces it. */
 const tell = (text) => process.stdout.write(isTTY ? `\r\x1b[K${text}` : text && `${text}\n`);
 
-/**
- * Runs one of the checks.
- * @param files the number of its test files, to show the progress
- */
+/** @param files the number of test files, to show the progress */
 const run = (name, command, args, env = {}, files = 0) =>
   new Promise((resolve) => {
     const began = Date.now();

@@ -6,7 +6,7 @@ import path from 'node:path';
 const languages = { ru: 'ru-RU', en: 'en-US' };
 type Texts = { [language in keyof typeof languages]?: string };
 
-/** Whether a key is a plural form that English doesn't have. */
+/** English doesn't have these plural forms. */
 const isRussianOnly = (key: string) => /\.(few|many)$/.test(key);
 
 const keyOfFile = /^ {2}("(?:[^"\\]|\\.)*"):/gm;
@@ -17,7 +17,7 @@ const call = new RegExp(
   'g',
 );
 
-/** Writes the files, and returns a line for each missing or invalid text. */
+/** Returns a line for each missing or invalid text. */
 export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<string[]> {
   const folder = path.join(root, 'assets/translations');
   const problems: string[] = [];

@@ -79,21 +79,18 @@ export function checkConditions(file: string, { when = [] }: JsonMap): void {
   if (unknownWord) throw new Error(`${file}: unknown condition "${unknownWord}"`);
 }
 
-/**
- * Names of items whose value is stored on the phone, and of items with a file. "tariff" has none yet, since its
- * condition "premium" never holds.
- */
+/** Items stored on the phone, and items with a file. "tariff" has no file yet, since "premium" never holds. */
 const localNames = Object.keys(localSettings({} as Settings, { language: 'en' }));
 const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\.tsx?$/g, '')), 'tariff'];
 
-/** Throws for an item that the app doesn't support, since the page "More" would silently leave it out. */
+/** Refuses an unsupported item, which the page "More" would silently leave out. */
 export function checkName(file: string, { name, control, action, local }: JsonMap): void {
   const needsFile = (control === 'action' || control === 'info') && action === undefined;
   const known = local !== undefined ? localNames : needsFile ? itemNames : undefined;
   if (known?.includes(textForm(name)) === false) throw new Error(`${file}: unknown item "${textForm(name)}"`);
 }
 
-/** Converts the families to the document's format, and adds the types that their sources list only by model. */
+/** Converts the families, and adds the types that their sources list only by model. */
 export function joinFamilies(collector: SourceCollector, files: readonly (readonly [string, FamilySource])[]): JsonMap {
   const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
   for (const [file, family] of files) {
@@ -131,9 +128,7 @@ function joinType(collector: SourceCollector, file: string, family: FamilySource
   return entry;
 }
 
-/**
- * The presets that the app knows for a kind of tile, by the prefix of their names: "boilerGauge" belongs to "boiler".
- */
+/** The known presets of a kind of tile, by prefix: "boilerGauge" belongs to "boiler". */
 const presetsOf = (kind: WidgetKind): unknown[] =>
   Object.entries(presets).flatMap(([name, preset]) => (name.startsWith(kind) ? preset : []));
 
@@ -161,7 +156,7 @@ function writtenPaths(control: Control): string[] {
   return 'path' in control && control.kind !== 'readout' ? [control.path] : [];
 }
 
-/** The types of the same equipment on other controller lines, which share the description of their base type. */
+/** The same equipment on other controller lines, which shares the description of its base type. */
 function joinLines(family: FamilySource, type: TypeSource): JsonMap[] {
   const base = codeOf(family, type.model);
   const older = Object.entries(type.generations ?? {});

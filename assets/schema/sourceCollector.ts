@@ -21,7 +21,7 @@ export class SourceCollector {
     this.icons[glyph] = { glyph };
   }
 
-  /** Registers a name for a file. Throws if another file has it already. */
+  /** Throws if another file has defined the same already. */
   claim(file: string, what: string): void {
     const owner = this.owners.get(what);
     if (owner) throw new Error(`${file}: ${what} is already defined in ${owner}`);

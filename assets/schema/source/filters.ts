@@ -1,4 +1,4 @@
-/** The groups of states and categories of devices by which lists are filtered. */
+/** The state groups and device categories of list filters. */
 export default {
   stateGroups: [
     { id: 'problem', codes: [4, 8, 15, 16, 21, 22, 25, 55, 57, 60, 62, 63, 64] },

@@ -31,7 +31,6 @@ export interface StateGroup {
   codes: readonly number[];
 }
 
-/** A family of types with its name in singular and plural. */
 export interface ObjectFamily {
   singular: string;
   plural: string;
@@ -130,7 +129,7 @@ let fallback: Catalog | undefined;
 /** The running catalog. Undefined until the app has chosen one. */
 export const runningCatalog = (): Catalog | undefined => running;
 
-/** The running catalog. Throws if the app hasn't chosen one yet. */
+/** Throws if no catalog is running yet. */
 export function currentCatalog(): Catalog {
   if (!running) throw new Error('Object catalog is not initialized');
   return running;

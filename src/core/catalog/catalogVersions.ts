@@ -17,12 +17,10 @@ import {
   suitsApp,
 } from './pointer';
 
-/** The platform services that `CatalogVersions` needs. */
 export interface CatalogServices {
   http: Http;
   preferences: Preferences;
   store: CatalogStore;
-  /** Reads the text of the built-in catalog. */
   readBuiltIn(): Promise<string>;
   /** Undefined if the version is unknown. */
   readAppVersion(): Promise<string | undefined>;
@@ -94,7 +92,6 @@ export class CatalogVersions {
     });
   }
 
-  /** The running catalog. */
   get current(): Catalog {
     return currentCatalog();
   }
@@ -108,7 +105,7 @@ export class CatalogVersions {
     return !isSame || pending.pointer !== active.pointer;
   }
 
-  /** Chooses the running catalog. Further calls are no-ops. The pointer is the default of the account's server. */
+  /** Chooses the running catalog, once. The pointer is the default of the account's server. */
   start(pointer: string): Promise<void> {
     return (this.starting ??= this.begin(pointer));
   }
@@ -362,9 +359,7 @@ export class CatalogVersions {
     return catalog;
   }
 
-  /**
-   * Whether a stored catalog may run. It must be newer than the built-in one if that has changed since it was stored.
-   */
+  /** Once the built-in catalog has changed, it replaces a stored one, unless that is newer. */
   private async isUsable(version: Required<CatalogVersion>): Promise<boolean> {
     if (this.isRetired(version)) return false;
     const { contentHash = '', builtAt } = this.builtIn!.revision;
@@ -372,7 +367,7 @@ export class CatalogVersions {
     return builtInHash === contentHash || version.catalog.revision.builtAt > builtAt;
   }
 
-  /** Whether the built-in catalog replaces this one. On the stable channel, the newer one always wins. */
+  /** On the stable channel, a newer built-in catalog always wins. */
   private isRetired({ catalog, pointer }: CatalogVersion): boolean {
     return channelOf(pointer) === 'stable' && this.builtIn!.revision.builtAt > catalog.revision.builtAt;
   }

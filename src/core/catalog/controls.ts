@@ -18,7 +18,7 @@ import {
 /** Looks up a catalog text. */
 export type TextOf = (key: string) => string;
 
-/** The confirmations before a choice is written, and the actions of buttons, that this version of the app supports. */
+/** The confirmations of choices, and the actions of buttons, that the app supports. */
 export const confirmations: readonly string[] = ['link-priority'];
 export const buttonActions: readonly string[] = ['connect-wifi'];
 
@@ -51,9 +51,7 @@ export interface TextControl extends Written {
 export interface ToggleControl extends Written {
   kind: 'toggle';
   fallback?: Json;
-  /**
-   * States that mean "on". The first one is shown as soon as the user switches on. Without any, the value is a boolean.
-   */
+  /** States that mean "on"; the first is shown at once. If empty, the value is a boolean. */
   onStatuses: readonly number[];
   lockedStatuses: readonly number[];
   /** Path of a reference to an object, which switching on clears. */
@@ -109,7 +107,6 @@ export interface ModeOption {
   conditions: readonly Condition[];
 }
 
-/** The choice of the working mode. */
 export interface ModeControl extends Written {
   kind: 'modes';
   options: readonly ModeOption[];
@@ -187,7 +184,6 @@ export type Control =
   | { kind: 'action'; id: string; button: string; action: string }
   | { kind: 'unknown'; id: string; name: string };
 
-/** Reads the control that a settings entry describes. */
 export function parseControl(source: JsonMap, text: TextOf): Control {
   const id = wordingIn(source, 'id') ?? '';
   const kind = wordingIn(source, 'kind') ?? '';
@@ -329,7 +325,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
   }
 }
 
-/** Matches one allowed character. A malformed class is ignored, since it would throw at every keystroke. */
+/** A malformed class is ignored, since it would throw at every keystroke. */
 function allowedCharacters(characters: string | undefined, id: string): RegExp | undefined {
   if (!characters) return undefined;
   try {

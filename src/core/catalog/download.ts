@@ -130,6 +130,6 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
   }
 }
 
-/** Fails if a single step takes too long. The whole download may take longer. */
+/** Limits the time of each step, not that of the whole download. */
 const answered = <T>(step: () => Promise<T>) =>
   inTime(step, stepTimeout, () => new Error('Catalog server does not answer'));

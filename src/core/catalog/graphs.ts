@@ -42,10 +42,7 @@ export interface ValueLine extends Series {
   offWhen?: Rule;
   color: string;
   darkColor?: string;
-  /**
-   * A name in the palette of the charts, or "view" for a colour that is used as it is. Without it, a line can take the
-   * colours of the object's states.
-   */
+  /** A name in the charts' palette, or "view" for a fixed colour. Without it, states can colour the line. */
   colorKey?: string;
   isCorridor: boolean;
   isStepped: boolean;
@@ -56,7 +53,7 @@ export type GraphSeries = StatusBand | ValueLine;
 
 /** The lines, panels and bands of a type's chart. */
 export interface GraphPreset {
-  /** Whether the chart is defined in the newer format, which contains its own colours and rules. */
+  /** Whether the newer format is used, which contains its own colours and rules. */
   isView: boolean;
   axes: ReadonlyMap<string, GraphAxis>;
   series: ReadonlyMap<number, GraphSeries>;

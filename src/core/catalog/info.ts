@@ -27,7 +27,6 @@ export interface InfoCard {
   rows: readonly InfoRow[];
 }
 
-/** The cards and rows of a type's information page. */
 export interface InfoCards {
   cards: readonly InfoCard[];
   /** Sections of the data that are not shown. */

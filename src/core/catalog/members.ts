@@ -89,7 +89,7 @@ export function textForm(value: Json | undefined): string {
   return typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? null);
 }
 
-/** Reads a member of any type as text. Undefined if it is absent or null. */
+/** Reads a member of any type as text, if there is one. */
 export function wordingIn(map: JsonMap, name: string): string | undefined {
   const value = map[name];
   return value == null ? undefined : textForm(value);

@@ -1,7 +1,6 @@
 import type { Json, JsonMap } from '../json/json';
 import { CatalogFormatError, mapIn, neededMaps, textForm, textIn, wordingIn } from './members';
 
-/** The tabs of the home screen and their contents. */
 export interface AppMenu {
   tabs: readonly MenuTab[];
 }

@@ -4,7 +4,6 @@ import { parseUrl } from '../../platform/parseUrl';
 export type Channel = 'stable' | 'dev';
 export const channels: readonly Channel[] = ['stable', 'dev'];
 
-/** One published build of the catalog. */
 export interface CatalogBuild {
   contentHash: string;
   /** The URL of the document, relative to the pointer file. */
@@ -23,7 +22,6 @@ export function channelOf(pointer: string | undefined): Channel | 'custom' {
   return channels.find((channel) => pointerOf(channel) === pointer) ?? 'custom';
 }
 
-/** The default pointer for an account's server. */
 export function pointerForServer(address: string): string {
   const { production, develop, test } = buildSettings.newCabinet;
   const host = hostOf(address);

@@ -19,13 +19,12 @@ interface Reading {
   hideOnNull: boolean;
   /** Path of the id of another object, from which the value is read. */
   object?: string;
-  /** If set, the value is the number of children whose state has this tone. */
+  /** Counts the children whose state has this tone. */
   childrenTone?: string;
-  /** If set, the reading is shown only with (true) or only without (false) a cascade. */
+  /** Shown only with (true), or only without (false), a cascade. */
   cascadeConfigured?: boolean;
   setpointHint?: { target: string; source: string };
   hint?: { path: string; equals: string; caption: string };
-  /** Whether tiles show the reading too. */
   isOnTile: boolean;
 }
 
@@ -35,7 +34,7 @@ export interface ValueMetric extends Reading {
   precision?: number;
   /** The text shown while there is no value. */
   missing?: string;
-  /** Path of a second number that is added to the value. */
+  /** Path of a number to add. */
   addPath?: string;
   targetPath?: string;
   targetCaption: string;
@@ -82,7 +81,7 @@ export const tileMetrics: TypeView<readonly Metric[]> = {
   },
 };
 
-/** The readings of a type's page: the page's own list if there is one, otherwise those of the config. */
+/** The readings of a type's page, from the page's own list if it has one. */
 export const pageMetrics: TypeView<readonly Metric[]> = {
   empty: [],
   build: (config, source) => {

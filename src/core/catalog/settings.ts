@@ -81,7 +81,6 @@ export const tileControls: TypeView<readonly Control[]> = {
   build: (config, { text }) => parseTileControls(config, text),
 };
 
-/** An action of the service tab: its texts and its command. */
 export interface ServiceAction {
   id: string;
   caption: string;
@@ -179,10 +178,7 @@ export function layOutSettings(
   };
 }
 
-/**
- * The groups without the name, which the page's header edits, and without schedules, which have a tab of their own.
- * Collects the schedules.
- */
+/** The groups without the name, which the page's header edits, and without schedules, which are collected. */
 function ownGroups(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
   const groups = section.groups.map((group) =>
     group.filter(({ control }) => {

@@ -13,13 +13,11 @@ import {
   wordingIn,
 } from './members';
 
-/** A state code of a type. */
 export interface StatusEntry {
   code: number;
-  /** The state's name in code, or its number if it has none. */
+  /** Such as "noConnection", or the code as text. */
   name: string;
   label: string;
-  /** Whether objects in this state have a reading. */
   hasReading: boolean;
   /** Whether the user can change the state's name or colour. */
   isCustomizable: boolean;
@@ -137,7 +135,7 @@ export const presentation: TypeView<Presentation> = {
 /** Paths of the error that objects of a type report. */
 export interface ErrorPaths {
   code: string;
-  /** Path of the code in the form that the device's display shows. */
+  /** The code as the device shows it. */
   display?: string;
   text?: string;
   diagnostic?: string;
@@ -176,7 +174,7 @@ export const errorFlags: TypeView<readonly ErrorFlag[]> = {
     })),
 };
 
-/** Path of the value that tells whether an object is in manual mode. */
+/** Path of the flag for manual mode. */
 export const manualModePath: TypeView<string | undefined> = {
   empty: undefined,
   build: (config) => (typeof config.manualModePath === 'string' ? config.manualModePath : undefined),

@@ -46,7 +46,6 @@ export const mirrors: TypeView<ReadonlyMap<string, string>> = {
   },
 };
 
-/** The sections that an object's page offers. */
 export interface AvailableSections {
   graph: boolean;
   journal: boolean;

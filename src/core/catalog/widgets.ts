@@ -21,16 +21,15 @@ const kinds = [
 ] as const;
 export type WidgetKind = (typeof kinds)[number];
 
-/** The kind of tile that a type has, and its presets. */
 export interface ObjectWidget {
   kind: WidgetKind;
   hasRing: boolean;
   unit: string;
   phases: number;
   hasVoltage: boolean;
-  /** Presets that users can choose. */
+  /** Offered to users. */
   presets: readonly TilePreset[];
-  /** Presets that can't be chosen, but that stored tiles may still have. */
+  /** No longer offered, but still used by stored tiles. */
   hiddenPresets: readonly TilePreset[];
 }
 
@@ -115,10 +114,7 @@ export function widgetTypeOf(catalog: Catalog, type: number): number | undefined
   return undefined;
 }
 
-/**
- * The sibling whose tile an unknown type uses. Prefers the base type of other siblings. Undefined if the family has
- * several kinds of tiles.
- */
+/** The sibling whose tile an unknown type uses, if all tiles of the family are of one kind. */
 function siblingOf(catalog: Catalog, type: number): number | undefined {
   const codes = catalog.families.get(typeCode(type).family)?.codes ?? [];
   const candidates = codes.filter((code) => catalog.view(code, objectWidget)).sort((one, other) => one - other);

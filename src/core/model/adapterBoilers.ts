@@ -18,7 +18,7 @@ export interface AdapterBrand {
   models: readonly AdapterModel[];
 }
 
-/** The brand and model that an adapter is set to; an id of 0 means that none is chosen. */
+/** The boiler that an adapter is set to. An id of 0 means none. */
 export interface ChosenBoiler {
   brandId: number | undefined;
   modelId: number;
@@ -38,7 +38,7 @@ const keysOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') ? bo
 
 const noBrand = 65535;
 const catalogSince = new Date(2024, 6, 1);
-/** The first firmware version that supports brand and model, by the adapter's kind. */
+/** The first firmware with brands and models, by kind of adapter. */
 const firstFirmware: Readonly<Record<number, number>> = { 3: 12, 4: 13, 5: 17, 29: 0, 30: 0, 31: 0 };
 
 /** Whether a boiler adapter is set by brand and model. Older ones are set by model only. */
@@ -91,7 +91,7 @@ export interface ControllerBoiler {
   codes: readonly number[];
 }
 
-/** The boilers that a controller supports without an adapter, in the cloud's order. */
+/** The boilers that a controller supports itself, in the cloud's order. */
 export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
   entriesInOrder(readJsonPath(['available_boilers'], json, 'map') ?? {}).flatMap(([brand, models]) =>
     isJsonMap(models)

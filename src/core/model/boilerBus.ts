@@ -1,7 +1,7 @@
 import { kindCodeOf } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** Names of the protocols by the adapter's kind code. */
+/** By the adapter's kind code. */
 const buses: Readonly<Record<number, string>> = {
   1: 'OpenTherm',
   2: 'eBus',

@@ -103,7 +103,7 @@ export function protocolsFor(reference: BoilerReference, type: number, base = ty
   return only ? [only] : [];
 }
 
-/** A brand or model that several protocols may list. Names that differ only in case and spaces are the same one. */
+/** A brand or model that several protocols may list, compared without case and extra spaces. */
 export interface BoilerGroup<T> {
   key: string;
   name: string;

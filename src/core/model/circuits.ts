@@ -30,9 +30,7 @@ export function hasModeRules(programme: ObjectRecord): boolean {
 /** Text keys for when the pump of a circuit stops, by code. */
 export const pumpModes = ['Pump runs always', 'Выбег по устройству нагрева', 'Выбег по запросу тепла'] as const;
 
-/**
- * Whether a mode decides when the pump stops, as in circuits on newer firmware. Other programmes have a flag for it.
- */
+/** Whether a mode decides when the pump stops. Older programmes have a flag for it. */
 export function hasPumpModes(programme: ObjectRecord): boolean {
   return programmeSort(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
 }
@@ -47,7 +45,6 @@ export function pumpTime(programme: ObjectRecord): number {
   return settingOf(programme, 'flags.pump_active_always') ? alwaysOn : settingOf(programme, 'pump_runout_seconds');
 }
 
-/** Describes the overrun of a programme's pump. */
 export function pumpOverrunText(programme: ObjectRecord): string {
   const hasModes = hasPumpModes(programme);
   const mode = settingOf(programme, 'pump_mode');

@@ -13,7 +13,6 @@ const generations: Readonly<Record<number, ControllerGeneration>> = {
   0x70: 'Nova',
 };
 
-/** The model code of the controller that an object belongs to. */
 export function controllerModelCode({ json }: ObjectRecord): number | undefined {
   return readJsonPath(['system_info_dev'], json, 'integer');
 }
@@ -44,8 +43,7 @@ export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
 }
 
 /**
- * Whether the controller's firmware is at least a version such as "2.6.12". Always true for the last generation, which
- * has all features of the older ones.
+ * Compares with a version such as "2.6.12". The last generation has all features of older ones, so it always passes.
  */
 export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolean {
   if (controllerGenerationOf(record) === 'Nova') return true;
@@ -78,7 +76,7 @@ export function hasFeature(record: ObjectRecord, feature: keyof typeof features)
   return firmwareDateOf(record).getTime() > (since[generation] ?? Infinity);
 }
 
-/** Whether the controller's programmes can change modes automatically by the weather. */
+/** Whether programmes can change modes by the weather. */
 export function hasAutomaticModes(record: ObjectRecord): boolean {
   const isNewest = controllerModelCode(record) === 0x70 || controllerGenerationOf(record) === 'Flint';
   return isNewest && hasFeature(record, 'extendedCircuits');

@@ -22,7 +22,6 @@ export function extAddressLabel({ address }: DeviceRecord): string {
   return `${translate('EXT: ')}W${address ?? ''}`;
 }
 
-/** The label of one of the controller's own terminals. */
 function terminalLabel(port: number | undefined, channel: number | undefined): string | undefined {
   const index = channel ?? '';
   switch (port) {
@@ -55,7 +54,7 @@ function relayLetters(channel: number | undefined): string {
   return String.fromCharCode(first, first + 1, first + 2);
 }
 
-/** The short label of a device's connection, for tiles. Empty for most of the controller's own terminals. */
+/** The short label for tiles. Empty for most of the controller's own terminals. */
 export function deviceShortAddress(record: DeviceRecord): string {
   const { interfaceGroup: group, port, channelIndex } = record;
   const address = record.address ?? '';

@@ -8,8 +8,8 @@ import { controlDeviceOf, linkedRecord } from './records/parse';
 import type { HeatingProgrammeRecord } from './records/programmes';
 
 /**
- * "classic": the older programme of a single relay or boiler. "global": the programme of all circuits of a controller.
- * "thermostat": a programme in which thermostats take part.
+ * "classic": the older programme of one relay or boiler. "global": that of all circuits of a controller. "thermostat":
+ * one with thermostats.
  */
 export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
 
@@ -43,9 +43,7 @@ export function heatingModeText(mode: HeatingMode): string {
 /** The codes of the modes that a programme can change to when it gets warm outside. */
 export const warmWeatherModes = [0, 7] as const;
 
-/**
- * The mode with a given code. Code 1 means "on request" instead of "economy" in a programme that only heats on request.
- */
+/** Code 1 means "on request" instead of "economy" in a programme that only heats on request. */
 export function modeByCode(programme: ObjectRecord, code: number | undefined): HeatingMode | undefined {
   if (code === undefined) return 'OwnValue';
   const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === 1;
@@ -57,7 +55,7 @@ export function heatingModeOf(programme: ObjectRecord): HeatingMode | undefined 
   return modeByCode(programme, readJsonPath(['config', 'mode'], programme.json, 'integer'));
 }
 
-/** The mode whose setpoint applies now, including the one that a schedule or a heat request has chosen. */
+/** The mode whose setpoint applies now, also if a schedule or request has chosen it. */
 export function modeInForce(programme: ObjectRecord): HeatingMode {
   let mode = heatingModeOf(programme);
   if (mode === 'Schedule' || mode === 'OnRequest')
@@ -66,8 +64,8 @@ export function modeInForce(programme: ObjectRecord): HeatingMode {
 }
 
 /**
- * Derives the mode of the older heating programme, which stores only temperatures: the preset that equals the current
- * target. Keeps the previous mode if no preset matches, or if it is one of several that do.
+ * Derives the mode of the older programme, which stores only temperatures, from the preset that equals the current one.
+ * Prefers the previous mode if several do, and keeps it if none does.
  */
 export function presetMode(programme: HeatingProgrammeRecord, before?: HeatingMode): HeatingMode | undefined {
   if (programme.followsSchedule) return 'Schedule';
@@ -100,7 +98,7 @@ const classicPresets = {
   OwnValue: 'ownPreset',
 } as const satisfies Record<PresetMode, keyof HeatingProgrammeRecord>;
 
-/** The temperature of a mode. Undefined if the programme has none for it. */
+/** Undefined if the programme has no temperature for the mode. */
 export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefined): number | undefined {
   if (programmeSort(programme) === 'classic')
     return isPresetMode(mode) ? (programme as HeatingProgrammeRecord)[classicPresets[mode]] : undefined;
@@ -257,7 +255,6 @@ export function warmPeriodDay(
   return month && day ? { month, day } : undefined;
 }
 
-/** The names of the one or two sensors of a group. */
 export function sensorGroupNames(programme: ObjectRecord, group: SensorGroup): string {
   const sensors = ['sensor0', 'sensor1'].map((key) => linkedRecord(programme, 'config', group, key));
   return sensors.flatMap((sensor) => sensor?.name ?? []).join(' , ');
@@ -270,7 +267,7 @@ const heatRequestStates = [
   'есть запрос на тепло',
 ];
 
-/** Describes the heat request that a programme receives from its thermostat. */
+/** The heat request from a programme's thermostat. */
 export function heatRequestStatusText({ json }: ObjectRecord): string {
   const state = readJsonPath(['state', 'status', 'thermostat_heat_request'], json, 'integer');
   const text = heatRequestStates[state ?? -1];

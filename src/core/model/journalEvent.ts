@@ -13,7 +13,7 @@ export interface JournalEvent {
   /** The text without its details. */
   headline: string;
   details: readonly string[];
-  /** The name of the person or controller that caused the event. */
+  /** The person or controller behind the event. */
   readonly initiator: string;
   object?: EventObject;
 }
@@ -46,7 +46,7 @@ export function readJournalEvent(json: Json | undefined): JournalEvent | undefin
     text: fill(template, (name) => (name === 'params' ? list : eventValue(values, name))),
     headline: fill(template, (name) => (name === 'params' ? '' : eventValue(values, name))).trim(),
     details,
-    // Computed on each read, since its words depend on the current language
+    // Not cached, since its words depend on the language
     get initiator() {
       return initiatorText(initiator);
     },
@@ -103,7 +103,7 @@ const own = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name
 
 function decoded(value: Json | undefined): string | undefined {
   if (typeof value === 'string') return decodeCharacters(value);
-  // Whole numbers may be codes, so they aren't formatted.
+  // Whole numbers may be codes: not formatted.
   if (typeof value === 'number') return Number.isInteger(value) ? String(value) : readableNumber(String(value));
   return undefined;
 }

@@ -163,7 +163,7 @@ export interface Kind {
   /** The names for which `isKind` is true. */
   is: readonly KindName[];
   record: RecordClass;
-  /** Text keys of the full and the short name. */
+  /** Text keys of its names. */
   name: string;
   short?: string;
   icon?: string;
@@ -199,7 +199,7 @@ interface WithJson {
   readonly json: ReadonlyJsonMap;
 }
 
-/** The type code of an object: the first integer at one of the paths. */
+/** The first integer at one of the paths. */
 export function kindCodeOf({ json }: WithJson, ...places: string[]): number | undefined {
   for (const place of places.length ? places : ['cloud_type', 'type']) {
     const code = readJsonPath(place.split('.'), json, 'integer');
@@ -234,7 +234,6 @@ export const isRoomProgramme = (programme: WithJson): boolean => kindCodeOf(prog
 
 export const isCircuitsProgramme = (programme: WithJson): boolean => kindCodeOf(programme) === circuitsProgramme;
 
-/** The display name of an object's kind, full or short. */
 export function kindName(object: WithJson, isShort = false): string {
   const { name, short = name } = kindOf(object);
   return translate(isShort ? short : name);

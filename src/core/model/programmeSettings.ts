@@ -177,7 +177,6 @@ export function settingOf<K extends ProgrammeSetting>(programme: ObjectRecord, s
   return (readJsonPath(keys, programme.json, type) ?? missing) as SettingValue<K>;
 }
 
-/** The device in one of a programme's settings. */
 export function deviceOf(programme: ObjectRecord, device: ProgrammeDevice): ObjectRecord | undefined {
   if (device === 'boil_device') return controlDeviceOf(programme);
   if (device === 'pump_device') return pumpDeviceOf(programme);

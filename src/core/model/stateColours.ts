@@ -85,7 +85,6 @@ export function codeColour(code: number | undefined, isDark: boolean, of?: 'heat
 
 const contactWithColours = 3001;
 
-/** The text colour of an object's state. */
 export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
   const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
   const state = read('lk', 'state');

@@ -11,7 +11,7 @@ export type AccessTarget =
 /** The share status of an object that its owner shares with the user. */
 const receivedStatus = 2;
 
-/** Whether the user owns the object or project. Only owners can share it or revoke access. */
+/** Only the owner can share something or revoke access. */
 export const isOwnTarget = (target: AccessTarget): boolean =>
   'projectId' in target ? target.isOwn : target.shareStatus !== receivedStatus;
 
@@ -23,7 +23,7 @@ export interface TrustedUser {
   /** The user's own name for the person. */
   alias: string;
   email: string;
-  /** The person's rights as letters. Only filled in the list of an object's or project's users. */
+  /** Rights as letters; filled only in the list of an object's or project's users. */
   security: string;
 }
 

@@ -5,7 +5,6 @@ export interface TypeCode {
   subtype: number;
   /** The code without its variant; the catalog groups types by it. */
   family: number;
-  /** Whether it is a controller. */
   isSystem: boolean;
 }
 
@@ -25,7 +24,7 @@ export function typeCode(code: number): TypeCode {
 /** Whether a type is the first controller model, which differs in many ways. */
 export const isFirstController = (code: number): boolean => code === 0x1001001;
 
-/** Whether a type is a LoRa adapter, which connects wireless devices. */
+/** Whether wireless devices connect through this type. */
 export const isLoraAdapter = (code: number): boolean => typeCode(code).family === loraAdapters;
 
 /** Whether a type is a heating programme that consists of circuits. */

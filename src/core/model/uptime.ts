@@ -2,7 +2,6 @@ import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import type { ObjectRecord } from './records/objectRecord';
 
-/** Formats how long a device has been running. */
 export function uptimeText({ json }: ObjectRecord): string {
   const uptime = readJsonPath(['state', 'uptime'], json, 'integer');
   if (uptime === undefined) return '--';

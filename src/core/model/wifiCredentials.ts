@@ -9,7 +9,7 @@ const bytesOf = (text: string) => new TextEncoder().encode(text).length;
 
 export const isNetworkName = (text: string) => text !== '' && bytesOf(text) <= longestNetworkName;
 
-/** Whether a text can be a network's password. Open networks have an empty one. */
+/** The password of an open network is empty. */
 export const isNetworkPassword = (text: string, { mayBeOpen = false } = {}) =>
   text === '' ? mayBeOpen : text.length >= shortestNetworkPassword && bytesOf(text) <= longestNetworkPassword;
 

@@ -27,7 +27,7 @@ const battery = {
   ],
 };
 
-/** Sections of the data that other pages show, or that no page shows. */
+/** Sections of the data that only other pages show, or none. */
 const shownElsewhere =
   'access links settings dashboard customization store parent_id id type name hidden favorite blocked ' +
   'used_in_program connection network power state system_id order otc';

@@ -2,7 +2,7 @@ import { stateGraph } from './charts';
 import { nameControl } from './sections';
 import { deviceService } from './service';
 
-/** The config of a block, which contains other devices. */
+/** A block, which contains other devices. */
 export const block = {
   widget: { kind: 'discrete', active: [4] },
   nameControl,

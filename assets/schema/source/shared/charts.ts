@@ -9,7 +9,6 @@ export const objectState = text('global.objectState', 'Состояние', 'Sta
 /** The lane of states at the top of nearly every chart. */
 const stateBand = { caption: objectState, line: stateLine };
 
-/** A chart that shows only states. */
 export const stateGraph = { bands: [stateBand] };
 
 /** A line of measured values, for which the chart can also show the range between minimum and maximum. */

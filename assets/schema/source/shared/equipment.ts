@@ -54,6 +54,6 @@ export const pumpDevice = (caption = text('heating.pumpDevice', 'Насос', 'P
     relays,
   );
 
-/** The section with the devices that a circuit switches and the sensors that it uses. */
+/** The devices that a circuit switches, and its sensors. */
 export const equipment = (devices: readonly SourceMap[], sensors: readonly SourceMap[]) =>
   section('equipment', text('heating.equipment', 'Оборудование', 'Equipment'), devices, sensors);

@@ -24,7 +24,6 @@ export const toggle = (id: string, path: string, caption: Text, more: SourceMap 
   ...more,
 });
 
-/** Minimum, maximum and step of a number. */
 export type Limits = readonly [min: number, max: number, step: number];
 
 const scaleOf = ([min, max, step]: Limits) => ({

@@ -4,7 +4,7 @@ import { alarmLimits, general, nameControl, number, section } from './sections';
 import { deviceService } from './service';
 import { units } from './units';
 
-/** The config of a thermostat, which measures the room temperature and requests heat. */
+/** A thermostat, which measures the room temperature and requests heat. */
 export const thermostat = {
   value: { unit: units.celsius, precision: 1 },
   statusesWithValue: [7, 8, 44],

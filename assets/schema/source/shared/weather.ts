@@ -19,7 +19,7 @@ export const outsideSensors = section(
   ],
 );
 
-/** Hidden in circuits, since all circuits of a system share these sensors and the system's page shows them. */
+/** Hidden in circuits: they share these sensors, which the page of the system shows. */
 export const sharedSensors = { ...outsideSensors, hidden: true };
 
 const needsSensor = {
@@ -33,7 +33,7 @@ const needsSensor = {
 
 const ownCurveName = text('settings.list.otcCustom', 'Своя кривая', 'Own curve');
 
-/** The settings of the heating curve, which derives the coolant temperature from the outdoor temperature. */
+/** The heating curve, which derives the coolant temperature from the outdoor temperature. */
 export const curve = (when: SourceMap) => [
   select(
     'curve',
@@ -52,7 +52,7 @@ export const curve = (when: SourceMap) => [
   ),
 ];
 
-/** The user's own curve. Hidden, since the control for the heating curve edits it. */
+/** Hidden, since the control for the heating curve edits it. */
 export const ownCurve = {
   ...section('own-curve', ownCurveName, [
     {
@@ -89,7 +89,7 @@ const day = (id: string, name: string, caption: ReturnType<typeof text>) => ({
   ...isOn,
 });
 
-/** The yearly period in which a house needs no heating. */
+/** The period in which a house needs no heating. */
 export const warmPeriod = section('warmPeriod', text('heating.warmPeriod', 'Тёплый период', 'Warm season'), [
   toggle(
     'warm-period',

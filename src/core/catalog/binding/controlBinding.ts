@@ -126,7 +126,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
     return this.object.valueAt(this.control.path) ?? fallback;
   }
 
-  /** Validates a value and converts it to the form that is sent. Throws if it isn't allowed. */
+  /** Converts a value to the form that is sent. Throws if it isn't allowed. */
   protected allow(value: Json): Json {
     const control: ValueControl = this.control;
     switch (control.kind) {
@@ -211,8 +211,8 @@ class ToggleBinding extends Binding<ToggleControl> {
     const { path, payloadKey, replacesObject, onStatuses } = control;
     if (!replacesObject) {
       const now = performance.now();
-      // Many users double-tap. A fast controller may have armed the house by the second tap, which would disarm it
-      // again. After a failure, the second tap is a retry.
+      // Many users double-tap. A fast controller may have armed the house already, and the second tap would disarm it.
+      // A retry after a refusal is allowed.
       const isSecond = now - (switched.get(object) ?? -Infinity) < 500;
       if (onStatuses.length && isSecond && !this.hasFailed) return '';
       const shown = switchedValue(control, wished, object.storedValueAt(path));

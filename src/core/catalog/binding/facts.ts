@@ -52,13 +52,13 @@ function linksInUse(object: CloudObject): string | undefined {
   return inUse.map((link) => catalogText(`global.${link}`)).join(', ') || undefined;
 }
 
-/** Whether an object has a serial number. Devices on the controller's own terminals have none. */
+/** Devices on the controller's own terminals have none. */
 export function hasSerialNumber(object: CloudObject): boolean {
   const port = connectionOf(object, 'port');
   return port === undefined || !portsWithoutSerial.includes(port);
 }
 
-/** The serial number on the device's label. The cloud appends the channel, which is cut off here. */
+/** The number on the device's label, to which the cloud appends the channel. */
 export function serialNumber(object: CloudObject): string | undefined {
   const serial = readJsonPath(['serial_number'], object.ownJson, 'text');
   if (!serial || !hasSerialNumber(object)) return undefined;
@@ -79,7 +79,7 @@ export const softwareName = (text: string): string =>
     .replace(/\s+/g, ' ')
     .trim();
 
-/** The name of a controller's main software. Empty until the controller reports it. */
+/** Empty until the controller has reported it. */
 export function mainSoftware(object: CloudObject): string {
   const text = object.valueAt('versions.main.software');
   return typeof text === 'string' ? softwareName(text) : '';

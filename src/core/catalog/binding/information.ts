@@ -104,7 +104,7 @@ const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
 const cardsOf = ({ type }: CloudObject) =>
   runningCatalog()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
 
-/** Whether the page shows a row with the software updates instead. */
+/** These rows are shown with the updates. */
 const isOfSoftware = ({ path = '' }: InfoRow) =>
   path === 'versions.main.software' || path.startsWith('versions.main.update');
 
@@ -115,7 +115,6 @@ const valueOf = (object: CloudObject, { path }: InfoRow) => (path === undefined 
 
 const isFilled = (value: Value) => value != null && value !== '';
 
-/** The controller that an object belongs to. */
 export const systemOf = (object: CloudObject) =>
   object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
 
@@ -132,7 +131,7 @@ function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): bo
   return when === 'number' || when === 'string' ? typeof value === when : true;
 }
 
-/** Whether an object has a section of data. Those of the links lie below "network". */
+/** The sections of links lie below "network". */
 const hasSection = (object: CloudObject, name: string) =>
   isFilled(valueIn(object.ownJson, name)) || isFilled(valueIn(object.ownJson, `network.${name}`));
 
@@ -198,10 +197,7 @@ const countsText = (object: CloudObject, { parts }: InfoRow) =>
     })
     .join(' · ');
 
-/**
- * Describes the state of a link. Both links share the text for "connected". An offline controller has no connected
- * link, whatever it last reported.
- */
+/** Both links share the text for "connected". An offline controller has none, whatever it last reported. */
 function linkStateText(object: CloudObject, link: Link, state: Value): string {
   if (typeof state !== 'number') return none;
   if (isLinkUp(link, state) && object.isSystemOffline) return catalogText('controllers.widgets.system.noConnection');
@@ -225,7 +221,7 @@ function momentBehind({ format }: InfoRow, value: Value): string | undefined {
   return catalogText('app.uptimeSince', { when: momentText(time - seconds) });
 }
 
-/** Formats seconds since 1970 as "05.03.2024 09:07". */
+/** Such as "05.03.2024 09:07". */
 function momentText(seconds: number): string {
   const time = toDisplayTime(new Date(Math.trunc(seconds * 1000)));
   return `${twoDigits(time.day)}.${twoDigits(time.month)}.${time.year} ${clockText(time)}`;

@@ -6,7 +6,7 @@ import { relatedObject } from './values';
 
 export interface LoraLink {
   adapter: CloudObject;
-  /** The signal strength of the device at the adapter. Undefined while the device is offline. */
+  /** The device's signal strength. Undefined while it is offline. */
   dbm?: number;
 }
 
@@ -20,7 +20,7 @@ export function loraLink(object: CloudObject): LoraLink | undefined {
   return { adapter, dbm: online === true && typeof dbm === 'number' ? dbm : undefined };
 }
 
-/** Formats a link as "Upstairs · −97 dBm". */
+/** Such as "Upstairs · −97 dBm". */
 export function loraLinkText({ adapter, dbm }: LoraLink): string {
   const level = dbm === undefined ? undefined : `${String(dbm).replace('-', '−')}\u{a0}${catalogText('units.dbm')}`;
   return [adapter.name, level].filter(Boolean).join(' · ');

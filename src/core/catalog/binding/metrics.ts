@@ -59,7 +59,6 @@ export function mixedCoolant(object: CloudObject): number | undefined {
   return source && numberAt(source, metric.paths[0]!);
 }
 
-/** Whether an icon's mode is on. */
 export function isModeOn(object: CloudObject, { paths, equals }: ModeIcon): boolean {
   const isLit = (value: Json | undefined) => (equals === undefined ? value === true || value === 1 : value === equals);
   return paths.some((path) => isLit(object.valueAt(path)));

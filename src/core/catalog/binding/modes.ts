@@ -12,8 +12,8 @@ export const ownMode = 7;
 const onRequest = 5;
 
 /**
- * Whether a type is a single heating circuit, which takes an absolute setpoint instead of a shift. Setting it activates
- * a mode of its own.
+ * Whether a type takes an absolute setpoint instead of a shift, as single heating circuits do. It activates a mode of
+ * its own.
  */
 export const hasOwnSetpoint = (type: number) => typeCode(type).kind === 2 && typeCode(type).subtype === 5;
 
@@ -34,7 +34,6 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
   };
 }
 
-/** The modes that can be chosen now. */
 export function availableModes(object: CloudObject, { options }: ModeControl): readonly ModeOption[] {
   return canDecide(object, options) ? options.filter(({ conditions }) => conditionsHold(object, conditions)) : [];
 }

@@ -2,13 +2,12 @@ import type { JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import { softwareName } from './facts';
 
-/** A software update that the cloud offers for a device. */
 export interface SoftwareUpdate {
   version: string;
   description: string;
 }
 
-/** The software update available for a device, or "actual" if it is up to date. Undefined if unknown. */
+/** The available update, or "actual" if the device is up to date. Undefined if unknown. */
 export function softwareState(json: JsonMap): SoftwareUpdate | 'actual' | undefined {
   const read = (key: string) => readJsonPath(['versions', 'main', ...key.split('.')], json, 'text');
   const version = read('update.version');

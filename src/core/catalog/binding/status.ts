@@ -44,7 +44,7 @@ export function statusFor(object: CloudObject, code: number | undefined): Object
   return describe(object, code, isKnown ? undefined : String(code));
 }
 
-/** Describes a value in a lane of a chart: by the lane's own labels if it has any, otherwise as an object state. */
+/** Describes a value in a chart's lane by the lane's own labels, or as a state if it has none. */
 export function laneStatus(object: CloudObject, lane: StatusBand, code: number | undefined): ObjectStatus {
   if (!lane.values.size || code === undefined) return statusFor(object, code);
   const { label = `${lane.caption} ${code}`, color = lane.otherColor } = lane.values.get(code) ?? {};
@@ -94,7 +94,7 @@ export function objectUnit(object: CloudObject): string {
   return typeof unit === 'string' ? unit : '';
 }
 
-/** The reading and its unit, or the state's label if there is no reading. */
+/** The reading and its unit, or the label of the state. */
 export function objectStatusParts(object: CloudObject): { text: string; unit?: string } {
   const reading = readingText(object);
   const isSettled = codeAt(object.valueAt('state.status')) === codeAt(object.storedValueAt('state.status'));
@@ -107,7 +107,6 @@ export function objectStatusText(object: CloudObject): string {
   return text + unit;
 }
 
-/** The error that a device reports. */
 export function objectError(object: CloudObject): ObjectError {
   const paths = runningCatalog()?.view(object.type, errorPaths);
   if (!paths) return { isActive: false, code: '—', description: '' };

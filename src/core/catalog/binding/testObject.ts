@@ -12,8 +12,7 @@ import { smallDocument, smallType } from '../smallDocument';
 import { typeRules } from './typeRules';
 
 /**
- * For tests: opens an object of a type with this config. Its commands are recorded and accepted, but stay pending until
- * `finish` is called.
+ * For tests: opens an object of a type with this config. Its commands are accepted, but stay pending until `finish`.
  */
 export function openTestObject(config: JsonMap = {}, json: JsonMap = {}) {
   const type = Number(json.type ?? 0x1018001);

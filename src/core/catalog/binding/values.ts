@@ -28,7 +28,7 @@ export function conditionsHold(object: CloudObject, conditions: readonly Conditi
   return conditions.every((condition) => conditionHolds(condition, source));
 }
 
-/** Whether the object has any of the values that the options' conditions test. True if there are no conditions. */
+/** Whether the object has any of the values on which the options depend, if they do. */
 export function canDecide(object: CloudObject, options: readonly { conditions: readonly Condition[] }[]): boolean {
   const paths = options.flatMap(({ conditions }) => conditions.flatMap(pathsOf));
   return !paths.length || paths.some((path) => hasValue(object, path));

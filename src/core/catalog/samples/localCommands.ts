@@ -8,7 +8,7 @@ import { reportedChanges } from './reportedChanges';
 /** A sample object that is open on a page. */
 export interface SampleTarget {
   readonly json: ReadonlyJsonMap;
-  /** Handles an event as if it came from the object's stream. Returns false if the object has been closed. */
+  /** Handles an event of the object's stream. Returns false once the object is closed. */
   receive(type: 'update' | 'delete', body: JsonMap): boolean;
 }
 
@@ -117,7 +117,7 @@ export class LocalCommands {
     );
   }
 
-  /** Simulates the cloud's response: it accepts the command, or the request fails. */
+  /** The cloud accepts the command, or the request fails. */
   answer(sent: LocalCommand, isFailure = false): void {
     const settling = this.settling.get(sent.id);
     if (!settling || sent.answer !== 'waiting' || sent.isReset || sent.hasTimedOut) return;
@@ -127,7 +127,7 @@ export class LocalCommands {
     this.stopWaiting(sent);
   }
 
-  /** Simulates the result: the device has carried out the command, or refuses it. */
+  /** The device carries out the command, or refuses it. */
   finish(sent: LocalCommand, isRefusal = false): void {
     if (sent.isReset || sent.answer === 'failed' || sent.outcome !== undefined) return;
     const code = isRefusal ? 1 : 0;
@@ -137,7 +137,7 @@ export class LocalCommands {
     this.stopWaiting(sent);
   }
 
-  /** Simulates the device's report of its new values. */
+  /** The device reports its new values. */
   report(sent: LocalCommand): void {
     if (sent.isReset || sent.answer === 'failed' || sent.hasReported || sent.outcome === 1) return;
     const updates = sent.updates.map((update) => ({ ...update }) as JsonMap);

@@ -122,7 +122,6 @@ const kindData: Partial<Record<WidgetKind, JsonMap>> = {
   },
 };
 
-/** Makes the samples of one type. */
 export class SampleMaker {
   readonly widget?: ObjectWidget;
   readonly statuses: ReadonlyMap<number, StatusEntry>;
@@ -157,7 +156,6 @@ export class SampleMaker {
     return found ?? (candidates.find(({ code }) => !badStatuses.includes(code)) ?? candidates[0])?.code;
   }
 
-  /** A state that comes with a reading. */
   get readingStatus(): number | undefined {
     const usual = this.usualStatus;
     if (usual !== undefined && this.statuses.get(usual)?.hasReading) return usual;

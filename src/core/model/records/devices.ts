@@ -22,7 +22,7 @@ export class DeviceRecord extends withFields(ObjectRecord, {
   address: integer('info.addr'),
   channelIndex: integer('info.channel_index'),
 }) {
-  /** Whether the user has connected the device: to the bus, by radio or to a discrete input. */
+  /** Whether the user connected it: to the bus, by radio or to a discrete input. */
   get isAttached(): boolean {
     return this.interfaceGroup === 1 || this.interfaceGroup === 2 || this.port === 3;
   }
@@ -55,7 +55,7 @@ export class DiscreteSensorRecord extends withFields(DeviceRecord, {
   normalDelay: integer('config.pm_delay_norm'),
   baseType: integer('info.type.base'),
 }) {
-  /** The names of the alarm state and of the normal state, in this order. */
+  /** The names of the alarm state and the normal state. */
   get stateNames(): string[] {
     const unnamed = [translate('Yes'), translate('No')];
     if (normallyPresent.includes(this.type ?? 0)) unnamed.reverse();

@@ -70,7 +70,7 @@ export class ObjectRecord extends withFields(JsonView, {
   isOwner: boolean('owner_status'),
   /** The user's rights as letters, such as "rwx". */
   security: text('security'),
-  /** The period last shown in the object's charts, as an index of `intervalPresets`. */
+  /** The last period of its charts, as an index of `intervalPresets`. */
   scale: integer('mobile_config.scale'),
 }) {
   get id(): number {
@@ -81,7 +81,7 @@ export class ObjectRecord extends withFields(JsonView, {
     return readJsonPath(['config', 'name'], this.json, 'text') ?? readJsonPath(['name'], this.json, 'text') ?? '';
   }
 
-  /** Whether the user may change the object. Otherwise it is read-only. */
+  /** Otherwise the object is read-only. */
   get hasFullAccess(): boolean {
     const { security = '' } = this;
     return security.includes('x') || security === '111';

@@ -20,7 +20,7 @@ export function linkedRecord({ json }: ObjectRecord, ...place: Place): ObjectRec
   return parseObjectRecord(readJsonPath(place, json, 'map'));
 }
 
-/** The objects in an embedded list. Undefined if there is no such list. */
+/** Undefined if there is no such list. */
 export function linkedRecords({ json }: ObjectRecord, ...place: Place): ObjectRecord[] | undefined {
   return readJsonPath(place, json, 'list')
     ?.filter((item: Json) => isJsonMap(item))
@@ -42,7 +42,7 @@ export const noControlRecord = () => namedRecord(translate('Управление
 
 const thermometer = 1889;
 
-/** The choice of the boiler's built-in thermometer, which is not a device of its own. */
+/** The boiler's built-in thermometer, which is not a device of its own. */
 export const builtInSensor = () => namedRecord(translate('Встроенный датчик котла'), thermometer);
 
 /** The sensor from which a boiler adapter reads the room temperature. */

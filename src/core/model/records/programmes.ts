@@ -59,7 +59,7 @@ export class ScheduleProgrammeRecord extends withFields(ProgrammeRecord, {
   weekSchedule: weekAt('pau_shedl_time'),
 }) {}
 
-/** Reads a week's schedule. Unreadable values become 0, since a value's index stands for its time. */
+/** Unreadable values become 0, since a value's index stands for its time. */
 function weekAt(key: string) {
   return ({ config }: JsonMap): number[] => {
     const week = readJsonPath([key], config, 'list') ?? [];

@@ -59,7 +59,7 @@ export class SystemRecord extends withFields(ObjectRecord, {
   /** 1 if an alarm button is wired to the input for a current sensor. */
   alarmButton: integer('config.cfg_button'),
   connectionDelta: text('system_connection_delta'),
-  /** Whether the user has hidden the controller from the lists. */
+  /** Whether the user has hidden it from the lists. */
   isHidden: flag('is_hidden'),
   alertToMail: integer('alert_to_mail'),
   alertType: integer('alert_type'),

@@ -34,13 +34,10 @@ export function numberAt(object: CloudObject, path: string): number | undefined 
 
 export const isSet = (object: CloudObject, path: string) => object.valueAt(path) === true;
 
-/**
- * Whether an object is connected to the cloud and, for a module, to its control unit. Otherwise its last values are
- * outdated.
- */
+/** Whether there is a link to the cloud and to the module. Otherwise its last values are outdated. */
 export const isReporting = (object: CloudObject) => ![0, 66].includes(numberAt(object, 'state.status') ?? -1);
 
-/** Formats an amount as "−5 °C", with a typographic minus. */
+/** "−5 °C", with a typographic minus. */
 export function amountText(value: number | undefined, unit: string, decimals = 0): string {
   return value === undefined ? none : `${signedText(value, decimals)} ${catalogText(unit)}`;
 }
@@ -77,7 +74,7 @@ export interface Slot {
 
 const slotErrors = ['', 'UnknownModule', 'CanAddress', 'Mismatch', 'NoAnswer', 'Manual'];
 
-/** The slots of an adapter, with their modules and errors. */
+/** The slots of an adapter and their modules. */
 export const slotsOf = (adapter: CloudObject): Slot[] =>
   ['1', '2', '3', '4', 'a'].map((slot) => {
     const errorPath = `dashboard.slots.${slot}.error`;
@@ -140,7 +137,7 @@ export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
 export const boilerFaultText = ({ number }: CascadeBoiler, error: string) =>
   buderusText('CascadeBoilerError', { number, error });
 
-/** Faults derived from a module's values, in addition to the catalog's error flags. Each has the path of its value. */
+/** Faults that the catalog's error flags don't cover, each with the path of its value. */
 export function moduleFaults(object: CloudObject): ErrorFlag[] {
   switch (buderusKind(object.type)) {
     case 'block': {
@@ -170,7 +167,6 @@ export const catalogFaults = (object: CloudObject): string[] =>
     .filter(({ path }) => isSet(object, path))
     .map(({ caption }) => caption);
 
-/** Texts of all current faults of a module. */
 export const activeFaults = (object: CloudObject): string[] => [
   ...catalogFaults(object),
   ...moduleFaults(object).map(({ caption }) => caption),
@@ -184,13 +180,10 @@ const listed = (block: CloudObject) => {
   }));
 };
 
-/** The number of modules that an installation lists, whether they are loaded or not. */
+/** The number of modules in an installation, loaded or not. */
 export const moduleCount = (block: CloudObject) => listed(block).filter(({ id }) => typeof id === 'number').length;
 
-/**
- * The modules of an installation, in its order. A module that isn't loaded has only the data that the installation
- * carries.
- */
+/** The modules of an installation, in its order. Those that aren't loaded have only its own data on them. */
 export const blockModules = (block: CloudObject): CloudObject[] =>
   listed(block).flatMap(({ id, json }) => {
     const known = block.relatedObjects.find((other) => other.id === id && other.id !== block.id);

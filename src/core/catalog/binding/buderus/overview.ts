@@ -88,7 +88,7 @@ function faultsOf(module: CloudObject): BlockFault[] {
   return [...faults, faultOf(module, text, [module.name, ...lines].join('\n'))];
 }
 
-/** Formats numbers as ranges: "1–3, 5, 6". */
+/** Such as "1–3, 5, 6". */
 export function rangesText(numbers: readonly number[]): string {
   const runs: number[][] = [];
   for (const number of numbers.toSorted((one, other) => one - other)) {

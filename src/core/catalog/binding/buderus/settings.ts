@@ -6,7 +6,7 @@ import { amountText, type BuderusKind, buderusKind, buderusText, isSet, none, nu
 
 type Row = RowGroup['rows'][number];
 
-/** A module's settings as read-only rows, since only its own control unit can change them. */
+/** A module's settings, which only its own control unit can change. */
 export function settingsGroups(object: CloudObject): RowGroup[] {
   const kind = buderusKind(object.type);
   return kind ? groupsOf[kind](new Reader(object)) : [];

@@ -19,7 +19,7 @@ import {
 type Row = RowGroup['rows'][number];
 type Flags = readonly [title: string, flags: Readonly<Record<string, string>>];
 
-/** The activities of each kind of module. Keys are paths below "dashboard" that are true during the activity. */
+/** The activities of a module: flags below "dashboard" that are true meanwhile. */
 const flagsOf: Partial<Record<BuderusKind, readonly Flags[]>> = {
   boiler: [
     ['GroupBoiler', { 'mode.auto': 'FlagAuto', 'mode.day': 'FlagDay', 'mode.summer': 'FlagSummer' }],
