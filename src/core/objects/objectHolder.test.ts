@@ -232,6 +232,33 @@ test('what another phone has removed right after it was added here stays away, t
   expect([painted(), holder.valueAt('config.table.0')]).toEqual([[1], null]);
 });
 
+test('an entry that replaces one removed here shortly before stays', async () => {
+  const { oldHome, holder } = await openWeek();
+  const place = 'config.table.0';
+  const command = 'send_heating_program_3x_system';
+  const setTable = async (table: JsonMap) => {
+    oldHome.set(3201, 'config.table', table);
+    await holder.reload();
+  };
+  await setTable({ 0: { one: 1 } });
+  await holder.change({ [place]: null }, command, {});
+  await setTable({});
+  void holder.changeWhole(place, { one: 2 }, command, () => ({}));
+  await vi.advanceTimersByTimeAsync(1000);
+  for (let copies = 0; copies < 2; copies++) await setTable({ 0: { one: 2 } });
+  expect(holder.valueAt(place)).toEqual({ one: 2 });
+});
+
+test('an hour that the cloud has refused is not sent with the next one, even if no new copy comes before', async () => {
+  const { cloud, paint, painted } = await openWeek();
+  cloud.fail('task/send_heating_program_3x_system', { error: 5000010034, late: 3000 });
+  await paint(0);
+  await paint(1);
+  for (let copies = 0; copies < 2; copies++) cloud.fail('objects/get_object', 'drop');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(painted().at(-1)).toEqual([0, 1, 0, 0]);
+});
+
 test('a copy that leaves out a table removes nothing that has been changed in it', async () => {
   const { oldHome, holder } = await openWeek();
   oldHome.set(3201, 'config.table', { 0: { name: 'A' }, 1: { name: 'B' } });

@@ -1,0 +1,60 @@
+import type { Foreground } from '../../api/foreground';
+import { StaleAnswer } from '../../turns';
+
+/**
+ * The order in which the changes of one object are sent. A change can wait for the user's next one, for an earlier
+ * request or for a fresh snapshot, but all of them are sent at the latest when the app goes to the background.
+ */
+export class ChangeQueue {
+  isClosed = false;
+  /** The last unanswered request for each path. */
+  private readonly unanswered = new Map<string, Promise<unknown>>();
+  /** Cancels the debounced calls, by key. */
+  private readonly debounced = new Map<string, () => void>();
+
+  constructor(private readonly foreground: Pick<Foreground, 'beforePause'>) {}
+
+  /** Sends at once, or after the earlier requests for these paths: if they overtook each other, an old value would stay. */
+  send(paths: readonly string[], send: () => Promise<unknown>): Promise<unknown> {
+    const earlier = paths.flatMap((path) => this.unanswered.get(path) ?? []);
+    const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), send) : send();
+    const forget = () => {
+      for (const path of paths) if (this.unanswered.get(path) === sent) this.unanswered.delete(path);
+    };
+    for (const path of paths) this.unanswered.set(path, sent);
+    void sent.then(forget, forget);
+    return sent;
+  }
+
+  /** Sends once `earlier` has succeeded. */
+  async sendAfter(earlier: Promise<unknown>, send: () => Promise<unknown>): Promise<unknown> {
+    let sent: Promise<unknown> | undefined;
+    const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : send());
+    const stopListening = this.foreground.beforePause(() => void sendOnce().catch(() => {}));
+    await earlier.finally(stopListening);
+    return sendOnce();
+  }
+
+  /** Calls back once no further call with this key has come for a while. */
+  debounce(key: string, send: () => void, pause: number): void {
+    this.debounced.get(key)?.();
+    const run = () => {
+      cancel();
+      send();
+    };
+    const timer = setTimeout(run, pause);
+    const stopListening = this.foreground.beforePause(run);
+    const cancel = () => {
+      clearTimeout(timer);
+      stopListening();
+      this.debounced.delete(key);
+    };
+    this.debounced.set(key, cancel);
+  }
+
+  /** Sends nothing any more. */
+  close(): void {
+    this.isClosed = true;
+    for (const cancel of this.debounced.values()) cancel();
+  }
+}

@@ -1,0 +1,162 @@
+import { compareStructural as isEqual } from 'mobx';
+import { isJsonMap, type Json, type JsonMap } from '../../json/json';
+import { mergeChanges } from '../../json/merge';
+import { copyOrder, putMember } from '../../json/order';
+import { valueIn } from '../../json/read';
+
+/** Snapshots requested this close together count as one: hiding the app and returning to it brings several. */
+const sameSnapshotTime = 5000;
+
+/** How long an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
+export interface Held {
+  copies?: number;
+  /** 20 by default. Without effect if `copies` is given. */
+  seconds?: number;
+  /** The user changed only parts of this map or list, such as a week: snapshots still update the other parts. */
+  isWhole?: boolean;
+}
+
+/** A value that the user has set. */
+export interface LocalEdit {
+  readonly path: string;
+  readonly value: Json;
+  readonly isWhole?: boolean;
+  /** The value that the edit replaced on the page. */
+  readonly base: Json | undefined;
+  /** False for a draft, which the next edit of its path replaces. */
+  readonly isSent: boolean;
+  /** When the cloud answered, `Infinity` until then. Snapshots requested earlier may lack the edit. */
+  answeredAt: number;
+  /** Whether a snapshot requested after the answer may lack the edit, too. Called once for each snapshot. */
+  readonly isHeld: (askedAt: number) => boolean;
+  /** Whether a snapshot has included the edit. */
+  isReported?: boolean;
+}
+
+/**
+ * The newest snapshot of an object from the cloud, and the user's edits that it may lack. Pages show the snapshot with
+ * the edits replayed on it in their order.
+ */
+export class LocalEdits {
+  private edits: readonly LocalEdit[] = [];
+
+  constructor(private snapshot: JsonMap) {}
+
+  /** The snapshot with the edits. Neither is changed in place, since other objects can share their JSON. */
+  get shown(): JsonMap {
+    return this.edits.reduce(
+      (json, edit) => withValue(json, edit.path.split('.'), this.replay(edit, json)),
+      this.snapshot,
+    );
+  }
+
+  /** The cloud's own value at a path, without the edits. */
+  storedAt(path: string): Json | undefined {
+    return valueIn(this.snapshot, path);
+  }
+
+  add(path: string, value: Json, isSent: boolean, held: Held = {}): LocalEdit {
+    this.edits = this.edits.filter((edit) => edit.isSent || edit.path !== path);
+    const edit: LocalEdit = {
+      path,
+      value,
+      isWhole: held.isWhole,
+      base: valueIn(this.shown, path),
+      isSent,
+      answeredAt: isSent ? Infinity : performance.now(),
+      isHeld: held.copies === undefined ? holdForTime(held.seconds ?? 20) : holdForSnapshots(held.copies),
+    };
+    this.edits = [...this.edits, edit];
+    return edit;
+  }
+
+  remove(edit: LocalEdit): void {
+    this.edits = this.edits.filter((other) => other !== edit);
+  }
+
+  /**
+   * Replaces the snapshot, and drops the edits that it is sure to include.
+   * @param askedAt when the snapshot was requested
+   */
+  take(snapshot: JsonMap, askedAt: number): void {
+    this.snapshot = snapshot;
+    const settledAt = new Map<string, number>();
+    this.edits.forEach((edit, at) => {
+      if (askedAt >= edit.answeredAt && !edit.isHeld(askedAt)) settledAt.set(edit.path, at);
+    });
+    // A settled edit has also replaced the earlier ones of its path.
+    this.edits = this.edits.filter(({ path }, at) => at > (settledAt.get(path) ?? -1));
+    const { shown } = this;
+    for (const edit of this.edits) edit.isReported ||= isEqual(valueIn(shown, edit.path), this.storedAt(edit.path));
+  }
+
+  /** Whether the edit still counts, and is the last one of its path. */
+  isNewest(edit: LocalEdit): boolean {
+    return this.edits.findLast(({ path }) => path === edit.path) === edit;
+  }
+
+  /**
+   * Whether another phone has undone an edit by sending its own whole at the same moment: the cloud has a new value, in
+   * which a part that the edit changed is as before. False once the path has a newer edit.
+   * @param replaced the cloud's value when the edit was sent
+   */
+  isUndone(edit: LocalEdit, replaced: Json | undefined): boolean {
+    const { path, base, value } = edit;
+    const stored = this.storedAt(path);
+    if (!this.isNewest(edit) || !stored || !replaced || isEqual(stored, replaced)) return false;
+    return Object.keys(value!).some((key) => {
+      const before = valueIn(base, key);
+      return isEqual(valueIn(stored, key), before) && !isEqual(valueIn(value, key), before);
+    });
+  }
+
+  /** The value that an edit makes of the one in `json`, which already includes the earlier edits. */
+  private replay({ path, value, isWhole, base, isReported }: LocalEdit, json: JsonMap): Json {
+    if (!isWhole || isLeftOut(this.snapshot, path)) return value;
+    const now = valueIn(json, path) ?? null;
+    // The entry that the edit added or changed may have been removed by another phone.
+    const isRemoved = base == null ? isReported && this.storedAt(path) == null : now === null;
+    if (isRemoved) return null;
+    const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(now))!;
+    return Array.isArray(value) ? Object.values(merged) : merged;
+  }
+}
+
+/** Measures by two clocks: one can be set back, the other stands still while the phone sleeps. */
+function holdForTime(seconds: number): LocalEdit['isHeld'] {
+  const [date, moment] = [Date.now() + seconds * 1000, performance.now() + seconds * 1000];
+  return () => Date.now() < date && performance.now() < moment;
+}
+
+function holdForSnapshots(count: number): LocalEdit['isHeld'] {
+  let countedAt = -Infinity;
+  return (askedAt) => {
+    if (askedAt < countedAt + sameSnapshotTime) return true;
+    countedAt = askedAt;
+    return count-- > 0;
+  };
+}
+
+/**
+ * Whether a snapshot tells nothing about a value: those that come within other objects are incomplete. An entry that is
+ * missing from a numbered table isn't left out, but removed.
+ */
+function isLeftOut(snapshot: JsonMap, path: string): boolean {
+  const table = /^(.*)\.\d+$/.exec(path)?.[1];
+  return valueIn(snapshot, path) == null && (!table || valueIn(snapshot, table) === undefined);
+}
+
+/** Makes a list a map, which can be merged: objects by their ids, other items by their positions. */
+function membersOf(whole: Json | undefined): Json | undefined {
+  if (!Array.isArray(whole)) return whole;
+  return Object.fromEntries(whole.map((item, at) => [isJsonMap(item) && 'id' in item ? `id ${item.id}` : at, item]));
+}
+
+/** A copy of the map with another value at a key path. */
+function withValue(map: JsonMap, [key, ...others]: readonly string[], value: Json): JsonMap {
+  const copy = { ...map };
+  copyOrder(map, copy);
+  const inner = map[key!];
+  putMember(copy, key!, others.length ? withValue(isJsonMap(inner) ? inner : {}, others, value) : value);
+  return copy;
+}

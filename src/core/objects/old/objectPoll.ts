@@ -1,0 +1,100 @@
+import { makeObservable, observable, runInAction } from 'mobx';
+import { ServerFailure } from '../../api/errors';
+import type { Foreground } from '../../api/foreground';
+import { tellRefusal } from '../../api/tellRefusal';
+import { NoAnswer } from '../../loading';
+import { logLine } from '../../log/logLine';
+import type { Notices } from '../../notices';
+
+const pollTime = 10_000;
+/** After this long without an answer, the object counts as out of date. */
+const lossTime = 60_000;
+
+/** Fetches an object again and again while pages show it, and tells the user once if the cloud refuses. */
+export class ObjectPoll {
+  /** The cloud can't be reached, so that the object may be out of date. */
+  isLost = false;
+  private followers = 0;
+  private running: Promise<void> | undefined = undefined;
+  private hasSucceeded = false;
+  private answeredAt = Date.now();
+  private isRefusalTold = false;
+
+  constructor(
+    private readonly fetch: () => Promise<void>,
+    private readonly services: { foreground: Foreground; notices: Notices },
+  ) {
+    makeObservable(this, { isLost: observable });
+  }
+
+  /** Whether pages keep the object polled, and the cloud has given its record at least once. */
+  get isFollowed(): boolean {
+    return this.followers > 0 && this.hasSucceeded;
+  }
+
+  /** Fetches now, every 10 seconds and when the app or the connection comes back, until the returned function is called. */
+  follow(): () => void {
+    this.followers++;
+    const stop = this.services.foreground.every(pollTime, () => {
+      this.refresh().catch((failure: unknown) => {
+        logFailure(failure);
+        // Otherwise an object that is gone would look alive.
+        if (failure instanceof ServerFailure && !this.isRefusalTold) this.tell(failure);
+      });
+    });
+    return () => {
+      this.followers--;
+      stop();
+    };
+  }
+
+  /** Fetches the object, or joins a fetch that is in flight. */
+  refresh(): Promise<void> {
+    this.running ??= this.fetch().finally(() => (this.running = undefined));
+    return this.running;
+  }
+
+  /** Fetches the object anew: a fetch that is in flight may bring a snapshot from before a change. */
+  async reload(): Promise<void> {
+    await this.running?.catch(() => {});
+    return this.refresh();
+  }
+
+  /** Reloads for a user who has pulled the page down. Never fails, but tells the user why nothing new came. */
+  async renew(): Promise<void> {
+    try {
+      await this.reload();
+    } catch (failure) {
+      logFailure(failure);
+      // The next poll fetches what the app missed while it was away or offline.
+      const comesLater = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
+      const isPageLeft = !this.followers;
+      if (!comesLater && !isPageLeft) this.tell(failure);
+    }
+  }
+
+  /** Notes whether the cloud answers a request for the object. */
+  async watch<T>(request: Promise<T>): Promise<T> {
+    try {
+      const answer = await request;
+      this.answeredAt = Date.now();
+      this.hasSucceeded = true;
+      this.isRefusalTold = false;
+      return answer;
+    } catch (failure) {
+      if (failure instanceof ServerFailure) this.answeredAt = Date.now();
+      throw failure;
+    } finally {
+      runInAction(() => (this.isLost = Date.now() - this.answeredAt >= lossTime));
+    }
+  }
+
+  private tell(failure: unknown) {
+    this.isRefusalTold ||= failure instanceof ServerFailure;
+    tellRefusal(this.services.notices, failure);
+  }
+}
+
+export function logFailure(failure: unknown): void {
+  logLine(`Object not reloaded: ${failure}`);
+}
