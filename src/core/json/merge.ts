@@ -3,8 +3,8 @@ import { isJsonMap, type Json, type JsonMap } from './json';
 import { putMember, removeMember } from './order';
 
 /**
- * Does to `now` what has been changed from `before` to `after`, member by member: what others have changed meanwhile
- * stays. Undefined is what isn't there.
+ * Three-way merge: applies the changes from `before` to `after` to the newer value `now`, member by member, and keeps
+ * the other changes in it. Undefined stands for a missing value.
  */
 export function mergeChanges<T extends Json>(
   before: T | undefined,

@@ -68,7 +68,7 @@ test.each(['v3', 'v4'] as const)(
 );
 
 test.each(['v3', 'v4'] as const)(
-  'a sensor that the circuits name but nobody has is known to be gone, on %s',
+  'a sensor that the circuits name but that no longer exists counts as absent, on %s',
   async (version) => {
     const { home, object } = await start(version);
     for (const id of [7011, 7012, 7013]) home.set(id, main, 7099);
@@ -77,7 +77,7 @@ test.each(['v3', 'v4'] as const)(
   },
 );
 
-test('several refusals of one write are one notice; another write meanwhile is refused', async () => {
+test('several refusals of one write give one notice; another write fails while the first is in flight', async () => {
   const { home, object, told, cloud } = await start();
   cloud.fail('programs/7012/command', { error: 5011 });
   home.disturb({ code: 0x30001 });
@@ -114,7 +114,7 @@ test.each<[string, JsonMap]>([
   expect(targets()).toEqual([]);
 });
 
-test('only the circuit that is shown stays open, and none with the page', async () => {
+test('only the first circuit stays open, and it closes with the page', async () => {
   const { cloud, home, object, store } = await start();
   const open = () => [...cloud.streams.open].map(({ exchange }) => exchange.id).toSorted();
   object.queueEdit(0, offset, offset, () => 2);

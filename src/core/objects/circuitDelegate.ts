@@ -11,7 +11,7 @@ import type { TypeRules } from './storedObject';
 
 const outside = 'settings.temperature_sensors.outside';
 
-/** Opens and closes one circuit. Its notices go to the given place. */
+/** Opens and closes single circuits. `notify` gets a circuit's notices. */
 export interface CircuitOpener {
   open(id: number, notify: (notice: Notice) => void): CloudObject;
   close(circuit: CloudObject): void;
@@ -24,7 +24,7 @@ export interface CircuitOpener {
 export class CircuitDelegate {
   private readonly circuits = observable.map<number, CloudObject>([], { deep: false });
   private readonly writing = observable.box(false);
-  /** One notice for a write, however many circuits refuse it. */
+  /** Whether the user has been told that the last write failed: one notice is enough for several refusals. */
   private hasTold = false;
   private readonly unwatch: () => void;
 
@@ -41,7 +41,7 @@ export class CircuitDelegate {
     );
   }
 
-  /** The settings live in the circuits, not in the system itself. */
+  /** Whether the circuits have the settings, not the system itself. */
   get isDelegating(): boolean {
     const own = this.system.storedValueAt('settings.temperature_sensors');
     return this.paths.length > 0 && !(isJsonMap(own) && Object.hasOwn(own, 'outside'));
@@ -52,20 +52,20 @@ export class CircuitDelegate {
     return this.circuits.get(this.firstId ?? -1);
   }
 
-  /** Whether a change is on its way to any circuit. */
+  /** Whether a change of any circuit is in flight. */
   get isPending(): boolean {
     const isChanging = (circuit: CloudObject) => this.paths.some((path) => circuit.isPathPending(path));
     return this.writing.get() || [...this.circuits.values()].some(isChanging);
   }
 
-  /** Whether a value is found in the circuits. */
+  /** Whether the value at a path comes from the circuits. */
   holds(path: string): boolean {
     return isOutside(path) && this.isDelegating;
   }
 
   /**
-   * Writes the settings to every circuit. Gives the cloud's name of the first circuit's command.
-   * @param waits whether a change that is on its way is waited for; else it is in the way
+   * Writes the settings to every circuit. Returns the cloud's id of the first circuit's command.
+   * @param waits whether the write may follow a change that is still in flight; otherwise it fails
    */
   async write(values: JsonMap, payload: JsonMap = {}, waits = false): Promise<string> {
     const { system, ids } = this;
@@ -86,7 +86,7 @@ export class CircuitDelegate {
     }
   }
 
-  /** What the circuits still have to send goes out. */
+  /** Closes the circuits, which still send their pending changes. */
   close(): void {
     this.unwatch();
     for (const circuit of this.circuits.values()) this.opener.close(circuit);
@@ -124,7 +124,7 @@ export class CircuitDelegate {
     return circuit;
   }
 
-  /** Only the first circuit stays open, the others until their changes are through. */
+  /** Closes all circuits but the first, once no change is in flight. */
   private tidy(first: number | undefined, isPending: boolean) {
     if (first !== undefined) this.circuit(first);
     if (isPending) return;

@@ -7,17 +7,17 @@ import type { ObjectRecord } from '../model/records/objectRecord';
 import type { ObjectHolder } from './objectHolder';
 
 /**
- * A notice of each alarm, or of its end; an entry in the journal for each event; an alarm at a low battery; whether the
- * device works at all.
+ * A switch of a device: a notice of each alarm, or of its end; a journal entry for each event; an alarm at a low
+ * battery; whether the device works at all.
  */
 export type DeviceFlag = 'notif_alarm_alarm' | 'notif_norm_alarm' | 'journal' | 'battery_discharge_alarm' | 'enabled';
 
-/** Whether a device's controller can tell of alarms and their end. */
+/** Whether the device's controller can send notices of alarms and of their end. */
 export function hasNoticeFlags(device: ObjectRecord): boolean {
   return isKind(device, 'modbusThermostat') || !hasEarlyController(device);
 }
 
-/** Undefined when the device has no such switch. */
+/** Whether a flag is set; undefined if the device doesn't have it. */
 export function deviceFlag(device: ObjectRecord, flag: DeviceFlag): boolean | undefined {
   const read = (...keys: string[]) => readJsonPath(['config', ...keys], device.json, 'flag');
   if (flag === 'journal') return read('flags', 'journal') ?? read('log') ?? false;
@@ -35,7 +35,7 @@ interface Group {
   isBoolean?: boolean;
 }
 
-/** Which kinds send their flags together with their other settings. The first that fits counts. */
+/** The kinds whose flags are changed by the command for their other settings. The first match counts. */
 const groups: readonly Group[] = [
   {
     kind: 'modbusThermostat',
@@ -52,12 +52,12 @@ const groups: readonly Group[] = [
   })),
 ];
 
-/** False once refused, taken back and told. */
+/** Sets a flag. False after a failure, which restores the old value and tells the user. */
 export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): Promise<boolean> {
   const { record } = holder;
   const number = isOn ? 1 : 0;
   if (flag === 'journal' && isKind(record, 'boilerAdapter')) {
-    // Some of them tell it in both places.
+    // Some adapters report it in both places.
     const hasFlag = readJsonPath(['config', 'flags', 'journal'], record.json, 'boolean') !== undefined;
     const values = { 'config.log': number, ...(hasFlag && { 'config.flags.journal': number }) };
     return holder.change(values, 'send_opentherm_program_3x_system', { log: number });

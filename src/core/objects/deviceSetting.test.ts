@@ -19,7 +19,7 @@ afterEach(() => void vi.useRealTimers());
 
 const hall = 3101;
 
-/** An object of this kind, and what the cloud hears of it. */
+/** An object of the given kind, and the requests that the cloud receives. */
 function start(kind: number) {
   const clients = makeClients('old');
   const { cloud, oldCabinet } = clients;
@@ -76,7 +76,7 @@ test.each([
   expect(await isDone).toBe(true);
 });
 
-test('a scripts programme is renamed by a framed command, which counts once the cloud has taken it', async () => {
+test('a scripts programme is renamed by a framed command, which succeeds once the cloud has accepted it', async () => {
   const { holder, commands, sent } = start(28502);
   const isDone = rename(holder, commands);
   const change = { object: { id: 101, name: 'Hall' }, remove: false, path: 'name', value: '"Bath"' };
@@ -85,7 +85,7 @@ test('a scripts programme is renamed by a framed command, which counts once the 
   expect([await isDone, holder.name]).toEqual([true, name]);
 });
 
-test('both channels of a thermostat are marked by one request, and fall back together', async () => {
+test('both channels of a thermostat are marked by one request, and a failure restores both', async () => {
   const { clients, store } = start(385);
   const { cloud, newCabinet, oldCabinet } = clients;
   const holders = await Promise.all(
@@ -103,7 +103,7 @@ test('both channels of a thermostat are marked by one request, and fall back tog
   expect(shown()).toEqual([1, 1]);
 });
 
-test('objects of the new cabinet are marked together, or not at all', async () => {
+test('several objects of the new cabinet are marked together, or not at all', async () => {
   const { cloud, newCabinet, listed } = makeStore('v3');
   const marks = new Marks(newCabinet, {} as never);
   const objects = [33, 518].map(listed);

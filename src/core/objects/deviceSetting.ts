@@ -4,7 +4,7 @@ import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 import type { ObjectHolder } from './objectHolder';
 
-/** What a view gets of each type, and what goes out. */
+/** For each type, the value that views show and the one that is sent. */
 interface Types {
   /** A switch that is sent as 1 or 0. */
   flag: [shown: boolean, sent: 0 | 1];
@@ -15,22 +15,22 @@ interface Types {
 }
 
 export interface DeviceSetting<T extends keyof Types> {
-  /** Where the value stands in the record. */
+  /** The path of the value in the record. */
   at: string;
   type: T;
   command: string;
-  /** What the command calls it, else the last key of `at`; a dotted name lies in maps. */
+  /** The name of the value in the command, by default the last key of `at`. A dotted name makes nested maps. */
   param?: string | ((value: Types[T][1]) => JsonMap);
-  /** What counts while the record has no value. */
+  /** The value to show while the record has none. */
   missing?: Types[T][0];
   version?: 0 | 1;
-  /** Against how many stale copies the value is held, in place of 20 seconds. */
+  /** How many snapshots the value overrides, as they may be stale. By default it does so for 20 seconds. */
   copies?: number;
   isEnabled?: boolean;
   whyNot?: string;
 }
 
-/** One setting of an old-cabinet object. It shows at once; a refusal takes it back and tells the user. */
+/** Binds a setting of an old-cabinet object. After a failed change the old value is back, and the user is told. */
 export function bindDevice<T extends keyof Types>(holder: ObjectHolder, setting: DeviceSetting<T>): Bound<Types[T][0]> {
   const { at, type, command, param = at.slice(at.lastIndexOf('.') + 1), missing, version, copies } = setting;
   const { isEnabled = true, whyNot } = setting;

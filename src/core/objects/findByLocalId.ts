@@ -2,7 +2,7 @@ import { parseObjectRecord } from '../model/records/parse';
 import { holderOf, type ObjectHolder } from './objectHolder';
 import type { ObjectStore } from './objectStore';
 
-/** An object of the old cabinet of which only the number within its controller is known. Whoever asks tells the failure. */
+/** Finds an object of the old cabinet by its number within its controller. The caller tells the user of a failure. */
 export async function findByLocalId(
   objects: Pick<ObjectStore, 'forHolders'>,
   systemId: number | undefined,

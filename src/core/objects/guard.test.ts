@@ -13,7 +13,7 @@ afterEach(() => void vi.useRealTimers());
 
 const command = 'task/send_security_program_3x_system';
 
-/** A guard that waits so many seconds before it arms, in a state of this code. */
+/** A guard that arms after a delay in seconds, and has a state code. */
 function start(delay: number, code = 113) {
   const clients = makeClients('old');
   const { cloud } = clients;
@@ -36,7 +36,7 @@ function start(delay: number, code = 113) {
   return { cloud, notices, holder, copy, sent, toggle };
 }
 
-test('a house counts as armed while its guard still waits, whatever the copies say', async () => {
+test('a house counts as armed during the delay, even if snapshots differ', async () => {
   const { notices, holder, copy, sent, toggle } = start(60);
   await toggle();
   expect([sent(), notices.current]).toMatchObject([[1], { tone: 'success' }]);
@@ -52,7 +52,7 @@ test('a house counts as armed while its guard still waits, whatever the copies s
   expect([sent(), isArmed(holder), holder.record.stateName]).toEqual([[1, 1, 0], false, 'Снят с охраны']);
 });
 
-test('a second press counts after a second, also while the first one has no answer', async () => {
+test('a second press counts after a second, even if the first one has no answer yet', async () => {
   const { cloud, notices, holder, sent, toggle } = start(60);
   let answer!: () => void;
   cloud.fail(command, { late: new Promise<void>((resolve) => (answer = resolve)) });
@@ -66,7 +66,7 @@ test('a second press counts after a second, also while the first one has no answ
   expect([sent(), notices.current]).toEqual([[1, 0], undefined]);
 });
 
-test('without a delay the state is named at once, and held against one old copy', async () => {
+test('without a delay the new state shows at once, and overrides one stale snapshot', async () => {
   const { notices, holder, copy, toggle } = start(0);
   await toggle();
   const shown = () => [isArmed(holder), holder.record.stateName];
@@ -78,7 +78,7 @@ test('without a delay the state is named at once, and held against one old copy'
   expect(shown()).toEqual([false, 'Idle']);
 });
 
-test('a refusal takes all of it back, with the reason', async () => {
+test('a refusal restores the old state, and the user is told why', async () => {
   const { cloud, notices, holder, toggle } = start(60);
   cloud.fail(command, { error: 5000010034 });
   await toggle();

@@ -21,8 +21,8 @@ export const isArmed = (holder: ObjectHolder): boolean => guardState(holder) ===
 const busy = new WeakSet<ObjectHolder>();
 
 /**
- * Arms or disarms the house, and tells how long it takes or why it can't be. Many press twice, as they do with a mouse:
- * the second press would undo the first.
+ * Arms or disarms the house, and tells the user how long that takes or why it isn't possible. Ignores a second press
+ * within a second: many people double-click, and the second press would undo the first.
  */
 export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
   if (busy.has(holder)) return;
@@ -49,7 +49,7 @@ export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
 
 function setArmed(holder: ObjectHolder, isOn: boolean, delay: number): Promise<boolean> {
   const state = Number(isOn);
-  // Until the delay is over, all copies say that the house isn't guarded.
+  // Until the delay is over, all snapshots say that the house isn't guarded.
   const waits = isOn && delay > shortDelay;
   return holder.change(
     {

@@ -6,21 +6,24 @@ import type { ObjectHolder } from './objectHolder';
 
 const paths = { favorite: 'objects/favorites', hidden: 'objects/hidden' } as const;
 
-/** What users mark objects with: favourites stand in lists of their own, hidden ones leave the usual lists. */
+/** Marks objects as favourites, which have lists of their own, or as hidden, which takes them off the usual lists. */
 export class Marks {
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
   ) {}
 
-  /** New cabinet: all of them or none. The caller tells a failure. */
+  /** Marks objects of the new cabinet: all of them or none. The caller tells the user of a failure. */
   async set(objects: readonly CloudObject[], mark: keyof typeof paths, isOn: boolean): Promise<void> {
     if (!objects.length) return;
     await this.newCabinet.v3Call(paths[mark], 'PUT', { status: isOn, ids: objects.map(({ id }) => id) });
     runInAction(() => objects.forEach((object) => object.takeCopy({ [mark]: isOn })));
   }
 
-  /** Old cabinet, where favourites are what the phone's widgets show. False once refused, taken back and told. */
+  /**
+   * Marks objects of the old cabinet, whose favourites are shown by the phone's widgets. False after a failure, which
+   * restores the old marks and tells the user.
+   */
   async setFavoriteMark(holders: readonly ObjectHolder[], isOn: boolean): Promise<boolean> {
     const path = `objects/${isOn ? 'add' : 'delete'}_favorite_objects`;
     const params = { id_objects: holders.map(({ id }) => String(id)) };

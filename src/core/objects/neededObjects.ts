@@ -7,7 +7,7 @@ import type { TypeRules } from './storedObject';
 const nameFields = ['name', 'type'];
 const shortFields = [...nameFields, 'state', 'customization', 'order'];
 
-/** The other objects that an object's pages show, by id, each with the members that they read. */
+/** The other objects that an object's pages show, by id, each with the members that the pages read. */
 export function neededObjects(
   object: JsonMap,
   areSettingsLoaded: boolean,

@@ -29,7 +29,7 @@ function start() {
   return { ...clients, notices, store, open, sent, asked };
 }
 
-test('the journal of a boiler adapter turns on at once and stays on while copies are behind', async () => {
+test('the journal of a boiler adapter shows as on at once, and stays on while snapshots are stale', async () => {
   const { open, sent, access } = start();
   const holder = await open(boiler);
   setDeviceFlag(holder, 'journal', true);
@@ -47,7 +47,7 @@ test('the journal of a boiler adapter turns on at once and stays on while copies
 test.each([
   [{ error: 5000010034 }, '5000010034'],
   [{ status: 502 }, 'Unable to connect to the server'],
-])('after the answer %o a change falls back, and the user is told', async (trouble, text) => {
+])('after the answer %o a change is undone, and the user is told', async (trouble, text) => {
   const { open, cloud, notices, asked } = start();
   const holder = await open(boiler);
   cloud.fail('task/send_opentherm_program_3x_system', trouble);
@@ -59,7 +59,7 @@ test.each([
   expect(asked('objects/get_object')).toBe(2);
 });
 
-test('a refusal leaves what the user has set since', async () => {
+test('a refused change leaves a later one alone', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);
   cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
@@ -71,7 +71,7 @@ test('a refusal leaves what the user has set since', async () => {
   expect(holder.valueAt('config.flame')).toBe(60);
 });
 
-test('of two quick changes the cloud keeps the later one, however slow the request of the first', async () => {
+test('the cloud keeps the later of two quick changes, however slow the request of the first', async () => {
   const { open, cloud, sent, lifecycle } = start();
   const holder = await open(boiler);
   const command = 'task/send_opentherm_program_3x_system';
@@ -95,7 +95,7 @@ test('of two quick changes the cloud keeps the later one, however slow the reque
   expect(sent()).toHaveLength(4);
 });
 
-test('a value is held against as many copies as its page says, of which those of the same moment are one', async () => {
+test('a value overrides as many snapshots as its page says, and those of one moment count as one', async () => {
   const { open } = start();
   const holder = await open(boiler);
   holder.setValue('config.flame', 80, { copies: 2 });
@@ -111,24 +111,21 @@ test('a value is held against as many copies as its page says, of which those of
 test.each([
   [{}, 20],
   [{ seconds: 40 }, 40],
-])(
-  'with %o a value is held against stale copies for %i seconds, also if a fast clock is put right',
-  async (held, seconds) => {
-    const { open } = start();
-    const holder = await open(boiler);
-    holder.setValue('config.flame', 70, held);
-    vi.setSystemTime(Date.now() - 3_600_000);
-    const seen = [];
-    for (const pause of [seconds - 1, 2]) {
-      await vi.advanceTimersByTimeAsync(pause * 1000);
-      holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
-      seen.push(holder.valueAt('config.flame'));
-    }
-    expect(seen).toEqual([70, 50]);
-  },
-);
+])('with %o a value overrides stale snapshots for %i seconds, even if the clock is set back', async (held, seconds) => {
+  const { open } = start();
+  const holder = await open(boiler);
+  holder.setValue('config.flame', 70, held);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  const seen = [];
+  for (const pause of [seconds - 1, 2]) {
+    await vi.advanceTimersByTimeAsync(pause * 1000);
+    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+    seen.push(holder.valueAt('config.flame'));
+  }
+  expect(seen).toEqual([70, 50]);
+});
 
-/** The week of a programme, to paint hours of: each goes out, then a second passes. */
+/** The week of a programme. `paint` changes an hour and waits a second, in which the week is sent. */
 async function openWeek() {
   const { open, cloud, sent } = start();
   const { oldHome } = cloud.account('ann@home.test', 'old')!;
@@ -145,7 +142,7 @@ async function openWeek() {
   return { cloud, oldHome, holder, path, setElsewhere, paint, painted };
 }
 
-test('a week goes out with the hours that others have painted, though copies are behind or lack it', async () => {
+test('a week is sent with the hours that other phones have changed, even if snapshots are stale or lack it', async () => {
   const { holder, path, setElsewhere, paint, painted } = await openWeek();
   setElsewhere(0, 0, 0, 2);
   for (const hour of [0, 1]) await paint(hour);
@@ -159,7 +156,7 @@ test('a week goes out with the hours that others have painted, though copies are
   ]);
 });
 
-test('an hour that another phone has painted back stays so while others are painted here', async () => {
+test('an hour that another phone has changed back stays so while other hours are changed here', async () => {
   const { setElsewhere, paint, painted } = await openWeek();
   for (const hour of [0, 1]) {
     await paint(hour);
@@ -170,7 +167,7 @@ test('an hour that another phone has painted back stays so while others are pain
   expect(painted().at(-1)).toEqual([0, 1, 1, 0]);
 });
 
-test('a week waits for a copy from after the change, not for an older one that is still on its way', async () => {
+test('a week waits for a snapshot requested after the change, not for an older request in flight', async () => {
   const { cloud, oldHome, holder, setElsewhere, paint, painted } = await openWeek();
   let delay = 20_000;
   cloud.oldCabinet('objects/get_object', async () => {
@@ -187,11 +184,11 @@ test('a week waits for a copy from after the change, not for an older one that i
   stop();
 });
 
-test('an hour that was painted before the phone went to sleep gives way to what others have made of the week since', async () => {
+test('an hour that was changed before the phone slept gives way to later changes by other phones', async () => {
   const { setElsewhere, paint, painted } = await openWeek();
   await paint(0);
   setElsewhere(0, 2, 0, 0);
-  // The timers and the other clock have slept, too.
+  // Timers and the monotonic clock stand still while a phone sleeps.
   vi.setSystemTime(Date.now() + 3_600_000);
   await paint(2);
   await vi.advanceTimersByTimeAsync(30_000);
@@ -201,7 +198,7 @@ test('an hour that was painted before the phone went to sleep gives way to what 
   ]);
 });
 
-test('an hour goes out once more if another phone has sent the week at the same moment without it', async () => {
+test('an hour is sent again if another phone has sent the week without it at the same moment', async () => {
   const { setElsewhere, paint, painted } = await openWeek();
   await paint(0);
   await vi.advanceTimersByTimeAsync(3000);
@@ -213,7 +210,7 @@ test('an hour goes out once more if another phone has sent the week at the same 
   ]);
 });
 
-test('what another phone has removed right after it was added here stays away, though it is changed here again', async () => {
+test('an entry that was added here and removed by another phone stays removed when it is changed here', async () => {
   const { oldHome, holder, painted } = await openWeek();
   const setElsewhere = async (table: JsonMap) => {
     oldHome.set(3201, 'config.table', table);
@@ -232,7 +229,7 @@ test('what another phone has removed right after it was added here stays away, t
   expect([painted(), holder.valueAt('config.table.0')]).toEqual([[1], null]);
 });
 
-test('an entry that replaces one removed here shortly before stays', async () => {
+test('an entry stays in the place of one that was removed here shortly before', async () => {
   const { oldHome, holder } = await openWeek();
   const place = 'config.table.0';
   const command = 'send_heating_program_3x_system';
@@ -245,21 +242,21 @@ test('an entry that replaces one removed here shortly before stays', async () =>
   await setTable({});
   void holder.changeWhole(place, { one: 2 }, command, () => ({}));
   await vi.advanceTimersByTimeAsync(1000);
-  for (let copies = 0; copies < 2; copies++) await setTable({ 0: { one: 2 } });
+  for (let snapshots = 0; snapshots < 2; snapshots++) await setTable({ 0: { one: 2 } });
   expect(holder.valueAt(place)).toEqual({ one: 2 });
 });
 
-test('an hour that the cloud has refused is not sent with the next one, even if no new copy comes before', async () => {
+test('a refused hour is not sent with the next one, even if no new snapshot comes in between', async () => {
   const { cloud, paint, painted } = await openWeek();
   cloud.fail('task/send_heating_program_3x_system', { error: 5000010034, late: 3000 });
   await paint(0);
   await paint(1);
-  for (let copies = 0; copies < 2; copies++) cloud.fail('objects/get_object', 'drop');
+  for (let requests = 0; requests < 2; requests++) cloud.fail('objects/get_object', 'drop');
   await vi.advanceTimersByTimeAsync(3000);
   expect(painted().at(-1)).toEqual([0, 1, 0, 0]);
 });
 
-test('a copy that leaves out a table removes nothing that has been changed in it', async () => {
+test('a snapshot that lacks a table removes no entry that was changed in it', async () => {
   const { oldHome, holder } = await openWeek();
   oldHome.set(3201, 'config.table', { 0: { name: 'A' }, 1: { name: 'B' } });
   await holder.reload();
@@ -268,7 +265,7 @@ test('a copy that leaves out a table removes nothing that has been changed in it
   expect(holder.valueAt('config.table')).toEqual({ 0: { name: 'C' }, 1: { name: 'C' } });
 });
 
-test('quick changes go out as one, also when their page or the whole app has gone', async () => {
+test('quick changes are sent as one, even if their page or the app is left', async () => {
   const { open, sent, lifecycle } = start();
   const holder = await open(3201);
   const path = 'config.pau_therm_pre_eco';
@@ -290,7 +287,7 @@ test('quick changes go out as one, also when their page or the whole app has gon
   expect(shown()).toEqual([19, 20]);
 });
 
-test('an object is followed until its page closes; only news redraw it, and a failure in between does no harm', async () => {
+test('an object is polled until its page closes; only changes redraw it, and a failed poll does no harm', async () => {
   const { open, cloud, asked } = start();
   const holder = await open(boiler);
   const changes = vi.fn();
@@ -310,12 +307,12 @@ test('an object is followed until its page closes; only news redraw it, and a fa
   expect(changes).toHaveBeenCalledOnce();
 });
 
-test('of an object that others have deleted the user hears once, and of the end of the session too', async () => {
+test('the user is told once that an object has been deleted, and then that the session has ended', async () => {
   const { open, cloud, notices, told, access } = start();
   const holder = await open(boiler);
   const show = vi.spyOn(notices, 'show');
   cloud.account('ann@home.test', 'old')!.oldHome.remove(boiler);
-  // Two pages can show it.
+  // As two pages do that show the object.
   holder.follow();
   holder.follow();
   await vi.advanceTimersByTimeAsync(120_000);
@@ -328,7 +325,7 @@ test('of an object that others have deleted the user hears once, and of the end 
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('a pull in vain is told, but no loss that is over, and nothing to whoever has left the page', async () => {
+test('a failed pull-to-refresh is told, unless the lost connection is back or the user has left the page', async () => {
   const { open, cloud, notices, oldCabinet } = start();
   const holder = await open(boiler);
   const stop = holder.follow();
@@ -353,7 +350,7 @@ test('a pull in vain is told, but no loss that is over, and nothing to whoever h
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('a reload brings what has changed since the copy on its way was asked for', async () => {
+test('a reload brings a change that the request in flight can miss', async () => {
   const { open, cloud } = start();
   const holder = await open(boiler);
   let name = 'Before';
@@ -370,7 +367,7 @@ test('a reload brings what has changed since the copy on its way was asked for',
   stop();
 });
 
-test('a thermostat opened by its floor channel knows both', async () => {
+test('a thermostat that is opened by its floor channel knows both channels', async () => {
   const { open, sent } = start();
   const holder = await open(floor);
   await holder.reload();
@@ -382,7 +379,7 @@ test('a thermostat opened by its floor channel knows both', async () => {
   ]);
 });
 
-test('a controller comes with what it has built in, a device with its programme if it has one', async () => {
+test('a controller comes with its built-in devices, a device with its programme if it has one', async () => {
   const { open, cloud } = start();
   const system = await open(3012);
   await system.reload();
@@ -412,7 +409,7 @@ test('a controller comes with what it has built in, a device with its programme 
   expect(pump.programme).toBeUndefined();
 });
 
-test('the heater that a programme carries is the one on its own page', async () => {
+test('the heater within a programme and the one on its own page are the same', async () => {
   const { open } = start();
   const [heater, programme] = [await open(boiler), await open(3201)];
   const config = {
@@ -427,7 +424,7 @@ test('the heater that a programme carries is the one on its own page', async () 
   expect(programme.presetMode).toBe('Standart');
 });
 
-test('the heater within a programme keeps what is set on it to itself, and its own record counts while followed', async () => {
+test('an edit of the heater within a programme stays out of the programme, and a polled heater ignores that part', async () => {
   const { store } = start();
   const copy = (flame: number): JsonMap => {
     const heater = { id: boiler, cloud_type: 3, name: 'Copy', config: { flame } };

@@ -56,8 +56,8 @@ export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record
 }
 
 /**
- * The holder of an object that has come as a part of another one's snapshot. It takes the part over, unless it is polling
- * the object's own record, which tells more.
+ * The holder of an object that has come as a part of another one's snapshot. It takes the part over, unless it is
+ * polling the object's own record, which tells more.
  * @param askedAt when the snapshot was requested
  */
 export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: JsonMap, askedAt: number): ObjectHolder {
@@ -67,8 +67,8 @@ export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: Jso
 }
 
 /**
- * An object of the old cabinet, shared by all pages that show it. The cloud doesn't push its changes, so `ObjectPoll`
- * fetches it again and again. `LocalEdits` lays the user's edits over it at once, and `ChangeQueue` sends them in order.
+ * An object of the old cabinet, shared by all pages that show it. As the cloud pushes no changes, `ObjectPoll` fetches
+ * the object again and again. `LocalEdits` lays the user's edits over it, and `ChangeQueue` sends them in order.
  */
 export class ObjectHolder extends StoredObject {
   /** The programme that a device works for. */
@@ -242,8 +242,8 @@ export class ObjectHolder extends StoredObject {
 
   /**
    * Like `change`, for a map or a list, such as a week, that the cloud takes only as a whole. The change is merged into
-   * the cloud's newest value before it is sent, or dropped if another phone has removed that value. When two phones send
-   * at the same moment, the cloud keeps only the later value, so the other phone sends its change again.
+   * the cloud's newest value before it is sent, or dropped if another phone has removed that value. If two phones send
+   * at the same moment, the cloud keeps only the later value, and the other phone sends its change again.
    * @param paramsOf makes the command's parameters of the merged value
    */
   async changeWhole(
@@ -347,7 +347,7 @@ export class ObjectHolder extends StoredObject {
     if (!(this.view instanceof SystemRecord)) await related;
   }
 
-  /** Fetches the object alone, in a request of its own: one that is in flight may bring a snapshot from before a change. */
+  /** Fetches the object alone. Joins no fetch that is in flight, which may bring a snapshot from before a change. */
   private async fetchNewest(): Promise<void> {
     if (this.queue.isClosed) throw new StaleAnswer();
     const { oldCabinet } = this.services;

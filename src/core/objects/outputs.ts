@@ -18,15 +18,15 @@ const states: Readonly<Record<number, OutputState>> = {
   255: 'disconnected',
 };
 
-/** What a switched output does now; undefined while nobody knows. */
+/** The present state of a switched output; undefined if it isn't known. */
 export const outputState = (record: ObjectRecord): OutputState | undefined => states[outputCode(record) ?? 0];
 
-/** After so many seconds the output switches itself off; undefined or 0 when it stays on. */
+/** The number of seconds after which the output switches itself off; undefined or 0 if it stays on. */
 export function outputDelay(record: ObjectRecord): number | undefined {
   return readJsonPath(['config', 'delay_lk'], record.json, 'integer');
 }
 
-/** Switches an output on or off, or says why it can't be. */
+/** Switches an output on or off, or tells the user why that isn't possible. */
 export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notices): void {
   const { record } = holder;
   const state = outputState(record);
@@ -42,13 +42,13 @@ export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notic
   const params: JsonMap = { state: isOn };
   if (isOn && delay !== undefined) params.delay = delay;
   const code = isSocket(record) ? (isOn ? 4 : 3) : isOn ? 31 : 30;
-  // Once the output has gone off by itself, the cloud's copies are right.
+  // Once the output has switched itself off, the cloud's snapshots are right.
   const held = isOn && delay ? { seconds: Math.min(delay, 20) } : undefined;
   const values = { 'state.state.val': code, 'lk.state_name': translate(isOn ? 'On' : 'Off') };
   void holder.change(values, 'send_device_state', params, 0, held);
 }
 
-/** The switch of an output, wherever it stands. */
+/** Binds the switch of an output. */
 export function bindOutput(holder: ObjectHolder, notices: Notices): Bound<boolean> {
   return bind(
     () => outputState(holder.record) === 'on',
@@ -56,7 +56,7 @@ export function bindOutput(holder: ObjectHolder, notices: Notices): Bound<boolea
   );
 }
 
-/** From now on the output switches itself off after so many seconds; 0 lets it stay on. Nothing is switched. */
+/** Sets after how many seconds the output switches itself off; with 0 it stays on. Doesn't switch it now. */
 export function setOutputDelay(holder: ObjectHolder, seconds: number): void {
   void holder.change({ 'config.delay_lk': seconds }, 'send_device_state', { delay: String(seconds) });
 }

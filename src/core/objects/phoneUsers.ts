@@ -7,7 +7,7 @@ import { NotificationProgrammeRecord, PhoneUserRecord } from '../model/records/p
 import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
 
-/** Somebody whom a controller calls and writes to, and about what. */
+/** A person whom a controller calls and writes to, and on which occasions. */
 export interface PhoneUser {
   name: string;
   phone: string;
@@ -17,7 +17,7 @@ export interface PhoneUser {
   hasTexts: boolean;
 }
 
-/** The controller's table has so many places. */
+/** The number of places in the controller's table. */
 const places = 10;
 const placeOf = (slot: number) => `config.usr_tel.${slot}`;
 
@@ -46,22 +46,22 @@ export function readPhoneUser(user: PhoneUserRecord): PhoneUser {
   };
 }
 
-/** Undefined when the table is full. */
+/** A free place of the table; undefined if it is full. */
 export function freeSlot(holder: ObjectHolder): number | undefined {
   const taken = phoneUsersOf(holder).map(({ slot }) => slot);
   const free = Array.from({ length: places }, (_, slot) => slot).filter((slot) => !taken.includes(slot));
-  // Where somebody was removed here, another phone may have put somebody else.
+  // Prefers a place that is free in the cloud, too: another phone may have filled one that was emptied here.
   return free.find((slot) => !holder.storedAt(placeOf(slot))) ?? free[0];
 }
 
-/** False once refused, taken back and told. */
+/** Saves a person at a place of the table. False after a failure, which restores the old entry and tells the user. */
 export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
   const place = placeOf(slot);
   const known = readJsonPath([], holder.valueAt(place), 'map');
   const before = known && readPhoneUser(new PhoneUserRecord(known, slot));
   return holder.changeWhole(
     place,
-    // What is as it was stays as it is stored, else it would look changed here.
+    // Unchanged values keep their stored form: in another form they would count as changed.
     mergeChanges(before && storedForm(before), storedForm(user), known)!,
     'send_phone_data_notification_program_3x_system',
     (whole) => {

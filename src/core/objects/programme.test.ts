@@ -25,7 +25,7 @@ afterEach(() => void vi.useRealTimers());
 
 const id = 3201;
 
-/** A heating programme, and what the cloud hears of it: each command's parameters. */
+/** A heating programme, and the parameters of each command that the cloud receives. */
 function start(kind: number, config: JsonMap, state: JsonMap = {}) {
   const clients = makeClients('old');
   const notices = new Notices();
@@ -91,7 +91,7 @@ test.each<[(holder: ObjectHolder) => void, mode: string, target: number, params:
   expect(await sent()).toEqual(params);
 });
 
-test('an older programme holds the temperature of its week again once the own one is refused', async () => {
+test('an older programme shows the temperature of its week again after its own value is refused', async () => {
   const flags = { control_from_schedule: 1, control_opentherm: 1 };
   const { holder, cloud } = start(32770, { ...classic, flags, pau_therm_pre_usr: 22 });
   for (const _ of ['mode', 'temperature']) {
@@ -107,7 +107,7 @@ test('an older programme holds the temperature of its week again once the own on
   expect([holder.presetMode, ...values]).toEqual(['Schedule', 18, 22]);
 });
 
-test('what a quick hand sets for the pump of an older programme goes out once', async () => {
+test('quick changes of the pump time of an older programme are sent as one', async () => {
   const { holder, sent } = start(32770, classic);
   const time = bindPumpTime(holder);
   expect(time.value).toBe(alwaysOn);
@@ -140,7 +140,7 @@ test.each<[kind: number, (holder: ObjectHolder) => void, params: JsonMap[]]>([
   expect(await sent()).toEqual(params);
 });
 
-test('a chosen mode shows with its temperature, unless only the controller can know it', async () => {
+test('a selected mode shows its temperature, unless only the controller knows it', async () => {
   const { holder, sent } = start(32778, { mode: 0, ...presets }, { value: 0 });
   const shown = () => [heatingModeOf(holder.record), holder.valueAt('state.value')];
   selectMode(holder, 'Economy');
@@ -156,13 +156,13 @@ test('a chosen mode shows with its temperature, unless only the controller can k
   expect(shown()).toEqual(['Standart', 42]);
 });
 
-test('a mode that is in force already keeps its offset when it is chosen again', () => {
+test('the present mode keeps its offset when it is selected again', () => {
   const { holder } = start(32778, { mode: 3, set_relative: 1.5, ...presets }, { value: 22.5 });
   selectMode(holder, 'Comfort');
   expect(holder.valueAt('state.value')).toBe(22.5);
 });
 
-test('a programme over all circuits goes on with the temperature that it holds', () => {
+test('a programme for all circuits keeps its present temperature when a mode is selected', () => {
   const all = { wrapper_global_control_state: {} };
   const { holder } = start(32776, { mode: 1, ...presets, ...all }, { value: 55 });
   for (const mode of ['Comfort', 'Schedule', 'Standart'] as const) {
@@ -171,7 +171,7 @@ test('a programme over all circuits goes on with the temperature that it holds',
   }
 });
 
-test('whoever may only look changes neither offset nor mode, and is told', async () => {
+test('a refused mode restores mode, offset and temperature, and the user is told', async () => {
   const { holder, cloud, notices } = start(32778, { mode: 3, set_relative: 2, ...presets }, { value: 23 });
   cloud.fail('v1/task/set_prog_therm', { error: 5000010034 });
   cloud.fail('objects/get_object', 'drop');
@@ -182,7 +182,7 @@ test('whoever may only look changes neither offset nor mode, and is told', async
   expect([left, notices.current?.title]).toEqual([[3, 2, 23], expect.stringContaining('5000010034')]);
 });
 
-test('a mode goes out whole when the app is put away before the first answer', async () => {
+test('all commands of a mode are sent if the app is hidden before the first answer', async () => {
   const { holder, cloud, lifecycle, sent } = start(32778, { mode: 3, ...presets }, { value: 21 });
   cloud.fail('v1/task/set_prog_therm', { late: 5000 });
   selectMode(holder, 'Economy');
@@ -215,6 +215,6 @@ test.each([
   expect(pumpOverrunText(new ObjectRecord({ cloud_type, system_vermain, config }))).toBe(text);
 });
 
-test('a circuit that is gone leaves the list of its programme, however often it stands there', () => {
+test('a removed circuit leaves the list of its programme, even if it is listed twice', () => {
   expect(withoutCircuit([{ id: 1 }, { id: 2 }, { id: 1 }], 1)).toEqual([{ id: 2 }]);
 });

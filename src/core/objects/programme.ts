@@ -28,19 +28,19 @@ import { HeatingProgrammeRecord } from '../model/records/programmes';
 import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
 
-/** Changes settings of a heating programme, in one command. Older programmes have none of them. */
+/** Changes settings of a heating programme by one command. Older programmes don't have these settings. */
 export function changeProgramme(holder: ObjectHolder, changes: ProgrammeChanges): void {
   changeWithTarget(holder, changes, undefined);
 }
 
-/** The same where the temperature that the programme will hold is known already. */
+/** Like `changeProgramme`, but also shows the temperature that the programme will hold, if that is known. */
 function changeWithTarget(holder: ObjectHolder, changes: ProgrammeChanges, target: number | undefined): void {
   const { values, params } = programmeChange(holder.record, changes);
   if (target !== undefined) values['state.value'] = target;
   void holder.change(values, 'set_prog_therm', params, 1);
 }
 
-/** One setting of a heating programme, for the kit's rows. */
+/** Binds a setting of a heating programme. */
 export function bindProgramme<K extends ProgrammeSetting>(
   holder: ObjectHolder,
   setting: K,
@@ -51,7 +51,7 @@ export function bindProgramme<K extends ProgrammeSetting>(
   );
 }
 
-/** Whether a programme works at all. */
+/** Binds whether a programme works at all. */
 export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
   const { record } = holder;
   if (!isCircuitsProgramme(record) && programmeSort(record) !== 'global') return bindProgramme(holder, 'flags.enable');
@@ -64,7 +64,7 @@ export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
   );
 }
 
-/** Whether the user, and not the programme, decides what its devices do. */
+/** Binds whether the user controls the programme's devices, not the programme. */
 export function bindManualMode(holder: ObjectHolder): Bound<boolean> {
   return bind(
     () => !settingOf(holder.record, 'flags.active'),
@@ -75,7 +75,7 @@ export function bindManualMode(holder: ObjectHolder): Bound<boolean> {
   );
 }
 
-/** The same for all circuits of a controller at once. */
+/** Binds whether the user controls the devices of all circuits of a controller. */
 export function bindManualCircuits(holder: ObjectHolder): Bound<boolean> {
   return bind(
     () => !readJsonPath(['state', 'status', 'automatic_mode'], holder.record.json, 'boolean'),
@@ -86,7 +86,7 @@ export function bindManualCircuits(holder: ObjectHolder): Bound<boolean> {
   );
 }
 
-/** For how many seconds a pump runs on; `alwaysOn` for one that never stops. */
+/** Binds for how many seconds a pump runs on; `alwaysOn` if it never stops. */
 export function bindPumpTime(holder: ObjectHolder): Bound<number> {
   const set = (seconds: number) => {
     if (programmeSort(holder.record) === 'classic') {
@@ -100,18 +100,18 @@ export function bindPumpTime(holder: ObjectHolder): Bound<number> {
 }
 
 const classicCommand = programmeCommands.heating;
-/** An older programme's next copy may still be from before a change. */
+/** The next snapshot of an older programme may still be from before a change. */
 const copies = 1;
 
-/** By how much the temperature of an older programme may differ before it acts. */
+/** Binds by how much the temperature may differ from the target before an older programme acts. */
 export const bindHysteresis = (holder: ObjectHolder): Bound<number> =>
   bindDevice(holder, { at: 'config.pau_therm_hyst', type: 'number', command: classicCommand, copies });
 
-/** Whether the heater of an older programme is on where others are off. */
+/** Binds whether an older programme switches its heater on when others would switch it off. */
 export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
   bindDevice(holder, { at: 'config.flags.inversion_of_control', type: 'flag', command: classicCommand, copies });
 
-/** A mode for each half hour of the week, or for each hour of an older programme's. */
+/** Sets the modes of a week: one for each half hour, or for each hour in an older programme. */
 export function setWeek(holder: ObjectHolder, week: number[]): void {
   if (programmeSort(holder.record) === 'classic')
     void holder.changeWhole('config.pau_therm_time', week, classicCommand, (pau_therm_time) => ({ pau_therm_time }), 0);
@@ -125,7 +125,7 @@ export function setWeek(holder: ObjectHolder, week: number[]): void {
     );
 }
 
-/** Gives an older programme a device to work with, or none. */
+/** Sets or removes a device that an older programme works with. */
 export function setClassicDevice(
   holder: ObjectHolder,
   place: 'boil_device' | 'pump_device' | 'sensor_temperature',
@@ -139,7 +139,7 @@ function changeClassic(holder: ObjectHolder, changes: JsonMap, params: JsonMap =
   void holder.change(values, classicCommand, params, 0, { copies });
 }
 
-/** Lets a programme hold the temperature of a mode, or follow its week. */
+/** Selects a mode: the programme holds the mode's temperature, or follows its week. */
 export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const { record } = holder;
   if (record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic')
@@ -148,14 +148,14 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   if (code === undefined) return;
   const isReset = heatingModeOf(record) !== mode || isRoomProgramme(record);
   const values: Record<string, Json> = { 'config.mode': code, ...(isReset && { 'config.set_relative': 0 }) };
-  // What the week or the weather asks for now, only the controller knows.
+  // Only the controller knows the present target of the week or of a weather curve.
   const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
   const target = isOpen ? undefined : presetValue(record, mode);
-  // A programme over all circuits doesn't hold the temperatures of its presets.
+  // A programme for all circuits doesn't hold the temperatures of its presets.
   const holdsPreset = programmeSort(record) !== 'global';
   if (holdsPreset && isReset) values['state.value'] = target ?? null;
   const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
-  // The first copy from after the change tells what isn't known here.
+  // An unknown target comes with the first snapshot after the change.
   void holder.change(values, 'set_prog_therm', params, 1, (path) =>
     values[path] === null ? { copies: 0 } : undefined,
   );
@@ -170,7 +170,7 @@ function selectClassicMode(holder: ObjectHolder, programme: HeatingProgrammeReco
   const followsWeek = mode === 'Schedule';
   const { usesOpenTherm, targetValue } = programme;
   const preset = presetValue(programme, mode);
-  // Only the own temperature needs none: it begins with the one in force.
+  // Only "OwnValue" can do without a preset: it begins with the present target.
   const value = preset ?? (mode === 'OwnValue' ? targetValue : undefined);
   if (!followsWeek && value === undefined) return;
   holder.preferMode(mode);
@@ -198,7 +198,7 @@ const classicKeys = {
 
 const toTenths = (degrees: number) => Number(degrees.toFixed(1)) + 0;
 
-/** An older programme gets what a quick hand has set in one command. */
+/** Changes a preset of an older programme. Quick changes are sent as one command. */
 function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number): void {
   const key = classicKeys[mode];
   const isInForce = () => holder.presetMode === mode;
@@ -206,18 +206,18 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
   let takeBack = () => {};
   holder.setValue(`config.${key}`, value);
   if (holdsIt) {
-    // Another mode may have the same temperature for a moment.
+    // For a moment, another mode may have the same temperature.
     holder.preferMode(mode);
     takeBack = holder.setValue('config.pau_therm_value', value);
   }
   holder.sendAfterPause(key, () => {
-    // The programme may have gone over to its week, or the cloud refused the mode.
+    // The programme may follow its week by now, or the cloud may have refused the mode.
     if (!isInForce()) takeBack();
     changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) });
   });
 }
 
-/** Changes the temperature that a mode stands for. One without a temperature stays so. */
+/** Changes the temperature of a mode, if the mode has one. */
 export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: number): void {
   const { record } = holder;
   if (!isPresetMode(mode) || presetValue(record, mode) === undefined) return;
@@ -227,7 +227,7 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);
 }
 
-/** Changes what is added to the temperature of the mode in force; the sum stays between 0 and 100 degrees. */
+/** Changes the offset to the temperature of the present mode. Their sum stays between 0 and 100 degrees. */
 export function setOffset(holder: ObjectHolder, degrees: number): void {
   const { record } = holder;
   const mode = modeInForce(record);
@@ -239,7 +239,7 @@ export function setOffset(holder: ObjectHolder, degrees: number): void {
   changeWithTarget(holder, { set_relative: offset }, preset === undefined ? undefined : toTenths(preset + offset));
 }
 
-/** Gives a programme the device that it heats with, or none. */
+/** Sets or removes the device that a programme heats with. */
 export function setHeater(holder: ObjectHolder, device: ObjectRecord | null): void {
   if (programmeSort(holder.record) === 'classic') setClassicDevice(holder, 'boil_device', device);
   else changeProgramme(holder, { boil_device: device });

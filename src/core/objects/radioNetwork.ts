@@ -2,6 +2,6 @@ import type { Bound } from '../bound';
 import { bindDevice } from './deviceSetting';
 import type { ObjectHolder } from './objectHolder';
 
-/** Whether a LoRa adapter keeps up its radio network. */
+/** Binds whether a LoRa adapter runs its radio network. */
 export const bindRadioNetwork = (adapter: ObjectHolder): Bound<boolean> =>
   bindDevice(adapter, { at: 'config.radio_network', type: 'boolean', command: 'set_lora_adapter' });

@@ -9,7 +9,7 @@ import { classicProgramme, isKind, type KindName, kindCodeOf } from '../model/ki
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { ObjectHolder } from './objectHolder';
 
-/** The command that takes a new name, by kind. The first that fits counts; all else is a plain device. */
+/** The commands that rename objects, by kind. The first match counts; other kinds are plain devices. */
 const commands: readonly (readonly [KindName, string])[] = [
   ['system', 'send_system_name'],
   ['thermostat', 'set_thermostat'],
@@ -26,7 +26,7 @@ function commandFor(record: ObjectRecord): string {
   return commands.find(([kind]) => isKind(record, kind))?.[1] ?? 'change_name_3x_device';
 }
 
-/** Gives an object another name. False once refused, taken back and told. */
+/** Renames an object. False after a failure, which restores the old name and tells the user. */
 export function renameRecord(
   commands: Pick<Commands, 'sendCommand' | 'sendLegacyCommand'>,
   holder: ObjectHolder,

@@ -5,12 +5,12 @@ import type { ObjectRecord } from '../model/records/objectRecord';
 import { ProgrammeRecord } from '../model/records/programmes';
 import type { ObjectHolder } from './objectHolder';
 
-/** Changes a programme that switches a device by the week. Its next copy may still be from before. */
+/** Changes a programme that switches a device by a weekly schedule. Its next snapshot may be from before the change. */
 function change(holder: ObjectHolder, values: Readonly<Record<string, Json>>, params: JsonMap): void {
   void holder.change(values, programmeCommands.schedule, params, 0, { copies: 1 });
 }
 
-/** Whether the user, and not the programme, switches the device. */
+/** Binds whether the user switches the device, not the programme. */
 export function bindSwitchingByHand(holder: ObjectHolder): Bound<boolean> {
   return bind(
     () => !(holder.record instanceof ProgrammeRecord && holder.record.isActive),
@@ -18,7 +18,7 @@ export function bindSwitchingByHand(holder: ObjectHolder): Bound<boolean> {
   );
 }
 
-/** Off or on for each half hour of the week. */
+/** Sets whether the device is on, for each half hour of the week. */
 export function setSwitchTimes(holder: ObjectHolder, week: number[]): void {
   const paramsOf = (pau_shedl_time: Json) => ({ pau_shedl_time });
   void holder.changeWhole('config.pau_shedl_time', week, programmeCommands.schedule, paramsOf, 0);

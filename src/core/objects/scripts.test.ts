@@ -30,7 +30,7 @@ function start() {
     await settle(20);
     return cloud.calls.splice(0).filter(({ path }) => path.endsWith('qelvo4/send_command'));
   };
-  /** What the frames since the last call ask for. */
+  /** The changes that were sent since the last call. */
   const sent = async () =>
     (await calls()).map(({ params }) => {
       const [{ command }] = (params.commands_to_system as JsonMap)['3012'] as [{ command: JsonMap }];
@@ -48,7 +48,7 @@ const written = (path: string, value: unknown) => ({
   value: JSON.stringify(value),
 });
 
-test('a new script goes out before its rule, and the rule before what it does', async () => {
+test('a new script is sent before its rule, and the rule before its device and action', async () => {
   const { scripts, sent } = start();
   const script = scripts.add('New script');
   const rule = scripts.addRule(script);
@@ -85,7 +85,7 @@ test('rules and scripts are changed, run and removed by their paths', async () =
   ]);
 });
 
-test('with a refused script goes what was built on it', async () => {
+test('a refused script takes its new rule with it', async () => {
   const { cloud, scripts, calls, sent } = start();
   cloud.fail('qelvo4/send_command', { error: 5000010034 });
   const script = scripts.add('New script');

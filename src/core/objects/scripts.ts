@@ -24,7 +24,7 @@ export type Rule = Script['rules'][number];
 const place = 'config.scripts';
 const newId = () => String(Math.floor(Math.random() * 2 ** 32));
 
-/** What a rule does with a device: it is switched, or gets a command of its own. */
+/** How a rule controls a device: by switching it, or by a command that the user writes. */
 export function ruleKindOf(device: ObjectRecord | undefined): 'switch' | 'modbus' | undefined {
   if (!device) return undefined;
   if (isKind(device, 'modbusChannel')) return 'modbus';
@@ -33,11 +33,11 @@ export function ruleKindOf(device: ObjectRecord | undefined): 'switch' | 'modbus
 
 /** The scripts of a controller: what their rules do, and which of them is active. */
 export class Scripts {
-  /** What the rules switch, by local ids. */
+  /** The devices that the rules control, by their local ids. */
   private readonly devices = new Map<number, ObjectRecord>();
   private readonly asked = new Set<number>();
   private stop: (() => void) | undefined = undefined;
-  /** The last command that is still on its way. */
+  /** The last command that is still in flight. */
   private underway: Promise<unknown> | undefined = undefined;
 
   constructor(
@@ -77,7 +77,7 @@ export class Scripts {
     return device === undefined ? undefined : this.devices.get(device);
   }
 
-  /** From now on it finds out what the rules switch. */
+  /** Begins to load the devices that the rules control. */
   open(): void {
     this.stop = autorun(() => {
       for (const { rules } of this.all)
@@ -85,12 +85,12 @@ export class Scripts {
     });
   }
 
-  /** What is still on its way goes out. */
+  /** Stops loading devices. Commands that wait for earlier ones are still sent. */
   close(): void {
     this.stop?.();
   }
 
-  /** Makes a script without rules; its id. */
+  /** Adds a script without rules, and returns its id. */
   add(title: string): string {
     const id = newId();
     this.write([id], { title, rules: {} });
@@ -110,17 +110,17 @@ export class Scripts {
     void this.holder.changeAtOnce({ 'state.active': script }, () => this.run({ script }));
   }
 
-  /** Makes a rule that does nothing yet; its id. */
+  /** Adds a rule that does nothing yet, and returns its id. */
   addRule(script: string): string {
     const id = newId();
     this.write([script, 'rules', id], { device: null, action: '' });
     return id;
   }
 
-  /** Also begins with the usual action for such a device. */
+  /** Sets the device that a rule controls, and the usual action for such a device. */
   setDevice(script: string, rule: string, device: ObjectRecord): void {
     const { localId } = device;
-    // The cloud may have refused the rule while the user chose.
+    // The cloud may have refused the rule while the user was choosing.
     if (localId === undefined || !this.findRule(script, rule)) return;
     this.asked.add(localId);
     runInAction(() => this.devices.set(localId, device));
@@ -137,7 +137,7 @@ export class Scripts {
     return this.write([script, 'rules', rule], undefined);
   }
 
-  /** Lets the controller run a rule now, or makes a script the active one. Ends once the cloud has taken it. */
+  /** Runs a rule now, or activates a script. Resolves once the cloud has accepted the command. */
   run(argument: { script: string; rule?: string }): Promise<unknown> {
     const { localId = -1 } = this.holder.record;
     const change = { command: 'activate', argument: JSON.stringify(argument) };
@@ -156,14 +156,17 @@ export class Scripts {
     }
   }
 
-  /** @param keys ids and names by turns, from the id of a script on; without a value it is removed */
+  /**
+   * Changes a value within the scripts, or removes it if the new one is undefined.
+   * @param keys the value's path: ids and names by turns, beginning with the id of a script
+   */
   private write(keys: string[], value: Json | undefined): Promise<boolean> {
     const scripts: JsonMap = deepCopyJson(readJsonPath(place.split('.'), this.holder.record.json, 'map') ?? {});
     const parent = readJsonPath(keys.slice(0, -1), scripts, 'map');
     if (value !== undefined) setJsonAtPath(scripts, keys, value);
     else if (parent) removeMember(parent, keys.at(-1)!);
     const path = keys.map((key, at) => (at % 2 ? key : `"${key}"`));
-    // All scripts count as changed: so a refusal also takes back what was built on the refused change.
+    // Sets the map of all scripts, so that a failure also undoes later changes that build on the failed one.
     return this.alter({ [place]: scripts }, ['scripts', ...path].join('.'), value);
   }
 
@@ -174,7 +177,7 @@ export class Scripts {
     );
   }
 
-  /** One after the other, else a rule could overtake its script. What waits behind a refused command isn't sent. */
+  /** Sends commands one by one, since no rule may overtake its script. Those that wait for a failed one aren't sent. */
   private async send(code: number, target: number, change: LegacyChange): Promise<void> {
     const { record } = this.holder;
     const frame = buildLegacyCommand(record, code, target, change);

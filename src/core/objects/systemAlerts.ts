@@ -3,8 +3,9 @@ import type { Json } from '../json/json';
 import type { ObjectHolder } from './objectHolder';
 
 /**
- * Changes what the cloud tells of some controllers: for each a value that may follow from its own, in one request. After
- * a refusal the old ones are back, and the user has been told.
+ * Changes of which events of some controllers the cloud notifies the user, in one request. A failure restores the old
+ * values and tells the user.
+ * @param valueOf the new value for a controller
  */
 export async function changeAlerts(
   oldCabinet: Pick<OldCabinetClient, 'changeSystemsAlert'>,

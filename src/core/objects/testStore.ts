@@ -16,7 +16,7 @@ export const plainRules: TypeRules = {
   serviceKeys: () => [],
 };
 
-/** For tests: a store over a stand-in cloud of its own. If it is to have further objects, they belong to system 7000. */
+/** A store for tests, over a stand-in cloud of its own. The given objects are added to the home, in system 7000. */
 export function makeStore(version: Version, objects: JsonMap[] = [], rules: Partial<TypeRules> = {}) {
   const services = startStreams(version);
   const { cloud, home } = services;
@@ -27,7 +27,7 @@ export function makeStore(version: Version, objects: JsonMap[] = [], rules: Part
 
   const notices = new Notices();
   const store = new ObjectStore({ ...services, notices, rules: { ...plainRules, ...rules } });
-  /** As a page finds it in a list. */
+  /** An object as a list gives it to a page: without settings. */
   const listed = (id: number) => {
     const json = structuredClone(home.objects.get(id)!);
     delete json.settings;

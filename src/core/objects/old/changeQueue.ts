@@ -6,6 +6,7 @@ import { StaleAnswer } from '../../turns';
  * request or for a fresh snapshot, but all of them are sent at the latest when the app goes to the background.
  */
 export class ChangeQueue {
+  /** The account has signed out: whatever still waits is dropped. */
   isClosed = false;
   /** The last unanswered request for each path. */
   private readonly unanswered = new Map<string, Promise<unknown>>();
@@ -14,10 +15,10 @@ export class ChangeQueue {
 
   constructor(private readonly foreground: Pick<Foreground, 'beforePause'>) {}
 
-  /** Sends at once, or after the earlier requests for these paths: if they overtook each other, an old value would stay. */
-  send(paths: readonly string[], send: () => Promise<unknown>): Promise<unknown> {
+  /** Sends after the earlier requests for these paths: if one overtook another, the older value would stay. */
+  send(paths: readonly string[], request: () => Promise<unknown>): Promise<unknown> {
     const earlier = paths.flatMap((path) => this.unanswered.get(path) ?? []);
-    const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), send) : send();
+    const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), request) : request();
     const forget = () => {
       for (const path of paths) if (this.unanswered.get(path) === sent) this.unanswered.delete(path);
     };
@@ -27,20 +28,20 @@ export class ChangeQueue {
   }
 
   /** Sends once `earlier` has succeeded. */
-  async sendAfter(earlier: Promise<unknown>, send: () => Promise<unknown>): Promise<unknown> {
+  async sendAfter(earlier: Promise<unknown>, request: () => Promise<unknown>): Promise<unknown> {
     let sent: Promise<unknown> | undefined;
-    const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : send());
+    const sendOnce = () => (sent ??= this.isClosed ? Promise.reject(new StaleAnswer()) : request());
     const stopListening = this.foreground.beforePause(() => void sendOnce().catch(() => {}));
     await earlier.finally(stopListening);
     return sendOnce();
   }
 
   /** Calls back once no further call with this key has come for a while. */
-  debounce(key: string, send: () => void, pause: number): void {
+  debounce(key: string, call: () => void, pause: number): void {
     this.debounced.get(key)?.();
     const run = () => {
       cancel();
-      send();
+      call();
     };
     const timer = setTimeout(run, pause);
     const stopListening = this.foreground.beforePause(run);
@@ -52,7 +53,6 @@ export class ChangeQueue {
     this.debounced.set(key, cancel);
   }
 
-  /** Sends nothing any more. */
   close(): void {
     this.isClosed = true;
     for (const cancel of this.debounced.values()) cancel();

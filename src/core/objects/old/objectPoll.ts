@@ -32,7 +32,7 @@ export class ObjectPoll {
     return this.followers > 0 && this.hasSucceeded;
   }
 
-  /** Fetches now, every 10 seconds and when the app or the connection comes back, until the returned function is called. */
+  /** Fetches now, every 10 seconds, and when the app or the connection is back. The returned function ends it. */
   follow(): () => void {
     this.followers++;
     const stop = this.services.foreground.every(pollTime, () => {
