@@ -40,7 +40,7 @@ const answerTime = 3000;
 /**
  * A controller that waits for its Wi-Fi settings, and the Wi-Fi of the phone that sends them. GET "/phone" returns the
  * phone's {location, network}, or a settings page; POST "/phone" changes them. POST "/set" and "/get" work while the
- * phone is in the controller's network, POST "/broadcast" in any other.
+ * phone is in the controller's network, POST "/broadcast" while it is in another one of 2.4 GHz.
  */
 export class AccessPoint {
   faults: AccessPointFaults = {};

@@ -134,7 +134,7 @@ const families = (numbers: readonly number[], day: readonly Episode[]) =>
 
 /** How states differ from the usual one in the course of a day, by family. */
 const days: ReadonlyMap<number, readonly Episode[]> = new Map([
-  // Each night a controller is out of reach for an hour, and all of its devices with it
+  // Each night a controller is offline for an hour, and all of its devices with it
   ...families([0x1001], [[lost, 3, 4]]),
   ...families([0x1005, 0x100a], [[10, 7.6, 7.7], [10, 8.2, 8.25], [10, 13, 13.1], [10, 18.1, 18.3]]), // prettier-ignore
   ...families([0x1008], [[8, 7, 7.1], [often, 7.5, 7.8], [8, 13, 13.1], [often, 18.5, 18.8], [8, 21.5, 21.6]]), // prettier-ignore
@@ -173,7 +173,7 @@ const days: ReadonlyMap<number, readonly Episode[]> = new Map([
   ),
 ]);
 
-/** Objects of other families are out of reach for some minutes, twice a day. */
+/** Objects of other families are offline for some minutes, twice a day. */
 const usualDay: readonly Episode[] = [[lost, 10.1, 10.3], [lost, 16.6, 16.7]]; // prettier-ignore
 
 /** The state of an object by its daily schedule, or undefined for the usual one. Hours vary from day to day. */

@@ -6,14 +6,14 @@ import { entriesFor, type Home, type HomeEvent, runningEvent } from './home';
 type Send = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
 
-/** What a user has laid out: sections of records, some of which show an object. */
+/** A board, a table or a project: sections of records, some of which show an object. */
 export class Picture {
   private readonly watchers = new Set<Send>();
   private readonly sections: Record<string, Records>;
 
   constructor(
     sections: string[],
-    /** What stands beside the sections in the whole picture. */
+    /** Returns the members that are sent beside the sections. */
     readonly extra: () => AnswerMap = () => ({}),
   ) {
     this.sections = Object.fromEntries(sections.map((name) => [name, new Map()]));
@@ -74,8 +74,9 @@ export class Picture {
 }
 
 /**
- * v3 has a stream for each picture, with the objects that it shows; v4 sends it to the page that asked, without them.
- * @param reword how v3 tells an event, if it has words of its own
+ * Adds the routes of a picture. v3 has a stream for each, with the objects that it shows. v4 sends it on the stream of
+ * the page that has asked, without the objects.
+ * @param reword changes an event to the form that v3 has for it
  */
 export function servePicture(
   cloud: Cloud,

@@ -181,8 +181,8 @@ export function filtersOf(home: Home, kind: 'devices' | 'programs') {
 }
 
 /**
- * The matching objects as a tree: the systems, and the children of each object by its id. The parent of a match is
- * included, too, unless it is hidden: then its children don't appear either.
+ * The matching objects as a tree: the systems, and the children of each object by its id. All parents of a match are
+ * included, too. What is below a hidden parent doesn't appear, unless the filter asks for hidden objects.
  */
 export function treeOf(home: Home, domain: Domain, filter: JsonMap): { top: JsonMap[]; below: Map<Json, JsonMap[]> } {
   const below = new Map<Json, JsonMap[]>();

@@ -10,9 +10,9 @@ const seen = (page: Page, text: string) => page.getByText(text, { exact: true })
 /** The opacity at which a text is displayed. */
 const opacityOf = (page: Page, text: string) =>
   seen(page, text).evaluate((element) => {
-    let clarity = 1;
-    for (let at: Element | null = element; at; at = at.parentElement) clarity *= Number(getComputedStyle(at).opacity);
-    return clarity;
+    let opacity = 1;
+    for (let at: Element | null = element; at; at = at.parentElement) opacity *= Number(getComputedStyle(at).opacity);
+    return opacity;
   });
 
 /** Chromium tells a page too early: what it then requests still succeeds, or still fails. Here the event comes last. */

@@ -45,7 +45,7 @@ export function oldDevices(cloud: Cloud) {
     },
   );
 
-  // The search for a new meter. A controller that is out of reach never finds one.
+  // The search for a new meter. An offline controller never finds one.
   const searches = perAccount(() => new Map<number, { begun: number; port?: number }>());
   cloud.oldCabinet('v1/task/add_counter', ['system_id'], ({ user, params: { system_id: id } }) => {
     if (!Number.isInteger(id)) return refuseOld(malformed);

@@ -19,6 +19,7 @@ class SchemaStore {
   /**
    * Publishes a changed copy of the built-in catalog.
    * @param wrong wrong data in "latest.json", such as its "size", "sha256" or "minAppVersion"
+   * @param hasFallbacks whether "latest.json" also lists the earlier catalogs
    */
   publish(channel: Channel, change: (document: JsonMap) => void = () => {}, wrong: JsonMap = {}, hasFallbacks = true) {
     const document = JSON.parse(text) as JsonMap;

@@ -82,7 +82,7 @@ async function bringBack(home: Home, id: number, size: number) {
   return { code: 0 };
 }
 
-/** Installs the newest firmware; with `isWhole` also on the controller's devices, even if it is up to date itself. */
+/** Installs the offered firmware. The command for a controller with its devices, `isWhole`, needs no offer. */
 const update =
   (isWhole: boolean): Command =>
   (home, object) => {

@@ -6,7 +6,7 @@ export function useNow(): Date {
   const { foreground } = useApp();
   const { isActive } = foreground;
   const [now, setNow] = useState(() => new Date());
-  // `isActive` subscribes anew when the app returns: without a connection, `every` would wait for the next half minute.
+  // Subscribes again when the app returns, since without a connection `every` itself would wait for 30 seconds.
   useEffect(() => foreground.every(30_000, () => setNow(new Date())), [foreground, isActive]);
   return now;
 }

@@ -5,7 +5,7 @@ const reportDelay = 700;
 
 /** A fixed value or a number of seconds, being edited. Changes of the seconds are debounced. */
 export class TimedDraft {
-  /** The seconds that the timed choice restores while a fixed value is chosen. */
+  /** The seconds that the timed choice offers while a fixed value is chosen. */
   private offered: number;
   private pending: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
@@ -48,7 +48,7 @@ export class TimedDraft {
   }
 
   setSeconds(seconds: number): void {
-    // The user has entered a fixed value, such as 0, so there is no time to restore.
+    // A number that is a fixed value, such as 0, is no time to offer again.
     this.offered = this.fixed.includes(seconds) ? this.first : seconds;
     this.pending = seconds;
     clearTimeout(this.timer);

@@ -13,7 +13,10 @@ interface Turning<T> {
   save: () => void;
 }
 
-/** Holds the value that the wheels show. "Back" returns it if the user has changed it, "Save" always, Escape never. */
+/**
+ * Holds the value that the wheels show. "Back" returns it if the user has changed it, "Save" always, Escape never.
+ * @param isRight Whether a value may be returned; otherwise the sheet stays open
+ */
 export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
   const [start, setStart] = useState(value);
   const [shown, turn] = useState(value);

@@ -22,7 +22,7 @@ function last(part: Part, { year, month }: WallTime): number {
   return { year: 9999, month: 12, hour: 23, minute: 59 }[part];
 }
 
-/** The range of all other times: the same years, and the first minute too. */
+/** The range of all other times, which starts one minute earlier. */
 export const anyTime: Span = { ...clockSpan, earliest: { ...clockSpan.earliest, minute: 0 } };
 
 /** The values that a part can have while the larger parts keep theirs. */

@@ -22,7 +22,7 @@ export async function decide<R>(
       onShow: (close: () => void) => (closeSheet = close),
       onTouch: () => (isTouched = true),
     };
-    // After that, a stray tap outside would discard what was typed or chosen.
+    // Once something was typed or chosen, a stray tap outside would discard it.
     const dismissible = () => decision.current?.place === 0 && !isTouched;
     void navigator.sheet(DecisionPage, sheet, { ...options, dismissible }).then(() => decision.leave());
   });

@@ -21,7 +21,7 @@ export function roundTo(value: number, decimals: number, round = awayFromZero): 
   return round(units) / 10 ** decimals;
 }
 
-/** Formats a number with a point in every language. */
+/** Formats a number with exactly these decimals, and with a point in every language. */
 export function writeNumber(value: number, decimals: number): string {
   return roundTo(value, decimals).toFixed(decimals);
 }

@@ -15,7 +15,7 @@ interface EditingOptions<T> {
 
 const reportDelay = 700;
 
-/** Decides what happens to the value when an editor is left: it is reported, kept open if invalid, or discarded. */
+/** Handles leaving an editor: reports its value, discards it, or keeps the editor open if the value is invalid. */
 export class Editing<T> {
   private last: T;
   /** The invalid value for which "Back" last kept the editor open. */

@@ -30,7 +30,7 @@ export function Icon({ name, size = 24, label }: IconProps) {
 let shapeOf: ((name: string) => string | undefined) | undefined;
 let loading: Promise<void> | undefined;
 
-/** Call it early where icons are about to be shown. */
+/** Loads that file. Call it early where icons are about to be shown. */
 export function loadShapes(): Promise<void> {
   loading ??= import('./shapes').then(
     (shapes) => {

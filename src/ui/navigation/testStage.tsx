@@ -61,7 +61,7 @@ export async function step(work: () => unknown): Promise<void> {
 
 const isSeen = (element: Element) => !element.closest('[style*="display: none"]');
 
-/** Presses the button or switch with this identifier or text. */
+/** Presses the button or switch with this test id or text. */
 export async function press(name: string): Promise<void> {
   const buttons = [...document.querySelectorAll<HTMLElement>('button, label')].filter(isSeen);
   const button = buttons.find((one) => one.dataset.testid === name || one.textContent === name);

@@ -1,4 +1,4 @@
-/** What an axis shows: from `min` to `max` in steps. */
+/** The range of an axis, and the distance of its grid lines. */
 export interface ScaleRange {
   min: number;
   max: number;
