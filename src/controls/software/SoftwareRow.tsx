@@ -7,8 +7,7 @@ import { Row } from '../../ui/rows/Row';
 
 interface SoftwareRowProps {
   object: CloudObject;
-  /** The name of the action, if there are several updates. */
-  title?: string;
+  title: string;
   onPress?: () => void;
   id?: string;
 }
@@ -22,7 +21,7 @@ export const SoftwareRow = observer(function SoftwareRow({ object, title, onPres
       : state && translate('software.available', softwareName(state.version));
   return (
     <Row
-      title={title ?? translate('software.update')}
+      title={title}
       description={
         <>
           {translate('software.current', mainSoftware(object) || '—')}
