@@ -43,7 +43,7 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
   );
 });
 
-/** Shows only the caption while the view's code loads. If that fails, the view throws. */
+/** Shows only the caption while the view's code loads. If that fails, the view itself tries again, then throws. */
 function Loaded({ view, ...props }: KindProps & { view: KindView<KindProps> }) {
   const [hasFailed, setFailed] = useState(false);
   const [, redraw] = useReducer((count: number) => count + 1, 0);

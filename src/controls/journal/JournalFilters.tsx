@@ -11,8 +11,9 @@ import { pickPerson } from './pickPerson';
 
 interface JournalFiltersProps {
   journal: Journal;
-  /** Whether the caller has chosen the objects or the person, which hides their filters. */
+  /** Whether the caller has chosen the objects, which hides the filters by objects and by person. */
   isOfObjects: boolean;
+  /** Whether the caller has chosen the person, which hides the filter by person. */
   isOfPerson: boolean;
 }
 

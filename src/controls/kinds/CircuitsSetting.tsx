@@ -17,7 +17,7 @@ import { ChosenObject } from './ChosenObject';
 import { CircuitList } from './circuits';
 import type { KindProps } from './kind';
 
-/** A system's circuits that take part in a function, in the user's order, each with a switch. */
+/** A heating programme's circuits that take part in a function, in the user's order, each with a switch. */
 export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   const { object, control, title, isHeld, whyNot } = props;
   const { notices } = useApp();

@@ -10,7 +10,7 @@ import type { KindProps } from './kind';
 
 const onlyView = 1;
 
-/** A system's location. Both coordinates are sent at once. */
+/** A controller's location. Both coordinates are sent at once. */
 export default observer(function PlaceSetting({ object, control, title, isHeld, whyNot }: KindProps<'geolocation'>) {
   const { latitudePath, longitudePath, command } = control;
   const [latitude, longitude] = [latitudePath, longitudePath].map((path) => object.valueAt(path));

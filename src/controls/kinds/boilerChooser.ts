@@ -76,7 +76,7 @@ export class BoilerChooser {
     return this.object.hasPathFailed(pendingKey);
   }
 
-  /** The brands that the adapter can drive, each with its models. */
+  /** The brands that the adapter can control, each with its models. */
   get brands() {
     const { value } = this.reference;
     return value ? mergeBoilers(protocolsFor(value, this.object.type, this.base)) : [];

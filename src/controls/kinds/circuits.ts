@@ -9,16 +9,16 @@ import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { tellFailure } from '../tellFailure';
 
-/** The circuits in one of a system's lists, each with a flag, in the user's order. */
+/** The circuits in one of a heating programme's lists, each with a flag, in the user's order. */
 export class CircuitList {
   constructor(
-    private readonly system: CloudObject,
+    private readonly programme: CloudObject,
     private readonly control: CircuitsControl,
     private readonly notices: Notices,
   ) {}
 
   get ids(): number[] {
-    const entries = this.system.valueAt(this.control.path);
+    const entries = this.programme.valueAt(this.control.path);
     const keys = isJsonMap(entries) ? entriesInOrder(entries).flatMap(([key]) => (/^\d+$/.test(key) ? key : [])) : [];
     const ids = [...new Set([...keys.map(Number), ...this.childIds])].filter((id) => this.holds(id));
     const { order } = this;
@@ -26,37 +26,37 @@ export class CircuitList {
     return ids.toSorted((one, other) => rank(one) - rank(other));
   }
 
-  /** The circuits of the system that can be added. */
+  /** The programme's circuits that can be added. */
   get candidates(): CloudObject[] {
     return this.childIds.flatMap((id) => {
-      const circuit = relatedObject(this.system, id);
-      const isFree = !this.holds(id) && !this.system.isPathPending(this.entryPath(id));
+      const circuit = relatedObject(this.programme, id);
+      const isFree = !this.holds(id) && !this.programme.isPathPending(this.entryPath(id));
       return circuit && isFree && typeCode(circuit.type).subtype === this.control.circuitClass ? circuit : [];
     });
   }
 
   get isArranging(): boolean {
     const { orderPath } = this.control;
-    return orderPath !== undefined && this.system.isPathPending(orderPath);
+    return orderPath !== undefined && this.programme.isPathPending(orderPath);
   }
 
   /** Whether the last change of the order was refused. */
   get hasArrangingFailed(): boolean {
     const { orderPath } = this.control;
-    return orderPath !== undefined && this.system.hasPathFailed(orderPath);
+    return orderPath !== undefined && this.programme.hasPathFailed(orderPath);
   }
 
   hasFlag(id: number): boolean {
-    return this.system.valueAt(this.flagPath(id)) === true;
+    return this.programme.valueAt(this.flagPath(id)) === true;
   }
 
   /** Whether the circuit is being added or removed. */
   isBusy(id: number): boolean {
-    return this.system.isPathPending(this.entryPath(id), false);
+    return this.programme.isPathPending(this.entryPath(id), false);
   }
 
   isFlagBusy(id: number): boolean {
-    return this.system.isPathPending(this.flagPath(id));
+    return this.programme.isPathPending(this.flagPath(id));
   }
 
   setFlag(id: number, isOn: boolean): void {
@@ -72,27 +72,27 @@ export class CircuitList {
     if (this.holds(id)) this.write(this.entryPath(id), null);
   }
 
-  /** Sends a new order, with ids that aren't shown at the end. */
+  /** Sends a new order. Ids that aren't shown go to the end. */
   arrange(ids: readonly number[]): void {
     const { orderPath } = this.control;
     if (orderPath === undefined) return;
-    const others = integersIn(this.system.valueAt(orderPath)).filter((id) => !ids.includes(id));
+    const others = integersIn(this.programme.valueAt(orderPath)).filter((id) => !ids.includes(id));
     this.write(orderPath, [...ids, ...others]);
   }
 
   private get childIds(): number[] {
-    return integersIn(this.system.valueAt('dashboard.children'));
+    return integersIn(this.programme.valueAt('dashboard.children'));
   }
 
   private get order(): number[] {
     const { orderPath, actualOrderPath } = this.control;
-    const orderAt = (path: string | undefined) => (path ? integersIn(this.system.valueAt(path)) : []);
+    const orderAt = (path: string | undefined) => (path ? integersIn(this.programme.valueAt(path)) : []);
     const own = orderAt(orderPath);
     return own.length ? own : orderAt(actualOrderPath);
   }
 
   private holds(id: number): boolean {
-    return isJsonMap(this.system.valueAt(this.entryPath(id)));
+    return isJsonMap(this.programme.valueAt(this.entryPath(id)));
   }
 
   private entryPath(id: number): string {
@@ -104,11 +104,11 @@ export class CircuitList {
   }
 
   private write(path: string, value: Json): void {
-    const { system, control, notices } = this;
-    if (!system.isControllable || system.isPathPending(path)) return;
-    const lock = whyLocked(system, path);
+    const { programme, control, notices } = this;
+    if (!programme.isControllable || programme.isPathPending(path)) return;
+    const lock = whyLocked(programme, path);
     if (lock) return notices.show({ title: lock, tone: 'neutral' });
-    sendSetting(system, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
+    sendSetting(programme, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
       tellFailure(notices, failure),
     );
   }

@@ -172,7 +172,6 @@ interface KnownSystems {
   systems: readonly { id: number; name: string }[];
 }
 
-/** Describes an error for the list. */
 export function describeMoveError({ kind, systems }: Pick<Migration, 'kind'> & KnownSystems, error: JsonMap) {
   const textAt = (...path: string[]) => {
     const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');

@@ -2,7 +2,7 @@ import type { Migration, MigrationEnd, MigrationKind } from '../../core/migratio
 import { useApp } from '../../ui/appContext';
 import { useLateHolder } from '../useLateHolder';
 
-/** The move of data from the old cabinet. Its end is reported as long as the page is open, whatever that shows. */
+/** The move of data from the old cabinet. Its end is reported until the page closes, even if another page covers it. */
 export function useMigration(kind: MigrationKind, onEnd: (end: MigrationEnd) => void): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
   return useLateHolder(async () => {

@@ -46,7 +46,7 @@ const signs = [
   ['heat_water', 'assets/icons/faucet.svg', 'Water is heated'],
 ] as const;
 
-/** The icons for burner, heating and hot water, none of them lit while the boiler is out of reach. */
+/** The icons for burner, heating and hot water, none of them lit while the values are outdated. */
 export const BoilerIcons = observer(function BoilerIcons({ adapter: { record } }: BoilerProps) {
   const isOld = isOutdated(record);
   return (

@@ -46,7 +46,7 @@ function lastOf(scale = 1): { from: Date; to: Date } {
 
 const timesText = (...times: [Date, Date]) => times.map((time) => timeText('moment', toDisplayTime(time))).join(' – ');
 
-/** A choice of preset periods, or of dates from a calendar, which closes the page at once. */
+/** Lets the user choose and save a preset period, or dates from a calendar, which are saved at once. */
 export default observer(function PeriodPage(props: PeriodPageProps) {
   const { isUnlocked, hasDays = true, hasTimes, close, ...given } = props;
   const { hub, navigator } = useServices();

@@ -42,7 +42,7 @@ export const EditPage = observer(function EditPage({ holder, close }: EditPagePr
       for (const name of isRemoved ? [] : names) {
         const { channel, sent, text } = name;
         const { value } = text;
-        // An empty name isn't sent when the app is hidden: the user may be about to type a new one.
+        // An empty name is sent only when the user goes back: otherwise, he may be about to type a new one.
         if (value === sent || (!value && !isLeft)) continue;
         name.sent = value;
         void renameRecord(new Commands(services.app.oldCabinet), channel, value).then((isTaken) => {

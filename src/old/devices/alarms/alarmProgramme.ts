@@ -6,6 +6,7 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { linkedRecords } from '../../../core/model/records/parse';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
+/** The commands of a programme that watches sensors. */
 interface AlarmCommands {
   settings: string;
   add: string;
@@ -14,7 +15,6 @@ interface AlarmCommands {
   toAdd: (id: number) => number | string;
 }
 
-/** The commands of programmes that watch sensors: a house's guard, and a programme that switches a device. */
 const guard: AlarmCommands = {
   settings: programmeCommands.security,
   add: 'add_sensors_to_security_program_3x_system',

@@ -67,7 +67,6 @@ export async function arrangeCascade(
   return isTaken;
 }
 
-/** Binds one of the numeric settings of a cascade. */
 export const bindCascade = (holder: ObjectHolder, setting: string) =>
   bindDevice(holder, {
     at: `config.boiler_cascade.${setting}`,

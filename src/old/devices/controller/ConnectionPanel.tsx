@@ -102,7 +102,7 @@ const Links = observer(function Links({ holder }: HolderProps) {
         type="wifi"
         holder={holder}
         name={wifi.link.network}
-        isModule={isKind(wifi.link, 'wifiModule')}
+        alwaysHasSignal={isKind(wifi.link, 'wifiModule')}
         help={wifiHelp()}
         onPress={wifi.holder && (() => void navigator.push(WifiPage, { holder }))}
       />,
@@ -114,7 +114,7 @@ const Links = observer(function Links({ holder }: HolderProps) {
         type="gsm"
         holder={holder}
         name={gsm.link.operator ?? readJsonPath(['info', 'operator'], gsm.link.json, 'text')}
-        isModule
+        alwaysHasSignal
         help={gsmRowHelp(system)}
         onPress={gsm.holder && (() => void navigator.push(GsmPage, { holder }))}
       />,
@@ -156,14 +156,14 @@ interface LinkRowProps extends HolderProps {
   /** The name of the Wi-Fi network or the mobile operator. */
   name?: string;
   /** Whether the signal is shown even while the link isn't in use. */
-  isModule: boolean;
+  alwaysHasSignal: boolean;
   help: Help;
   onPress?: () => void;
 }
 
-const LinkRow = observer(function LinkRow({ type, holder, name, isModule, help, onPress }: LinkRowProps) {
+const LinkRow = observer(function LinkRow({ type, holder, name, alwaysHasSignal, help, onPress }: LinkRowProps) {
   const { isOnline = false, isInUse = true, level } = systemOf(holder).connectionBy(type);
-  const isShown = isInUse || isModule;
+  const isShown = isInUse || alwaysHasSignal;
   const state = !isInUse ? 'inactive' : isOnline ? 'online' : 'offline';
   return (
     <Row

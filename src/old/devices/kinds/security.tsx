@@ -26,8 +26,8 @@ const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
 /** The colour of a guard's state. The controller reports it seconds later, or after the delay before arming. */
 function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
   if (!isArmed(guard)) return disarmed;
-  const told = stateTextColour(guard.record, isDark);
-  if (told === alarm || told === armed) return told;
+  const reported = stateTextColour(guard.record, isDark);
+  if (reported === alarm || reported === armed) return reported;
   return delay > shortDelay ? disarmed : armed;
 }
 

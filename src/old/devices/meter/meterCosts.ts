@@ -15,7 +15,7 @@ const anHour = 1;
 
 /** The consumption of a meter in a period up to now, and its cost. */
 export class MeterCosts {
-  /** The period, by its place in `intervalPresets`. */
+  /** The index of the period in `intervalPresets`. */
   scale: number;
   readonly answer: Loading<{ used?: number; cost?: number }>;
 

@@ -4,7 +4,6 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 type MeterValue = 'boolean' | 'integer' | 'number';
 type More<T extends MeterValue> = Partial<Pick<DeviceSetting<T>, 'param' | 'missing' | 'isEnabled' | 'whyNot'>>;
 
-/** Binds one setting of an electricity meter. */
 export function bindMeter<T extends MeterValue>(holder: ObjectHolder, at: string, type: T, more?: More<T>) {
   return bindDevice(holder, { at, type, command: 'set_counter', ...more });
 }

@@ -37,14 +37,14 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
 
 const ownTerminals = 0;
 /** The kinds that have an address, but no id. */
-const unnamed = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+const withoutId = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
 
 function deviceFacts(device: DeviceRecord): Fact[] {
   if (isKind(device, 'touchKey')) return keyFacts(device);
   const isOnBus = isKind(device, 'modbusThermostat');
   const facts: Fact[] = [['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)]];
   if (isKind(device, 'counter')) facts.push(['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]);
-  const hasIdent = device.interfaceGroup !== ownTerminals && !unnamed.some((kind) => isKind(device, kind));
+  const hasIdent = device.interfaceGroup !== ownTerminals && !withoutId.some((kind) => isKind(device, kind));
   if (hasIdent) facts.push(['id', deviceIdentTitle(device)]);
   return facts;
 }

@@ -34,7 +34,7 @@ const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time
 
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
-/** Adds a phone user, whom the controller calls and texts. The page stays open until the cloud has accepted it. */
+/** Adds a phone user, whom the controller calls and texts. Closes once the cloud has accepted the entry. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
   const { notices, foreground } = app;

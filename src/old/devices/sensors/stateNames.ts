@@ -7,7 +7,6 @@ const path = 'config.state_name';
 /** Waits before sending a new name, since users often rename both states. */
 const pause = 5000;
 
-/** The names of a sensor's first and second state. */
 export function stateNamesOf(record: ObjectRecord): [string, string] {
   const names = record instanceof DiscreteSensorRecord ? record.stateNames : stateNamesIn(record);
   return [names?.[0] ?? '', names?.[1] ?? ''];

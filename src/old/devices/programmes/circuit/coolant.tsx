@@ -180,7 +180,6 @@ const LimitCurveRows = observer(function LimitCurveRows({ holder }: HolderProps)
   );
 });
 
-/** The name of a heating curve in a row. */
 export function curveName(curve: number | undefined): string {
   if (curve === undefined) return '';
   return String(curve) === ownCurve ? translate('Own curve') : translate('curve ') + curve;

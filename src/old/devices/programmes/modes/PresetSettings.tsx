@@ -170,7 +170,6 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
 
 const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveColours[mode]);
 
-/** Treats a missing number as 0. */
 const orZero = (bound: Bound<number>): Bound<number> =>
   adapted(bound, {
     get value() {
@@ -186,13 +185,13 @@ function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): 
 }
 
 /** The bit of a boiler model's flag that stands for control by the air's temperature. */
-const ledDirectly = 2;
+const controlledByAir = 2;
 
 /** Whether the air's temperature can control the boiler directly, without a regulator in between. */
 function heatsAirDirectly(programme: ObjectRecord): boolean {
   const adapter = controlDeviceOf(programme);
   if (!adapter || !isKind(adapter, 'boilerAdapter')) return false;
-  return usesBoilerCatalog(adapter) && ((chosenBoiler(adapter).model?.flag ?? 0) & ledDirectly) !== 0;
+  return usesBoilerCatalog(adapter) && ((chosenBoiler(adapter).model?.flag ?? 0) & controlledByAir) !== 0;
 }
 
 /** The PID coefficients, which all modes of a programme share. */
