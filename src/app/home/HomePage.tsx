@@ -31,7 +31,7 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
 
   if (app.access.cabinet === 'old') {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
-    // Remounts the tabs for each account that an administrator visits.
+    // Remounts the tabs when an administrator changes accounts, so that nothing of the last one stays.
     return <Tabs key={app.admin.visitedUser} tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
   }
   const { access, attention } = hub.accountFeed;

@@ -91,7 +91,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
   const states = hub.lists.systemStates(kind);
   // Most events of a controller don't change its name.
   const names = computed(() => controllerNames(states.controllers), { equals: compareStructural }).get();
-  /** The controller that an object belongs to, if there are several. */
+  /** If there are several controllers: the name of an object's controller, or a controller's serial number. */
   const placeOf = (object: CloudObject) => {
     if (names.size < 2) return undefined;
     return object.isSystem ? serialNumber(object) : names.get(object.systemId ?? -1);

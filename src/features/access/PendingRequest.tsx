@@ -15,7 +15,7 @@ interface PendingRequestProps {
   answers: readonly PeopleAnswer[];
   isBusy: boolean;
   onAnswer: (answer: PeopleAnswer) => Promise<void>;
-  /** The start of the buttons' test ids. */
+  /** The prefix of the buttons' test ids. */
   id: string;
 }
 

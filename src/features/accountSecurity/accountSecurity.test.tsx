@@ -71,7 +71,7 @@ test.each([
   { who: 'nobody else', state: 'signedOut', shown: ['/login', 'Password changed. Sign in again.'] },
   { who: 'Otto', state: 'signedIn', shown: ['/login'] },
 ])(
-  'a new password is saved even if the cloud ends the session before it responds; $who has signed in since',
+  'a change of the password is completed even if the cloud ends the session before it responds; $who has signed in since',
   async (given) => {
     const { app, navigator, cloud, signIn } = await signedIn();
     await step(() => void changePassword(navigator, app));

@@ -16,7 +16,7 @@ import styles from './apiKey.module.css';
 const { help } = buildSettings;
 const description = help && `${help}/api/api-description`;
 
-/** Gives other software access to the account. */
+/** Creates or revokes the key with which other software reads the account. */
 export default observer(function ApiKeyPage() {
   const { access, oldCabinet, notices, platform } = useApp();
   const navigator = useNavigator();

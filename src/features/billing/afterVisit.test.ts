@@ -11,7 +11,7 @@ import { afterVisit } from './afterVisit';
 const past = new Date(2020, 1);
 
 test.each([
-  { who: 'a guest', cabinet: 'old', isDemo: true, hasPaidTariff: false, sheets: [1, 0, 0] },
+  { who: 'a demo user', cabinet: 'old', isDemo: true, hasPaidTariff: false, sheets: [1, 0, 0] },
   { who: 'a paying user', cabinet: 'old', isDemo: false, hasPaidTariff: true, sheets: [1, 1, 0] },
   { who: 'a user who does not pay', cabinet: 'old', isDemo: false, hasPaidTariff: false, sheets: [1, 1, 1] },
   { who: 'a user of the new cabinet', cabinet: 'new', isDemo: false, hasPaidTariff: false, sheets: [1, 0, 0] },

@@ -96,7 +96,7 @@ interface ContentProps {
 const Content = observer(function Content({ scroller, move }: ContentProps) {
   const dashboard = useDashboard();
   const { board, workspace, isEmpty } = dashboard;
-  // Until the cloud has sent the board, the tiles of the last session are shown without readings.
+  // Until the cloud has sent the board, the tiles of the last run are shown without readings.
   if (!board.isLoaded && isEmpty)
     return board.isLost ? (
       <EmptyState

@@ -20,7 +20,7 @@ interface WorkspaceNamePageProps {
   close: () => void;
 }
 
-/** Asks for a workspace's name. Leaving the page saves a new name, but creates no workspace. */
+/** Asks for a workspace's name. Leaving the page saves a changed name, but creates no workspace. */
 export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps) {
   const { name: oldName = '', onSave, close } = props;
   const isNew = props.name === undefined;

@@ -36,7 +36,7 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   const { objects } = useHub();
   const dashboard = useDashboard();
   const { isBusy, run } = useWork((failure) => tellFailure(notices, failure, translate('Add widget')));
-  // Lists load objects only in part, but presets and previews need all of them.
+  // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 
   const add = (preset: TilePreset) => run(() => dashboard.addTile(object, preset), onAdd);

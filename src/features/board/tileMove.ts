@@ -55,7 +55,7 @@ export class TileMove {
       { signal },
     );
     const note = (isBusy: boolean) => {
-      // Kept on a retry: workspaces from the failed attempt count as new too.
+      // Kept on a retry: an attempt whose response was lost may have brought workspaces too.
       if (isBusy) this.before ??= new Set(board.workspaces.map(({ id }) => id));
     };
     reaction(() => this.migration.isBusy, note, { signal });

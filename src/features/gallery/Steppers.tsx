@@ -7,7 +7,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { Section } from '../../ui/rows/Section';
 import styles from './gallery.module.css';
 
-/** The steppers by which pages and tiles change the number, too. */
+/** The steppers for a number, as they look on pages and on tiles. */
 export const Steppers = observer(function Steppers(props: { object: CloudObject; control: NumberControl }) {
   return (
     <>

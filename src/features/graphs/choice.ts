@@ -4,7 +4,7 @@ import type { GraphBoard } from './savedBoard';
 /** How many values fit on a board; states don't count. */
 export const largestLineCount = 8;
 
-/** Counts an object's values, but at least one. */
+/** Counts the values among these lines of an object. Each object counts as one at least. */
 function countValues(object: BoardObject, lines: readonly number[], known: KnownObjects): number {
   const values = linesOf(object, known).filter(({ series }) => series.kind === 'line');
   return Math.max(1, values.filter(({ line }) => lines.includes(line)).length);

@@ -12,11 +12,12 @@ export interface MapViewport {
 
 /** The width of the whole earth at zoom level 0, in pixels. */
 const earthWidth = 512;
-/** The width of the narrowest phone, in pixels, without the room for the marks themselves. */
+/** How far marks can be spread on the narrowest phone, in pixels. */
 const marksWidth = 240;
-const [usual, closest] = [12, 16];
+const [defaultZoom, maxZoom] = [12, 16];
 
-const scaleAt = (latitude: number) => Math.cos((latitude * Math.PI) / 180);
+/** How many degrees of latitude are as long on the map as one degree of longitude. */
+const latitudePerLongitude = (latitude: number) => Math.cos((latitude * Math.PI) / 180);
 
 /** The centre that the user has set for the map. */
 export function centreOf(project: Json | undefined): Position | undefined {
@@ -30,12 +31,15 @@ export function centreOf(project: Json | undefined): Position | undefined {
 
 /** The highest zoom level around a centre that still shows all places. */
 export function zoomToShow(centre: Position, places: readonly Position[]): number {
-  if (!places.length) return usual;
+  if (!places.length) return defaultZoom;
   const distances = places.map(({ latitude, longitude }) =>
-    Math.max(Math.abs(longitude - centre.longitude), Math.abs(latitude - centre.latitude) / scaleAt(centre.latitude)),
+    Math.max(
+      Math.abs(longitude - centre.longitude),
+      Math.abs(latitude - centre.latitude) / latitudePerLongitude(centre.latitude),
+    ),
   );
   const width = (2 * Math.max(...distances) * earthWidth) / 360;
-  return Math.min(closest, Math.max(1, Math.log2(marksWidth / width)));
+  return Math.min(maxZoom, Math.max(1, Math.log2(marksWidth / width)));
 }
 
 /** A place for one of several new elements, side by side in the middle of the map. */
@@ -44,6 +48,6 @@ export function placeOnMap({ place, zoom }: MapViewport, index: number, count: n
   const { x, y } = placeInRows(index, count, marksWidth);
   return {
     x: place.longitude + x * degrees,
-    y: place.latitude - y * degrees * scaleAt(place.latitude),
+    y: place.latitude - y * degrees * latitudePerLongitude(place.latitude),
   };
 }

@@ -70,7 +70,7 @@ export class ProjectDraft {
     return this.changes.colour ?? (this.storedColour || '#E8EAEE');
   }
 
-  /** The look of the map. 1 is the usual one. */
+  /** The look of the map, from 1 (the usual one) to 3. */
   get contrast(): number {
     return this.changes.contrast ?? readJsonPath(['contrast'], this.settings, 'integer') ?? 1;
   }

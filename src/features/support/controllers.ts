@@ -21,6 +21,7 @@ export interface Controllers {
 export async function controllersOf({ access }: App, hub: Hub): Promise<Controllers> {
   const end = Date.now() + timeout;
   const { epoch } = access;
+  /** In milliseconds. Throws if the account has changed. */
   const timeLeft = () => {
     if (access.epoch !== epoch) throw new StaleAnswer();
     return Math.max(end - Date.now(), 0);

@@ -29,7 +29,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   };
 }
 
-/** Asks the cloud whether the account may use the new cabinet by now. */
+/** Asks the cloud again whether the account may use the new cabinet. */
 async function renewOffer({ oldCabinet, settings }: App): Promise<void> {
   try {
     const answer = await oldCabinet.legacyRequest('user/check-user', { quiet: true, timeout: 5000 });

@@ -5,7 +5,7 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 
 /**
  * 'editing' and 'preview' are inert. 'demo' is like 'live', but its commands stay in the app. 'recalled' shows only a
- * name kept from the last session.
+ * name kept from the last run.
  */
 export type TileMode = 'live' | 'editing' | 'preview' | 'demo' | 'recalled';
 

@@ -35,7 +35,7 @@ export interface CommandTask {
   isRunning?: () => boolean;
   /** Whether a command with a missed result has failed. If not, no message is shown. */
   hasFailed?: () => boolean;
-  /** The timeout in milliseconds for a command that the object doesn't track. */
+  /** For a command that the object doesn't track: the timeout in milliseconds from when the cloud accepted it. */
   limit?: number;
   /** Called at the end, even if the view is gone. */
   onEnd?: () => void;
@@ -44,7 +44,7 @@ export interface CommandTask {
 const done = 0;
 /** Accepted, with nothing to check. */
 const taken = 0x40002;
-/** Ends without a message: nobody is watching, or the result is unknown. */
+/** An end without a message, such as when the view is gone or the result is unknown. */
 export const silentOutcome: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
 

@@ -113,7 +113,7 @@ function AmountText({ amount: { text, unit, isMissing } }: { amount: Amount }) {
   );
 }
 
-/** Requests the last message from the controller again. */
+/** Makes the controller ask the operator for the balance, which arrives as a new message. */
 const RefreshMessage = observer(function RefreshMessage({ object }: { object: CloudObject }) {
   const { notices } = useApp();
   const key = `${lastMessage}.refresh`;

@@ -75,7 +75,7 @@ type Kind = keyof typeof kinds;
 const measured = (object: CloudObject, kind: Kind, phase = 'A') =>
   liveNumber(object, `dashboard.phases.${phase.toLowerCase()}.${kind}`)?.toFixed(kinds[kind].decimals);
 
-/** The power of all phases together. */
+/** The total power of all phases, or the power of the only one. */
 const power = (object: CloudObject, hasPhases: boolean) =>
   hasPhases ? liveNumber(object, 'dashboard.total_power')?.toFixed(2) : measured(object, 'power');
 

@@ -58,7 +58,7 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
   // In a low tile with a status strip, buttons only fit beside the status.
   const isLow = hasStrip && rows === 1 && buttons > 0;
   const textScale = useTileTextScale();
-  // Tiles grow faster than buttons, which fit below the status with large texts.
+  // With large texts the buttons fit below the status, since tiles grow faster than buttons.
   const isBeside = isLow && textScale < 1.4;
   return (
     <StatusFrame gap={isBeside ? 13 + buttons * (42 * controlScale(textScale) + 8) : undefined}>

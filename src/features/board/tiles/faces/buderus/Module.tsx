@@ -26,7 +26,7 @@ interface Reading {
   isPercent?: boolean;
 }
 
-/** The readings of each kind of module; `place` is their path below "dashboard". */
+/** The readings of each kind of module. Value and target are below `place` in "dashboard". */
 const measured: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
   adapter: [
     ['Outside', 'outside'],
