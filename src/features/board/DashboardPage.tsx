@@ -28,7 +28,7 @@ const OfflineNote = lazy(async () => {
   return { default: OfflineNote };
 }, nothing);
 
-const patience = 20_000;
+const timeout = 20_000;
 
 /** The home's first page: the user's workspaces, one at a time. */
 export default observer(function DashboardPage({ label }: { label: string }) {
@@ -55,7 +55,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   }, [dashboard, board]);
 
   const refresh = async () => {
-    const late = new Promise((resolve) => setTimeout(resolve, patience, new TimeoutFailure(patience)));
+    const late = new Promise((resolve) => setTimeout(resolve, timeout, new TimeoutFailure(timeout)));
     // Also reloads the lists that other tabs have open.
     const reload = Promise.all([board.reload(), lists.reloadOpened()]);
     const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);

@@ -8,7 +8,7 @@ import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { workspaceTitle } from './workspaceTitle';
 
-const patience = 30_000;
+const arrivalTimeout = 30_000;
 
 /** Brings tiles over from the old cabinet. They get a new workspace, which opens if the selected one is empty. */
 export class TileMove {
@@ -71,7 +71,7 @@ export class TileMove {
   private async finish(end: MigrationEnd): Promise<void> {
     if (end !== 'failed') {
       this.isAwaited = true;
-      await this.until(() => this.arrived !== undefined, patience);
+      await this.until(() => this.arrived !== undefined, arrivalTimeout);
       runInAction(() => (this.isAwaited = false));
     }
     if (this.closing.signal.aborted) return;

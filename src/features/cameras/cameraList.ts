@@ -14,7 +14,7 @@ export interface ListedCamera extends Camera {
   isOnline?: boolean;
 }
 
-const patience = 20_000;
+const timeout = 20_000;
 
 /** The cameras added on this phone, and the user's cameras at the maker's service. */
 export class CameraList {
@@ -95,8 +95,8 @@ export class CameraList {
         await phone.signIn(account);
         return phone.list(account.login);
       },
-      patience,
-      () => new TimeoutFailure(patience),
+      timeout,
+      () => new TimeoutFailure(timeout),
     );
     return (cameras as Json[]).flatMap(cameraFrom);
   }

@@ -27,7 +27,7 @@ import {
 } from './savedBoard';
 
 const boardsPath = 'appearance.frontend.mobile.graphs.boards';
-const settingsLimit = 30_000;
+const settingsTimeout = 30_000;
 
 interface BoardServices {
   userSettings: Pick<UserSettings, 'load' | 'state' | 'error' | 'get' | 'edit'>;
@@ -185,7 +185,7 @@ export class GraphBoards {
     const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
     if (dependsOnSettings(object.type)) {
       objects.openObject(object);
-      await when(() => object.areSettingsLoaded, { timeout: settingsLimit }).catch((late: unknown) =>
+      await when(() => object.areSettingsLoaded, { timeout: settingsTimeout }).catch((late: unknown) =>
         logLine(`graph board object ${id} came without its settings: ${late}`),
       );
       objects.closeObject(object);

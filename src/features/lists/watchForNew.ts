@@ -5,7 +5,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { attempt } from '../../core/settings/storing';
 import type { Services } from '../../ui/services';
 
-const patience = 4000;
+const timeout = 4000;
 const pause = 800;
 
 /**
@@ -13,7 +13,7 @@ const pause = 800;
  * doesn't name it. A device that reports too late only joins the list.
  */
 export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigator'>, kind: ListKind) {
-  const list = () => attempt(`New ${kind}: `, () => allObjects(hub.lists, { kind }, patience));
+  const list = () => attempt(`New ${kind}: `, () => allObjects(hub.lists, { kind }, timeout));
   const noted = list();
   return async () => {
     const before = await noted;
@@ -22,7 +22,7 @@ export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigato
     const { top } = navigator;
     const page = () => navigator.address?.split('?', 1)[0];
     const from = page();
-    const end = Date.now() + patience;
+    const end = Date.now() + timeout;
     for (;;) {
       const found = newest((await list()) ?? [], known);
       // Gives up if the user has moved on, or if somebody else has added an object too.

@@ -7,7 +7,7 @@ import { translate } from '../../core/texts/translate';
 import { type Turn, Turns } from '../../core/turns';
 import { CameraRefusal } from '../../platform/cameraRefusal';
 
-const returnLimit = 5_000;
+const returnTimeout = 5_000;
 
 /** Scans another device's QR code, and signs that device in once the user has agreed. */
 export class QrApproval {
@@ -56,7 +56,7 @@ export class QrApproval {
     }
     if (turn.isOver || !key.trim() || !(await this.ask()) || turn.isOver) return {};
     // The phone's scanner may still cover the app.
-    await foreground.whenActive(returnLimit).catch(() => undefined);
+    await foreground.whenActive(returnTimeout).catch(() => undefined);
     if (turn.isOver) return {};
     if (access.cabinet === 'new') await approveSignIn(newCabinet, key);
     else await approveOldSignIn(oldCabinet, key);

@@ -13,7 +13,7 @@ export class AccessPointFailure extends Error {
   }
 }
 
-const exchangeLimit = 20_000;
+const exchangeTimeout = 20_000;
 const systemNetwork = 'qelvocontrol';
 
 /** Whether a network is the access point of a controller. */
@@ -76,7 +76,7 @@ async function exchange(
   try {
     const answer = inTime(
       () => wifi.post(path, body),
-      exchangeLimit,
+      exchangeTimeout,
       () => new AccessPointFailure('noAnswer'),
     );
     const bytes = await Promise.race([answer, left]);

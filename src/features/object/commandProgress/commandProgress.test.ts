@@ -56,11 +56,11 @@ test('it ends by itself when no result can arrive any more', async () => {
 
   vi.useFakeTimers();
   const lifecycle = observable({ isActive: true });
-  const late = start({ limit: 255_000 }, undefined, lifecycle);
+  const late = start({ timeout: 255_000 }, undefined, lifecycle);
   await vi.advanceTimersByTimeAsync(255_001);
   expect((await late).progress.outcome).toEqual(failed);
 
-  const missed = start({ limit: 255_000 }, undefined, lifecycle);
+  const missed = start({ timeout: 255_000 }, undefined, lifecycle);
   await vi.advanceTimersByTimeAsync(100);
   runInAction(() => (lifecycle.isActive = false));
   await vi.advanceTimersByTimeAsync(600_000);

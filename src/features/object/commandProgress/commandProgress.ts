@@ -36,7 +36,7 @@ export interface CommandTask {
   /** Whether a command with a missed result has failed. If not, no message is shown. */
   hasFailed?: () => boolean;
   /** For a command that the object doesn't track: the timeout in milliseconds from when the cloud accepted it. */
-  limit?: number;
+  timeout?: number;
   /** Called at the end, even if the view is gone. */
   onEnd?: () => void;
 }
@@ -106,11 +106,11 @@ export class CommandProgress {
 
   /** Whether the object waits for the result and reports a failure. */
   private get isTracked(): boolean {
-    return this.command !== undefined && this.task.limit === undefined;
+    return this.command !== undefined && this.task.timeout === undefined;
   }
 
   private async send(): Promise<void> {
-    const { send, limit, isRunning } = this.task;
+    const { send, timeout, isRunning } = this.task;
     const { foreground } = this;
     const { absences } = foreground;
     try {
@@ -124,9 +124,9 @@ export class CommandProgress {
     }
     const code = this.early.get(commandKey(this.command.id));
     if (code !== undefined) return this.takeResult(code);
-    if (limit !== undefined) {
+    if (timeout !== undefined) {
       const isSilent = () => this.isLeft || foreground.absences !== absences;
-      this.endings.push(foreground.limit(limit, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
+      this.endings.push(foreground.limit(timeout, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
     }
     if (isRunning) this.watch(isRunning());
   }

@@ -11,7 +11,7 @@ import type { Backups } from './backups';
 import { backupDate } from './fileName';
 import { stageOf } from './progress';
 
-const restoreLimit = 255_000;
+const restoreTimeout = 255_000;
 
 export async function createBackup(navigator: AppNavigator, backups: Backups): Promise<void> {
   if (!backups.isReady) return;
@@ -67,7 +67,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
     stage: backups.stages('restore'),
     isRunning: () => backups.isFileBeingRestored,
     hasFailed: () => false,
-    limit: restoreLimit,
+    timeout: restoreTimeout,
     onEnd: () => backups.setFileRestore(undefined),
   });
 }
