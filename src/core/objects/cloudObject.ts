@@ -227,7 +227,7 @@ export class CloudObject extends StoredObject {
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
     // Once all that has come with it is taken in too.
-    if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.noteNews());
+    if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.noteFreshCopy());
   }
 
   /** Applies reported changes; those that fit nowhere are skipped. */

@@ -13,6 +13,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { maskSecrets } from '../log/mask';
 import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
+import { StaleAnswer } from '../turns';
 
 /** The object's system is synchronising with the cloud and takes no commands. */
 export class SystemUnavailableError extends Error {
@@ -86,6 +87,13 @@ export function commandFailureText(error: unknown): string {
     describeAnswer(answer, 'new').trim() ||
     translate('Сервер отклонил команду: {}', JSON.stringify(maskSecrets(answer)))
   );
+}
+
+/** Tells the user that a change wasn't saved, unless it belongs to an earlier account. */
+export function tellUnsaved(failure: unknown, notify: (notice: Notice) => void): void {
+  if (failure instanceof StaleAnswer) return;
+  const title = commandFailureText(failure);
+  notify({ title, details: translate('Не удалось сохранить изменение'), tone: 'error' });
 }
 
 /** What the cloud or the controller itself says of a refusal. */

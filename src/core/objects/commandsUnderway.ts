@@ -1,167 +1,352 @@
 import { compareStructural as isEqual } from 'mobx';
-import type { Json, JsonMap } from '../json/json';
-import { applyPatch, parsePatchPath, type PatchOperation, patchTargetKeyPath } from '../json/patches';
-import { valueIn } from '../json/read';
-import { deepCopyJson } from '../json/write';
+import { failureCode, failureName, notFound } from '../api/errors';
+import { isJsonMap, type Json, type JsonMap } from '../json/json';
+import { type PatchOperation, touchedPaths } from '../json/patches';
+import { mapsAt, readJsonPath } from '../json/read';
+import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { BackgroundFailure, NoAnswer } from '../loading';
+import { typeCode } from '../model/typeCode';
+import { translate } from '../texts/translate';
+import type { CloudObject } from './cloudObject';
 import type { LoggedCommand } from './commandLog';
+import { isSuccess, resultCode, resultNotice } from './commandResults';
+import type { ControlServices } from './objectControl';
+import { SentValues } from './sentValues';
+import { resultLimit } from './settingRules';
 
 /** What a command changes. */
 export interface Change {
   readonly data: JsonMap;
-  /** The paths within the data. */
+  /** The changed paths within the data. */
   readonly keys: ReadonlySet<string>;
-  /** The new values by the paths at which the object will hold them. */
+  /** The new values by their paths in the object. */
   readonly payload: ReadonlyMap<string, Json>;
 }
 
-/** A command between its start and its result. */
+/** A command of this client or of another one, from its start to its end. */
 export interface TrackedCommand extends LoggedCommand {
   readonly keys: ReadonlySet<string>;
-  readonly payload: Map<string, Json>;
-  /** The paths whose value the cloud has reported since. */
-  readonly reported: Set<string>;
-  /** The paths that a full copy has since brought with the value from before. */
-  readonly unchanged: Set<string>;
-  /** The cloud may have taken it, but its name will never be known. */
-  isAnswerLost?: boolean;
-  releaseTimer?: ReturnType<typeof setTimeout>;
-  /** Ends the wait for its result. */
-  stopWaiting?: () => void;
-  /** Ends the wait that begins once the cloud no longer lists it among what runs. */
-  stopLooking?: () => void;
+  readonly values: SentValues;
+  /**
+   * - `sent`: awaits the response, which brings the command id.
+   * - `running`: awaits the result.
+   * - `lost`: the response or the result was missed, so the object's values must tell how the command has ended.
+   */
+  phase: 'sent' | 'running' | 'lost';
+  /** Stops the time limit of the phase. */
+  stopLimit?: () => void;
+  /** Defined while later changes wait for the command. */
+  stopBlocking?: () => void;
 }
 
-/** Under this key a command runs that another client has sent, or a page that was left since. */
+/** The unsent changes, which may wait for a command. */
+interface WaitingChanges {
+  /** Whether a change waits for this command of another client. */
+  awaits(command: TrackedCommand): boolean;
+  /** Sends the changes that no longer have to wait. `expected` is what another client's command is about to change. */
+  flush(expected?: readonly PatchOperation[]): void;
+}
+
+const responseLimit = 60_000;
+/** How long later changes wait for a command at most. */
+const blockLimit = 30_000;
+/** How often, and at which interval, the object's values are checked for the outcome of a lost command. */
+const checkCount = 3;
+const checkInterval = 3_000;
+/**
+ * How long a change still waits after the result of another client's command: the new values and that client's next
+ * command may not be known yet. The time is random, so that two waiting clients don't send at the same moment.
+ */
+const othersTurn = () => 1_000 + 2_000 * Math.random();
+const keptResults = 50;
+
+/** The key under which a command runs that another client or a closed page has sent. */
 export const codeKey = (code: number) => `command.${code}`;
 
-/** The commands that run on one object, its own and those of other clients, and the values that they will bring. */
+/**
+ * The commands that run on one object, of this client and of others. Each is in one phase, with one time limit. It ends
+ * by its result, by the time limit, or, if the app has missed its end, by what the object's values tell.
+ */
 export class CommandsUnderway {
+  /** The keys whose last change failed. */
+  readonly failed = new Set<string>();
   /** Oldest first. */
   private readonly all: TrackedCommand[] = [];
+  /** The latest results by command id. A result can arrive before the response that brings the id. */
+  private readonly results = new Map<string, Json>();
+  /** Commands that the cloud has listed while a response was awaited. One of them may be this client's own. */
+  private unidentified: JsonMap = {};
 
-  get isEmpty(): boolean {
-    return !this.all.length;
-  }
+  constructor(
+    private readonly object: CloudObject,
+    private readonly services: ControlServices,
+    private readonly waiting: WaitingChanges,
+  ) {}
 
-  /** The cloud hasn't said yet how it names one of them. */
-  get isAnswerAwaited(): boolean {
-    return this.all.some(awaitsAnswer);
-  }
-
-  /** One that this app has sent hasn't ended. */
   get hasOwn(): boolean {
     return this.all.some(({ isForeign }) => !isForeign);
   }
 
-  /** Whether a result of this name can be meant for one of them. */
-  expects(id: string): boolean {
-    return this.isAnswerAwaited || this.find(id) !== undefined;
+  get isResponseAwaited(): boolean {
+    return this.all.some(({ phase }) => phase === 'sent');
   }
 
-  add(logged: LoggedCommand, { keys, payload }: Pick<Change, 'keys' | 'payload'>): TrackedCommand {
-    const command = {
-      ...logged,
-      keys,
-      payload: new Map(payload),
-      reported: new Set<string>(),
-      unchanged: new Set<string>(),
-    };
+  /** Whether the next settings have to wait for this client's last ones. */
+  get blocksSettings(): boolean {
+    return this.all.some(({ isForeign, stopBlocking }) => !isForeign && stopBlocking);
+  }
+
+  /** Whether a result with this command id can belong to one of the commands. */
+  expects(id: string): boolean {
+    return this.isResponseAwaited || this.find(id) !== undefined;
+  }
+
+  /** The commands that change the value with this key, or with `prefixMatch` a part of it. */
+  changing(key: string, prefixMatch = true): TrackedCommand[] {
+    return this.all.filter((command) => covers(command, key, prefixMatch));
+  }
+
+  /** The commands of other clients that an edit of a list, for example, has to wait for. */
+  othersBlocking(key: string): TrackedCommand[] {
+    return this.changing(key).filter(({ isForeign, stopBlocking }) => isForeign && stopBlocking);
+  }
+
+  /** The value in flight at this path, from the newest command. */
+  valueAt(path: string): Json | undefined {
+    return this.all.findLast(({ values }) => values.at(path) !== undefined)?.values.at(path);
+  }
+
+  /** Sends a command. Resolves with its id, or with '' if the response was missed. */
+  async send(code: number, { data, keys, payload }: Change, logged?: LoggedCommand): Promise<string> {
+    const { object } = this;
+    const { log, send } = this.services;
+    const command = this.add(logged ?? log.begin(object.id, code), keys, payload);
+    log.add('commandStarted', command);
+    if (code === 0) this.block(command, blockLimit);
+    this.enter(command, 'sent', responseLimit, () => this.giveUp(command, responseLimit));
+    object.changed();
+    try {
+      const response = await send(object.id, code, data, typeCode(object.type).kind, command.operationId);
+      return this.accept(command, response.command_id);
+    } catch (failure) {
+      log.add('commandSendFailed', command, { cause: failureName(failure) }, 'error');
+      if (failureCode(failure) === notFound) object.noteGone();
+      if (!this.all.includes(command)) return '';
+      if (!payload.size || !mayHaveArrived(failure)) {
+        this.end(command, true);
+        throw failure;
+      }
+      this.checkLater(command);
+      this.identify();
+      return '';
+    }
+  }
+
+  /** Takes in the full list of running commands. A command that it lacks has ended, but its result may still arrive. */
+  observeAll(commands: Json | undefined): void {
+    const running = isJsonMap(commands) ? commands : {};
+    for (const command of this.all) {
+      const { id = '', phase, values } = command;
+      if (phase === 'sent' || Object.hasOwn(running, id)) values.forgetCopies();
+      else if (!this.results.has(id)) this.checkLater(command);
+    }
+    this.unidentified = {};
+    this.observe(running);
+  }
+
+  /** Takes in some of the running commands, of all clients. */
+  observe(commands: Json | undefined): void {
+    if (!isJsonMap(commands)) return;
+    for (const command of this.all)
+      if (command.phase === 'lost' && Object.hasOwn(commands, command.id ?? '')) this.awaitResult(command);
+    // The first report of a command is complete; later ones may tell only its progress.
+    this.unidentified = { ...commands, ...this.unidentified };
+    this.identify();
+  }
+
+  takeResult(id: string, result: Json): void {
+    const { log, notify } = this.services;
+    const isRepeated = this.results.has(id);
+    if (!isRepeated) this.results.set(id, result);
+    if (this.results.size > keptResults) this.results.delete([...this.results.keys()][0]!);
+    const command = this.find(id);
+    const code = resultCode(result);
+    if (!command) {
+      if (!isRepeated && !this.isResponseAwaited)
+        log.add('commandUntrackedResult', { ...log.begin(this.object.id, undefined), id }, { code });
+      return;
+    }
+    const hasWorked = isSuccess(command.code, result);
+    log.add('commandResult', command, { code }, hasWorked ? 'info' : 'error');
+    if (hasWorked) this.store(command);
+    const end = () => this.end(command, !hasWorked);
+    if (this.waiting.awaits(command)) this.enter(command, 'running', othersTurn(), end);
+    else end();
+    const notice = command.isForeign ? undefined : resultNotice(command.code, id, result);
+    if (notice) notify(notice);
+  }
+
+  compare(before: JsonMap, members: JsonMap): void {
+    for (const { values } of this.all) values.compare(before, members);
+  }
+
+  rebase(operation: PatchOperation): void {
+    for (const { values } of this.all) values.rebase(operation);
+  }
+
+  clear(): void {
+    for (const command of this.all.splice(0)) {
+      stop(command);
+      this.services.log.add('commandDetached', command, {}, 'warning');
+    }
+  }
+
+  private find(id: string): TrackedCommand | undefined {
+    return this.all.find((command) => command.id === id);
+  }
+
+  private add(logged: LoggedCommand, keys: Change['keys'], payload: Change['payload'] = new Map()): TrackedCommand {
+    const command: TrackedCommand = { ...logged, keys, values: new SentValues(payload), phase: 'running' };
     this.all.push(command);
     return command;
   }
 
-  find(id: string): TrackedCommand | undefined {
-    return this.all.find((command) => command.id === id);
+  private enter(command: TrackedCommand, phase: TrackedCommand['phase'], limit: number, whenLate: () => void): void {
+    command.stopLimit?.();
+    command.phase = phase;
+    command.stopLimit = this.services.foreground.limit(limit, whenLate);
   }
 
-  /** Those that wait for no answer, and that the cloud doesn't list among all that run. Of the others no copy can tell. */
-  missingIn(running: JsonMap): TrackedCommand[] {
-    const isMissing = (command: TrackedCommand) => !awaitsAnswer(command) && !Object.hasOwn(running, command.id ?? '');
-    for (const command of this.all) if (!isMissing(command)) command.unchanged.clear();
-    return this.all.filter(isMissing);
+  /** Has later changes wait: settings for this client's settings, edits of lists for another client's command. */
+  private block(command: TrackedCommand, limit: number, expected = (): PatchOperation[] => []): void {
+    const release = () => {
+      command.stopBlocking?.();
+      command.stopBlocking = undefined;
+      this.waiting.flush(expected());
+    };
+    const timer = setTimeout(release, limit);
+    const stopListening = command.isForeign ? this.services.foreground.beforePause(release) : undefined;
+    command.stopBlocking = () => {
+      clearTimeout(timer);
+      stopListening?.();
+    };
   }
 
-  has(command: TrackedCommand): boolean {
-    return this.all.includes(command);
+  private accept(command: TrackedCommand, id: Json | undefined): string {
+    if (!this.all.includes(command)) return '';
+    if (typeof id !== 'string' || !id) throw new Error(translate('Ответ сервера не содержит корректный command_id'));
+    command.id = id;
+    this.awaitResult(command);
+    this.services.log.add('commandAccepted', command);
+    this.refresh();
+    const result = this.results.get(id);
+    if (result !== undefined) this.takeResult(id, result);
+    return id;
   }
 
-  /** False when it had ended before. */
-  remove(command: TrackedCommand): boolean {
-    const place = this.all.indexOf(command);
-    if (place < 0) return false;
-    this.all.splice(place, 1);
-    clearTimeout(command.releaseTimer);
-    command.stopWaiting?.();
-    command.stopLooking?.();
-    return true;
+  private awaitResult(command: TrackedCommand): void {
+    const limit = resultLimit(command.code);
+    const whenLate = () => (command.isForeign ? this.end(command) : this.giveUp(command, limit));
+    this.enter(command, 'running', limit, whenLate);
   }
 
-  removeAll(): TrackedCommand[] {
-    return [...this.all].filter((command) => this.remove(command));
+  /** Once no response is awaited, listed commands with an unknown id count as those of other clients. */
+  private identify(): void {
+    if (this.isResponseAwaited) return;
+    const commands = Object.entries(this.unidentified);
+    this.unidentified = {};
+    for (const [id, value] of commands) if (!this.results.has(id) && !this.find(id)) this.addForeign(id, value);
   }
 
-  /** Whether one of them changes this, or with `prefixMatch` a part of it. */
-  change(key: string, prefixMatch: boolean, isMeant: (command: TrackedCommand) => boolean = () => true): boolean {
-    return this.all.some((command) => isMeant(command) && covers(command, key, prefixMatch));
+  private addForeign(id: string, value: Json): void {
+    const { log, rules } = this.services;
+    const { id: ownId, type } = this.object;
+    const keys = touchedPaths(ownId, value);
+    const code = readJsonPath(['type'], value, 'integer');
+    // A command that changes no value, such as an update, is known by its code.
+    if (code !== undefined && readJsonPath(['object_id'], value, 'integer') === ownId)
+      for (const key of [codeKey(code), ...rules.serviceKeys(type, code)]) keys.add(key);
+    if (!keys.size) return;
+    for (const key of keys) this.failed.delete(key);
+    const command = this.add({ ...log.begin(ownId, code, true), id }, keys);
+    this.awaitResult(command);
+    // A list that is sent before this command has ended must contain its changes, or it would undo them.
+    const isOwn = (operation: JsonMap) => touchedPaths(ownId, [operation]).size > 0;
+    const expected = () => (this.results.has(id) ? [] : mapsAt(['data'], value).filter(isOwn));
+    this.block(command, blockLimit + othersTurn(), expected);
+    log.add('commandObserved', command);
   }
 
-  /** The value that the newest of them will bring, unless the cloud has reported one since. */
-  valueAt(path: string): Json | undefined {
-    return this.all.findLast(({ payload, reported }) => payload.has(path) && !reported.has(path))?.payload.get(path);
-  }
-
-  /** The values that a successful command has brought and the cloud hasn't reported; older commands no longer count. */
-  bring(command: TrackedCommand): [string, Json][] {
+  /** Writes the values of a successful command into the object. They also replace those of older commands. */
+  private store(command: TrackedCommand): void {
     const older = this.all.slice(0, this.all.indexOf(command));
-    const brought = [...command.payload].filter(([path]) => !command.reported.has(path));
-    for (const [path] of brought) report(older, path);
-    return brought;
-  }
-
-  /**
-   * A full copy is about to replace members of the object. Where it brings another value, that one counts; where it
-   * still has the old one, the change is only not there yet.
-   */
-  compare(before: JsonMap, members: JsonMap): void {
-    for (const { payload, reported, unchanged } of this.all)
-      for (const path of payload.keys())
-        if (Object.hasOwn(members, path.split('.')[0]!))
-          (isEqual(valueIn(members, path), valueIn(before, path)) ? unchanged : reported).add(path);
-  }
-
-  /** Repeats a reported change within a value that is still on its way, such as a list. */
-  rebase(operation: PatchOperation): void {
-    const target = patchTargetKeyPath(operation);
-    if (target === undefined) return;
-    const segments = parsePatchPath(String(operation.jsonpath));
-    const isUpdate = (operation.operation ?? 'update') === 'update';
-    for (const { payload, reported } of this.all) {
-      for (const [path, value] of payload) {
-        const isInside = target.startsWith(`${path}.`) || (!isUpdate && segments.join('.') === path);
-        if (isInside && !reported.has(path)) {
-          const document = { value: deepCopyJson(value) };
-          const jsonpath = ['value', ...segments.slice(path.split('.').length)].join('.');
-          if (applyPatch(document, { ...operation, jsonpath })) payload.set(path, document.value);
-        } else if (isRelated(path, target)) reported.add(path);
-      }
+    for (const [path, value] of command.values.current) {
+      for (const { values } of older) values.replaceAt(path);
+      setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
     }
+  }
+
+  private checkLater(command: TrackedCommand, left = checkCount): void {
+    this.enter(command, 'lost', checkInterval, () => this.check(command, left - 1));
+  }
+
+  /** Infers from the object's values how a lost command has ended: a refused one has left them as they were. */
+  private check(command: TrackedCommand, left: number): void {
+    const { id, keys, values } = command;
+    // A command without id is listed like another client's. While that one runs, no copy can show the outcome.
+    const isRunning =
+      id === undefined && [...keys].some((key) => this.changing(key).some(({ isForeign }) => isForeign));
+    if (isRunning) values.forgetCopies();
+    const { report } = values;
+    if (!report && (isRunning || left)) return this.checkLater(command, isRunning ? checkCount : left);
+    const isSaved = values.current.every(([path, value]) => isEqual(this.object.storedValueAt(path), value));
+    const isRefused = !isSaved && (report === 'unchanged' || (!report && id === undefined));
+    this.services.log.add('commandDetached', command, {}, 'warning');
+    this.end(command, isRefused);
+    if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
+  }
+
+  private giveUp(command: TrackedCommand, limit: number): void {
+    const stage = command.phase === 'sent' ? 'http' : 'result';
+    this.services.log.add('commandTimeout', command, { stage }, 'error');
+    this.end(command, true);
+    this.services.notify({
+      title: translate(
+        stage === 'http' ? 'Не получен ответ на отправку команды за {} с' : 'Не получен результат команды за {} с',
+        limit / 1000,
+      ),
+      details: `command_id: ${command.id ?? translate('(id ещё не пришёл)')}`,
+      tone: 'error',
+    });
+  }
+
+  private end(command: TrackedCommand, hasFailed = false): void {
+    this.all.splice(this.all.indexOf(command), 1);
+    stop(command);
+    if (hasFailed) for (const key of command.keys) this.failed.add(key);
+    this.refresh();
+  }
+
+  /** Called when a command has got its id or has ended. */
+  private refresh(): void {
+    this.identify();
+    this.object.changed();
+    // After the rest of the cloud's event.
+    queueMicrotask(() => this.waiting.flush());
   }
 }
 
-const awaitsAnswer = ({ id, isAnswerLost }: TrackedCommand) => id === undefined && !isAnswerLost;
+function stop({ stopLimit, stopBlocking }: TrackedCommand): void {
+  stopLimit?.();
+  stopBlocking?.();
+}
 
-/** Another client's command also covers what lies above and below. */
+/** Whether a command changes the value at a path. Another client's command also covers what lies above and below it. */
 function covers({ keys, isForeign }: TrackedCommand, path: string, prefixMatch: boolean): boolean {
   const isNear = (key: string) => path.startsWith(`${key}.`) || (prefixMatch && key.startsWith(`${path}.`));
   return keys.has(path) || (isForeign && [...keys].some(isNear));
 }
 
-function report(commands: readonly TrackedCommand[], path: string): void {
-  for (const { payload, reported } of commands)
-    for (const own of payload.keys()) if (isRelated(own, path)) reported.add(own);
-}
-
-/** One path lies at, above or below the other. */
-function isRelated(one: string, other: string): boolean {
-  return one === other || one.startsWith(`${other}.`) || other.startsWith(`${one}.`);
-}
+/** Whether the cloud may have got the request: the app was put away before the response came. */
+const mayHaveArrived = (failure: unknown) =>
+  failure instanceof NoAnswer && !(failure instanceof BackgroundFailure) && failure.whenActive !== undefined;

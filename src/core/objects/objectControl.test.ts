@@ -165,7 +165,8 @@ test('a change of a list waits for the one that another phone has on its way, bu
   await settle(3000);
   await finish('next', 0);
   expect(sent).toEqual([]);
-  applyObjectEvent(object, 'update', { updates: [{ jsonpath: `$.${list}`, value }] });
+  // The command may be reported once more after its end.
+  applyObjectEvent(object, 'update', { commands: { next: other }, updates: [{ jsonpath: `$.${list}`, value }] });
   await settle(3000);
   expect(sent).toEqual([[0, { settings: { list: ['a', 'x', 'b'] } }]]);
   await finish('c1', 0);

@@ -1,0 +1,226 @@
+import { compareStructural as isEqual } from 'mobx';
+import { StateFailure } from '../api/errors';
+import type { Json, JsonMap } from '../json/json';
+import { applyPatch, type PatchOperation } from '../json/patches';
+import { valueIn } from '../json/read';
+import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { translate } from '../texts/translate';
+import type { CloudObject } from './cloudObject';
+import type { LoggedCommand } from './commandLog';
+import { SystemUnavailableError, tellUnsaved } from './commandResults';
+import type { Change, CommandsUnderway, TrackedCommand } from './commandsUnderway';
+import type { FreshCopy } from './freshCopy';
+import type { ControlServices } from './objectControl';
+import { checkTexts } from './settingRules';
+
+type Transform = (value: Json) => Json;
+
+/** The unsent edits of one value. They are applied to its newest state when they are sent. */
+interface ValueEdits {
+  readonly code: number;
+  readonly key: string;
+  readonly valuePath: string;
+  readonly transforms: Transform[];
+}
+
+/** New values by their keys in the command's data, and by their paths in the object. */
+interface Values {
+  readonly byKey: Map<string, Json>;
+  readonly byPath: Map<string, Json>;
+}
+
+/** Settings with fixed values that leave as one command. */
+class SettingsBatch implements Values {
+  readonly byKey = new Map<string, Json>();
+  readonly byPath = new Map<string, Json>();
+  readonly sent: Promise<string>;
+  settle!: (sent: string | Promise<string>) => void;
+
+  constructor(readonly logged: LoggedCommand) {
+    this.sent = new Promise((resolve) => (this.settle = resolve));
+  }
+}
+
+/**
+ * The changes that haven't been sent: edits of single values, and a batch of settings that waits for the settings
+ * command in flight.
+ */
+export class UnsentChanges {
+  private readonly edits = new Map<string, ValueEdits>();
+  private batch: SettingsBatch | undefined;
+
+  constructor(
+    private readonly object: CloudObject,
+    private readonly services: ControlServices,
+    private readonly underway: CommandsUnderway,
+    private readonly freshCopy: FreshCopy,
+  ) {}
+
+  get isEmpty(): boolean {
+    return !this.edits.size && !this.batch;
+  }
+
+  has(key: string): boolean {
+    return this.edits.has(key) || this.isInBatch(key);
+  }
+
+  /** The value at a path with all changes, sent and unsent; undefined if there are none. */
+  valueAt(path: string): Json | undefined {
+    const transforms = [...this.edits.values()].flatMap((edits) => (edits.valuePath === path ? edits.transforms : []));
+    return transforms.length ? applyAll(transforms, this.valueBefore(path)) : this.sentAt(path);
+  }
+
+  edit(code: number, key: string, valuePath: string, transform: Transform): void {
+    this.underway.failed.delete(key);
+    const edits = this.edits.get(key) ?? { code, key, valuePath, transforms: [] };
+    edits.transforms.push(transform);
+    this.edits.set(key, edits);
+  }
+
+  /** Resolves with the command id, or with '' if nothing was left to change. */
+  async submit(code: number, change: Change): Promise<string> {
+    const { object, underway, services } = this;
+    for (const key of change.keys) underway.failed.delete(key);
+    if (code === 0) checkTexts(change.data, object.type);
+    if (code !== 0 || (!underway.blocksSettings && !this.batch)) return this.start(code, change);
+    const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, 0)));
+    for (const key of change.keys) batch.byKey.set(key, valueIn(change.data, key) ?? null);
+    for (const [path, value] of change.payload) batch.byPath.set(path, value);
+    services.log.add('commandQueued', batch.logged);
+    object.changed();
+    return batch.sent;
+  }
+
+  /**
+   * Sends the changes that no longer have to wait.
+   * @param expected changes that another client's command is about to make
+   */
+  send(expected: readonly PatchOperation[]): void {
+    const { object, underway, services } = this;
+    if (this.edits.size) object.changed();
+    const settings = newValues();
+    for (const edits of this.edits.values()) {
+      if (this.mustWait(edits)) continue;
+      const { code, key, valuePath, transforms } = edits;
+      this.edits.delete(key);
+      if (object.isPathLocked(valuePath)) {
+        underway.failed.add(key);
+        services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
+        continue;
+      }
+      const before = patched(this.valueBefore(valuePath), valuePath, expected);
+      const value = applyAll(transforms, before);
+      if (isEqual(value, before)) continue;
+      const values = code === 0 ? settings : newValues();
+      values.byKey.set(key, value);
+      values.byPath.set(valuePath, value);
+      if (code !== 0) this.submitEdits(code, values);
+    }
+    if (settings.byKey.size) this.submitEdits(0, settings);
+    this.sendBatch();
+  }
+
+  /** Whether an edit waits for this command of another client. */
+  awaits(command: TrackedCommand): boolean {
+    return [...this.edits.values()].some(
+      (edits) => this.isWhole(edits) && this.underway.othersBlocking(edits.key).includes(command),
+    );
+  }
+
+  /** Drops all changes because the controller is synchronising, and tells the user. */
+  refuse(): void {
+    const { edits, batch } = this;
+    const refusal = new SystemUnavailableError();
+    for (const key of [...edits.keys(), ...(batch?.byKey.keys() ?? [])]) this.underway.failed.add(key);
+    if (edits.size) this.services.notify({ title: refusal.message, tone: 'error' });
+    batch?.settle(Promise.reject(refusal));
+    this.clear();
+  }
+
+  clear(): void {
+    this.edits.clear();
+    this.batch?.settle('');
+    this.batch = undefined;
+  }
+
+  private isInBatch(key: string): boolean {
+    return this.batch?.byKey.has(key) ?? false;
+  }
+
+  private sentAt(path: string): Json | undefined {
+    const waiting = this.batch?.byPath.get(path);
+    return waiting === undefined ? this.underway.valueAt(path) : waiting;
+  }
+
+  /** The value that an edit is applied to. */
+  private valueBefore(path: string): Json {
+    const sent = this.sentAt(path);
+    return sent === undefined ? (this.object.storedValueAt(path) ?? null) : sent;
+  }
+
+  private mustWait(edits: ValueEdits): boolean {
+    const { code, key } = edits;
+    if ((code === 0 && this.underway.blocksSettings) || this.isTaken(code, key)) return true;
+    return (
+      this.isWhole(edits) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
+    );
+  }
+
+  /** Whether the value is more than a number or a switch. A list is sent whole, and would undo changes that it lacks. */
+  private isWhole({ valuePath }: ValueEdits): boolean {
+    const value = this.object.storedValueAt(valuePath);
+    return typeof value !== 'number' && typeof value !== 'boolean';
+  }
+
+  /** Whether a running command is in the way. Settings needn't wait for the end of earlier settings. */
+  private isTaken(code: number, key: string): boolean {
+    const commands = this.underway.changing(key);
+    return code === 0 ? commands.some((command) => command.code !== 0) : this.isInBatch(key) || commands.length > 0;
+  }
+
+  private submitEdits(code: number, values: Values): void {
+    this.submit(code, changeOf(values)).catch((failure) => tellUnsaved(failure, this.services.notify));
+  }
+
+  private sendBatch(): void {
+    const { batch } = this;
+    if (!batch || this.underway.blocksSettings) return;
+    this.batch = undefined;
+    for (const key of batch.byKey.keys()) {
+      if (!isEqual(batch.byPath.get(key), this.valueBefore(key))) continue;
+      batch.byKey.delete(key);
+      batch.byPath.delete(key);
+    }
+    if (batch.byKey.size) return batch.settle(this.start(0, changeOf(batch), batch.logged));
+    this.services.log.add('commandUnchanged', batch.logged);
+    batch.settle('');
+    this.object.changed();
+  }
+
+  private async start(code: number, change: Change, logged?: LoggedCommand): Promise<string> {
+    if ([...change.keys].some((key) => this.isTaken(code, key)))
+      throw new StateFailure(translate('Object control is busy'));
+    return this.underway.send(code, change, logged);
+  }
+}
+
+function applyAll(transforms: readonly Transform[], value: Json): Json {
+  return transforms.reduce((current, transform) => transform(current), value);
+}
+
+const newValues = (): Values => ({ byKey: new Map(), byPath: new Map() });
+
+function changeOf({ byKey, byPath }: Values): Change {
+  const data: JsonMap = {};
+  for (const [key, value] of byKey) setJsonAtPath(data, key.split('.'), deepCopyJson(value));
+  return { data, keys: new Set(byKey.keys()), payload: byPath };
+}
+
+/** The value at a path of an object once these operations are applied. */
+function patched(value: Json, path: string, operations: readonly PatchOperation[]): Json {
+  if (!operations.length) return value;
+  const document: JsonMap = {};
+  setJsonAtPath(document, path.split('.'), deepCopyJson(value));
+  for (const operation of operations) applyPatch(document, operation);
+  return valueIn(document, path) ?? value;
+}
