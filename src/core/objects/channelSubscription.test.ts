@@ -66,7 +66,7 @@ test('an event for one of 200 open objects refreshes one', { timeout: 60_000 }, 
   expect(objects[6]!.storedValueAt('state.status')).toBe(5);
 });
 
-test('related objects come and go with the object; a refused one is asked for again', async () => {
+test('related objects come and go with the references to them; a refused one is requested again', async () => {
   const { cloud, home, listed, store } = makeStore('v4', [
     { id: 7001, type: 0x1018001, system_id: null, parent_id: null },
     { id: 7002, type: 0x1018001, name: 'Other' },
@@ -94,7 +94,7 @@ test('related objects come and go with the object; a refused one is asked for ag
   expect(related()).toEqual([7001]);
 });
 
-test('what only the catalog names is done without where the cloud refuses it', async () => {
+test('an object comes without the members that only the catalog names if the cloud refuses those', async () => {
   const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: { a: 1 } }], {
     ...plainRules,
     settingMembers: () => ['settings', 'curve'],
@@ -107,7 +107,7 @@ test('what only the catalog names is done without where the cloud refuses it', a
   expect(cloud.calls.at(-1)!.params.fields).not.toContain('curve');
 });
 
-test('the end of a command is told even if the cloud has told nothing of it before', async () => {
+test('the end of a command is emitted even if the cloud has not reported it before', async () => {
   const { cloud, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001 }]);
   const object = listed(7001);
   store.openObject(object);
@@ -120,7 +120,7 @@ test('the end of a command is told even if the cloud has told nothing of it befo
   expect(ends).toEqual(['command:restore 0']);
 });
 
-test('an empty list of settings is all that there is', async () => {
+test('an empty list of settings counts as loaded settings', async () => {
   const { listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, settings: [] }]);
   const object = listed(7001);
   store.openObject(object);
@@ -128,7 +128,7 @@ test('an empty list of settings is all that there is', async () => {
   expect(object.areSettingsLoaded).toBe(true);
 });
 
-test('a related object may still come until the cloud says that it does not exist', async () => {
+test('a related object is absent only once the cloud has said that it does not exist', async () => {
   const { listed, store } = makeStore('v4', [
     { id: 7001, type: 0x1018001, settings: {}, links: { 7002: {}, 7009: {} } },
     { id: 7002, type: 0x1018001 },
@@ -141,7 +141,7 @@ test('a related object may still come until the cloud says that it does not exis
   expect([object.areSettingsLoaded, absent()]).toEqual([true, [7009]]);
 });
 
-test('a moved object is what comes anew, and a deleted one is closed', async () => {
+test('a moved object keeps only what its new copy has, and a deleted one is closed', async () => {
   const { cloud, home, listed, store } = makeStore('v4', [{ id: 7001, type: 0x1018001, power: { level: 3 } }]);
   const object = listed(7001);
   store.openObject(object);

@@ -12,14 +12,14 @@ import { applyObjectEvent } from './objectEvents';
 import type { ObjectSubscription } from './objectSubscription';
 import type { TypeRules } from './storedObject';
 
-/** A channel that brings one object with those that its pages show. What runs on it comes by the account's session. */
+/** A channel for an object and its related objects. Their commands and processes come by the account's session. */
 export class ChannelSubscription implements ObjectSubscription {
   private readonly channel: Channel;
   private readonly unwatchAccount: () => void;
-  /** The related objects that the cloud was asked for. */
+  /** The members that were requested of related objects, by object id. */
   private asked: ReadonlyMap<number, ReadonlySet<string>> = new Map();
   private readonly absent = new Set<number>();
-  /** The object has moved: what doesn't come with it anew is no longer there. */
+  /** Whether the object has moved, so that members which its next copy lacks are gone. */
   private hasMoved = false;
 
   constructor(
@@ -72,7 +72,7 @@ export class ChannelSubscription implements ObjectSubscription {
         for (const member of Object.keys(object.ownJson))
           if (!Object.hasOwn(own, member)) removeMember(object.ownJson, member);
       this.hasMoved = false;
-      // An empty list stands for none.
+      // The cloud sends an empty list if there are no settings.
       object.areSettingsLoaded ||= own.settings !== undefined && own.settings !== null;
       object.takeCopy(own);
     }
@@ -99,7 +99,7 @@ export class ChannelSubscription implements ObjectSubscription {
     object.changed();
   }
 
-  /** A cloud that doesn't know the further fields refuses the object; then it comes without them. */
+  /** Requests an object. A cloud that doesn't know the `further` fields refuses, and is asked again without them. */
   private async watch(id: number, fields: readonly string[], further: readonly string[] = []): Promise<void> {
     try {
       const { missing } = await this.channel.watch([id], [...fields, ...further]);
@@ -111,7 +111,7 @@ export class ChannelSubscription implements ObjectSubscription {
         this.channel.unwatch([id]);
         return this.watch(id, fields);
       }
-      // Asked again with the next change of the object.
+      // The next change of the object requests it again.
       this.asked = new Map([...this.asked].filter(([other]) => other !== id));
     }
   }
@@ -126,7 +126,7 @@ export class ChannelSubscription implements ObjectSubscription {
 
   private takeAccount({ type, body }: ChannelEvent) {
     if (type === 'add') this.takeRunning();
-    // Objects that the session watches come by such an event too.
+    // Without commands, the event only brings objects that the session watches.
     if (type === 'add' && isJsonMap(body.commands)) this.object.control?.observeAll(this.near(body.commands));
     if (type !== 'update' && type !== 'delete') return;
     const [commands, processes] = [this.near(body.commands), this.near(body.processes)];
@@ -134,7 +134,7 @@ export class ChannelSubscription implements ObjectSubscription {
     if (type === 'delete') this.tellOtherEnds(body.commands, commands);
   }
 
-  /** A restore from an uploaded file is a command that nothing here has sent: its end may be all that the cloud tells. */
+  /** Emits the ends of unknown commands. The cloud may report only the end of a restore from an uploaded file. */
   private tellOtherEnds(all: Json | undefined, near: JsonMap) {
     const others = Object.entries(isJsonMap(all) ? all : {}).filter(
       ([id, result]) => !Object.hasOwn(near, id) && readJsonPath(['object_id'], result, 'integer') === undefined,
@@ -143,7 +143,7 @@ export class ChannelSubscription implements ObjectSubscription {
     for (const end of processTable.finishCommands(Object.fromEntries(others))) finished.emit(end);
   }
 
-  /** Takes over what runs now. */
+  /** Takes in the commands and processes that run now. */
   private takeRunning() {
     const { control, processTable, id } = this.object;
     const { account } = this.session;
@@ -156,7 +156,7 @@ export class ChannelSubscription implements ObjectSubscription {
     });
   }
 
-  /** The session tells of the whole account: those commands and processes that concern the object. */
+  /** Picks the commands and processes of the object and its related objects from those of the whole account. */
   private near(running: Json | undefined): JsonMap {
     const { id: ownId, control, processTable } = this.object;
     const isNear = ([id, value]: [string, Json]) => {

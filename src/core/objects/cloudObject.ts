@@ -16,9 +16,9 @@ import { type ProcessEntry, type ProcessFinished, ProcessTable } from './process
 import { settingLock } from './settingRules';
 import { StoredObject } from './storedObject';
 
-/** An object of the new cabinet. Closed it can be read; the `ObjectStore` makes it live and changeable. */
+/** An object of the new cabinet. While the `ObjectStore` has it open, it is live and can be changed. */
 export class CloudObject extends StoredObject {
-  /** Holds what the user changes. The store gives and takes it, as all that an open object has. */
+  /** The user's unconfirmed changes. The store sets `control` and `circuits` while the object is open. */
   control: ObjectControl | undefined = undefined;
   circuits: CircuitDelegate | undefined = undefined;
   private table: ProcessTable | undefined = undefined;
@@ -39,23 +39,23 @@ export class CloudObject extends StoredObject {
     return readJsonPath(['parent_id'], this.observed(), 'integer');
   }
 
-  /** Never changes, so reading it observes nothing. */
+  /** Not observable, since it never changes. */
   get isSystem(): boolean {
     return typeCode(readJsonPath(['type'], this.map, 'integer') ?? -1).isSystem;
   }
 
-  /** Lists leave the settings out; they come with the open object. */
+  /** Whether the settings are here. Objects from lists get them only once they are opened. */
   get areSettingsLoaded(): boolean {
     this.observed();
     return this.hasSettings;
   }
 
-  /** Whoever loads them reports the change. */
+  /** The caller has to call `changed`. */
   set areSettingsLoaded(areLoaded: boolean) {
     this.hasSettings = areLoaded;
   }
 
-  /** The cloud has said that it doesn't exist any more. */
+  /** Whether the cloud has reported that the object no longer exists. */
   get isGone(): boolean {
     this.observed();
     return this.isDeleted;
@@ -66,26 +66,26 @@ export class CloudObject extends StoredObject {
     this.changed();
   }
 
-  /** The object itself and those that came with it. */
+  /** The object itself and the objects that the cloud sends along with it. */
   get relatedObjects(): readonly CloudObject[] {
     this.observed();
     return this.related;
   }
 
-  /** Whoever relates objects reports the change. */
+  /** The caller has to call `changed`. */
   set relatedObjects(objects: readonly CloudObject[]) {
     this.related = objects;
   }
 
-  /** Whether an object that this one names doesn't exist. Until that is known, it may still come. */
+  /** Whether an object that this one refers to doesn't exist. False while that isn't known. */
   isAbsent(id: number): boolean {
     const isKnown = this.areSettingsLoaded && (this.absent?.has(id) ?? true);
-    // What a system shows of its circuits names objects that came with the first of them.
+    // A system shows settings of its first circuit. The objects that they refer to come with that circuit.
     const isMissing = isKnown || (this.circuits?.first?.isAbsent(id) ?? false);
     return isMissing && !this.related.some((other) => other.id === id);
   }
 
-  /** Related objects come with the settings, unless whoever asks for them one by one tells here which don't exist. */
+  /** Sets which related objects don't exist. Without this call, all that are missing once the settings are loaded. */
   setAbsent(ids: Iterable<number>): void {
     this.absent = new Set(ids);
     this.changed();
@@ -95,18 +95,18 @@ export class CloudObject extends StoredObject {
     return this.relatedObjects.filter((other) => other.id !== this.id && other.parentId === this.id);
   }
 
-  /** Open, and its controller takes commands. */
+  /** Whether the object is open and its controller takes commands. */
   get isControllable(): boolean {
     this.observed();
     return this.openControl !== undefined && !this.isSystemSyncing;
   }
 
-  /** The controller is synchronising with the cloud. */
+  /** Whether the controller is synchronising with the cloud. */
   get isSystemSyncing(): boolean {
     return this.systemStatus === syncing;
   }
 
-  /** The controller is out of the cloud's reach: what is known of the object may be old. */
+  /** Whether the cloud can't reach the controller, so that the object's values may be outdated. */
   get isSystemOffline(): boolean {
     return this.systemStatus === offline;
   }
@@ -117,7 +117,7 @@ export class CloudObject extends StoredObject {
     return readJsonPath(['state', 'status'], system?.observed(), 'integer');
   }
 
-  /** A programme has taken the object over. */
+  /** Whether a programme controls the object. */
   get isBlocked(): boolean {
     const { blocked, links } = this.observed();
     return (
@@ -126,7 +126,7 @@ export class CloudObject extends StoredObject {
     );
   }
 
-  /** The value to show at a dotted path: what the user has set first, then what is stored. */
+  /** The value to show at a dotted path: the user's unconfirmed one, if any, or the stored one. */
   valueAt(path: string): Json | undefined {
     if (this.circuits?.holds(path)) return this.circuits.first?.valueAt(path);
     const stored = this.storedValueAt(path);
@@ -139,21 +139,21 @@ export class CloudObject extends StoredObject {
     return this.circuits?.holds(path) ? this.circuits.first?.storedValueAt(path) : valueIn(this.observed(), path);
   }
 
-  /** A change or command with this key is on its way; with `prefixMatch` also one that changes a part of it. */
+  /** Whether a change or command with this key is pending; with `prefixMatch` also one for a part of the value. */
   isPathPending(path: string, prefixMatch = true): boolean {
     this.observed();
     if (this.circuits?.holds(path)) return this.circuits.isPending;
     return this.control?.isPending(path, prefixMatch) ?? false;
   }
 
-  /** The last change with this key was refused, or nothing has been heard of it. */
+  /** Whether the last change with this key failed. */
   hasPathFailed(path: string): boolean {
     this.observed();
     const holder = this.circuits?.holds(path) ? this.circuits.first : this;
     return holder?.control?.hasFailed(path) ?? false;
   }
 
-  /** The setting can't be changed now, since a programme or the device itself holds it. */
+  /** Whether a programme or the device's own bypass keeps the user from changing the setting. */
   isPathLocked(path: string): boolean {
     return settingLock(this, path) !== undefined;
   }
@@ -163,10 +163,10 @@ export class CloudObject extends StoredObject {
   }
 
   /**
-   * Changes a value by a function. It shows at once; quick changes of one value add up and go out together. A
-   * failure after this call is shown as a notice.
-   * @param key where the command's data hold the value
-   * @param valuePath where the object holds it
+   * Changes a value by a function. The new value is shown at once; quick changes of one value add up and are sent
+   * together. A failure after this call is shown as a notice.
+   * @param key the path of the value in the command's data
+   * @param valuePath the path of the value in the object
    */
   queueEdit(code: number, key: string, valuePath: string, transform: (value: Json) => Json): void {
     this.requireSystemAvailable();
@@ -179,9 +179,9 @@ export class CloudObject extends StoredObject {
   }
 
   /**
-   * Sends a command and gives the cloud's name of it once the cloud has accepted it.
-   * @param keys what it changes, for `isPathPending`
-   * @param payload the new values by their paths in the object, shown from now on
+   * Sends a command. Resolves with its id once the cloud has accepted it.
+   * @param keys the keys that are pending until the command ends
+   * @param payload the new values by their paths in the object, shown at once
    */
   async sendObjectCommand(
     code: number,
@@ -194,19 +194,19 @@ export class CloudObject extends StoredObject {
     return this.openControl.submit(code, { data, keys, payload: new Map(Object.entries(payload)) });
   }
 
-  /** What runs on the controller now. */
+  /** The processes that run on the controller, and the progress of commands. */
   get processes(): readonly ProcessEntry[] {
     this.observed();
     return this.processTable.entries;
   }
 
-  /** The cloud lists a command or process of this name among what runs. */
+  /** Whether the cloud lists a running command or process with this id. */
   isRunning(id: string): boolean {
     this.observed();
     return this.processTable.knows(id);
   }
 
-  /** A command or a process has ended, with its code. */
+  /** Emits the end of each command and process. */
   get finished(): Signal<ProcessFinished> {
     return this.processTable.finished;
   }
@@ -215,26 +215,26 @@ export class CloudObject extends StoredObject {
     return (this.table ??= new ProcessTable());
   }
 
-  /** The map that the cloud's events change; call `changed` after it. */
+  /** The JSON that the cloud's events change in place. The caller has to call `changed` afterwards. */
   get ownJson(): JsonMap {
     return this.observed();
   }
 
-  /** What a full copy brings replaces what was there. */
+  /** Replaces members of the object by those of a full copy. */
   takeCopy(members: JsonMap): void {
     this.control?.underway.compare(this.map, members);
     for (const [key, value] of Object.entries(members))
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
-    // Once all that has come with it is taken in too.
+    // After the rest of the cloud's event.
     if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.noteFreshCopy());
   }
 
-  /** Applies reported changes; those that fit nowhere are skipped. */
+  /** Applies reported changes. Those that don't fit the object are skipped. */
   patch(operations: readonly PatchOperation[]): void {
     const { underway } = this.control ?? {};
     for (const operation of operations) {
-      // A section that comes whole says of most of its values only that they are as before.
+      // A section that is sent whole repeats most of its values unchanged.
       const section = underway && wholeSection(operation);
       if (section) underway.compare(this.map, section);
       if (!applyPatch(this.map, operation))

@@ -1,16 +1,16 @@
 import type { OperationLevel, OperationLog } from '../log/operationLog';
 
-/** One deed as the operation log knows it. */
+/** A command as the operation log records it. */
 export interface LoggedCommand {
   readonly operationId: string;
   readonly objectId: number;
   readonly code: number | undefined;
-  /** Sent by another client. */
+  /** Whether another client has sent the command. */
   readonly isForeign: boolean;
-  /** The log's session and the moment at which it began. */
+  /** The session of the log in which the command began, and the time by `performance.now()`. */
   readonly session: number;
   readonly begun: number;
-  /** The cloud's name for it, once it is known. */
+  /** The cloud's id for the command, once it is known. */
   id?: string;
 }
 

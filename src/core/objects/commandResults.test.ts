@@ -58,7 +58,7 @@ test.each<[unknown, string]>([
   expect(commandFailureText(failure)).toBe(text);
 });
 
-test('whoever has chosen English reads no Russian', async () => {
+test('no text is Russian if the user has chosen English', async () => {
   await loadTexts('en', memoryPlatform().readAsset);
   const codes = Array.from({ length: 12 }, (_, at) => 0x20000 + at);
   const results: Json[] = [...codes, 0x30001, 7].map((code) => ({ code }));

@@ -15,7 +15,7 @@ import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 
-/** The object's system is synchronising with the cloud and takes no commands. */
+/** The object's controller is synchronising with the cloud and takes no commands. */
 export class SystemUnavailableError extends Error {
   override readonly name = 'SystemUnavailableError';
   constructor() {
@@ -25,9 +25,9 @@ export class SystemUnavailableError extends Error {
 
 const done = 0;
 const alreadyDone = 0x20005;
-/** The controller has taken settings that it can't check yet, or a backup that differs in nothing. */
+/** The controller has accepted settings that it can't check yet, or a backup without any difference. */
 const taken = 0x40002;
-/** Settings, a new backup and a restored one. */
+/** The commands for which that code is a success: settings, making a backup and restoring one. */
 const takenCommands: readonly (number | undefined)[] = [0, 14, 33];
 
 const refusals: Readonly<Record<number, string>> = {
@@ -47,13 +47,13 @@ export function resultCode(result: Json): number | undefined {
   return isJsonMap(result) && typeof result.code === 'number' ? result.code : undefined;
 }
 
-/** Whether a controller has carried a command out, or had nothing to do. */
+/** Whether a controller has carried out a command or had nothing to do. */
 export function isSuccess(command: number | undefined, result: Json): boolean {
   const code = resultCode(result);
   return code === done || code === alreadyDone || (code === taken && takenCommands.includes(command));
 }
 
-/** What the user is told of the result of his command; nothing when he sees it anyway. */
+/** The notice about the result of the user's command; undefined if the result is visible anyway. */
 export function resultNotice(command: number | undefined, commandId: string, result: Json): Notice | undefined {
   const code = resultCode(result);
   if (isSuccess(command, result))
@@ -67,7 +67,7 @@ export function resultNotice(command: number | undefined, commandId: string, res
   };
 }
 
-/** Their own words are for developers. */
+/** Failures whose own messages are meant for developers. */
 const technical = [ConnectionFailure, TimeoutFailure, FormatFailure, GatewayFailure];
 
 /** One line that tells the user why a command or a change failed. */
@@ -96,7 +96,7 @@ export function tellUnsaved(failure: unknown, notify: (notice: Notice) => void):
   notify({ title, details: translate('Не удалось сохранить изменение'), tone: 'error' });
 }
 
-/** What the cloud or the controller itself says of a refusal. */
+/** The reason that the cloud or the controller gives for a refusal. */
 function reasonIn(answer: Json): string | undefined {
   if (!isJsonMap(answer)) return undefined;
   const { payload } = answer;

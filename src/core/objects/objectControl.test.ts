@@ -12,7 +12,7 @@ const setpoint = 'settings.coolant.setpoint';
 const mode = 'settings.coolant.mode';
 const list = 'settings.list';
 
-/** An open object without a stream; the test plays the cloud, which names the commands "c1", "c2" … */
+/** Opens an object without a stream. The test plays the cloud, whose command ids are "c1", "c2" … */
 function start() {
   const { store, notices, operations, setActive } = makeStore('v3');
   const settings = { coolant: { setpoint: 40, mode: 0 }, list: ['a'] };
@@ -48,7 +48,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('settings sent while one command runs wait, and leave together without what is already so', async () => {
+test('settings wait for the settings command in flight, and leave together without unchanged values', async () => {
   const { object, sent, set, finish, operations } = start();
   const first = set(setpoint, 41);
   const others = [set(setpoint, 42), set(mode, 0), set(mode, 1), set(setpoint, 41)];
@@ -76,7 +76,7 @@ test('settings sent while one command runs wait, and leave together without what
   ]);
 });
 
-test('after half a minute without a result the next change starts from what is on its way', async () => {
+test('after half a minute without a result, the next change is made to the value in flight', async () => {
   const { object, sent, change } = start();
   change(setpoint, 41);
   object.queueEdit(0, setpoint, setpoint, (value) => Number(value) + 1);
@@ -86,7 +86,7 @@ test('after half a minute without a result the next change starts from what is o
   expect(sent).toEqual([41, 42, 40].map((value) => settingsOf({ setpoint: value })));
 });
 
-test('a cleared value is a value too', async () => {
+test('a null in flight is a value too', async () => {
   const { object, sent, change } = start();
   change(mode, null);
   await settle(30_000);
@@ -95,7 +95,7 @@ test('a cleared value is a value too', async () => {
   expect(sent).toEqual([null, 0].map((value) => settingsOf({ mode: value })));
 });
 
-test('a change that brings a value back sends nothing', async () => {
+test('a change back to the stored value sends nothing', async () => {
   const { object, sent, change, finish } = start();
   change(mode, 1);
   change(setpoint, 41);
@@ -106,7 +106,7 @@ test('a change that brings a value back sends nothing', async () => {
   expect(object.isPathPending(setpoint)).toBe(false);
 });
 
-test('another kind of command must end before what it changes is set', async () => {
+test('settings have to wait for another kind of command that changes the same value', async () => {
   const { sent, change, set, finish } = start();
   change(setpoint, 45, 45);
   await expect(set(setpoint, 41)).rejects.toThrow('Object control is busy');
@@ -118,7 +118,7 @@ test('another kind of command must end before what it changes is set', async () 
   expect(sent.map(([code]) => code)).toEqual([45, 0]);
 });
 
-test('an answer that names no command is a failure, and the old value is back', async () => {
+test('a response without a command id is a failure, and the old value is back', async () => {
   const { object, send, told, change } = start();
   send.mockResolvedValueOnce({ command_id: '' });
   change(setpoint, 41);
@@ -128,7 +128,7 @@ test('an answer that names no command is a failure, and the old value is back', 
   expect(told).toEqual([['error', why, 'Не удалось сохранить изменение']]);
 });
 
-test('a command runs until its result, also when the answer to it was lost', async () => {
+test('a command is pending until its result, even if its response was lost', async () => {
   const { object, send, set, finish } = start();
   send.mockImplementationOnce(async () => {
     const data = settingsOf({ setpoint: 41 })[1]!;
@@ -141,7 +141,7 @@ test('a command runs until its result, also when the answer to it was lost', asy
   expect(object.isPathPending(setpoint)).toBe(false);
 });
 
-test('what another phone changes while an answer is awaited shows with that answer', async () => {
+test('a value is pending if another phone began to change it while a response was awaited', async () => {
   const { object, change } = start();
   const seen: boolean[] = [];
   autorun(() => seen.push(object.isPathPending(mode)));
@@ -152,7 +152,7 @@ test('what another phone changes while an answer is awaited shows with that answ
   expect(seen.at(-1)).toBe(true);
 });
 
-test('a change of a list waits for the one that another phone has on its way, but not for ever', async () => {
+test('a change of a list waits for the change that another phone has in flight, but not for ever', async () => {
   const { object, sent, finish, setActive } = start();
   const value = ['a', 'x'];
   const other = { object_id: 7, type: 0, data: { settings: { list: value } } };
@@ -160,7 +160,7 @@ test('a change of a list waits for the one that another phone has on its way, bu
   applyObjectEvent(object, 'update', { commands: { other } });
   add('b');
   await finish('other', 0);
-  // That phone had the next one ready, and values can come after the end.
+  // The other phone sends its next command at once. Values can be reported after the result.
   applyObjectEvent(object, 'update', { commands: { next: other } });
   await settle(3000);
   await finish('next', 0);
@@ -187,9 +187,9 @@ test('a change of a list waits for the one that another phone has on its way, bu
 
 test.each([
   ['has been refused', 1, ['a', 'b']],
-  ['is still on its way', undefined, ['x', 'b']],
+  ['is still in flight', undefined, ['x', 'b']],
 ])(
-  'what another phone changes shows only once the cloud tells it, if the app is put away while it %s',
+  'a change of another phone is shown only once the cloud reports it, if the app is put away while it %s',
   async (...row) => {
     const [, code, value] = row;
     const { object, sent, finish, setActive } = start();
@@ -206,7 +206,7 @@ test.each([
   },
 );
 
-test('a setting that a programme takes over while its change waits is not sent, and the user is told', async () => {
+test('a waiting change is dropped if a programme locks the setting, and the user is told', async () => {
   const { object, sent, told, change, finish } = start();
   change(mode, 1);
   change(setpoint, 41);
@@ -217,7 +217,7 @@ test('a setting that a programme takes over while its change waits is not sent, 
   expect(told).toEqual([['neutral', 'Управляет программа', undefined]]);
 });
 
-test('a reported change lands in the list that the user has on its way', async () => {
+test('a reported change is repeated in the list that the user has in flight', async () => {
   const { object, change, finish } = start();
   change(list, ['a', 'b']);
   const other = { jsonpath: `$.${list}`, operation: 'insert', key: 0, value: 'x' };
@@ -230,7 +230,7 @@ test('a reported change lands in the list that the user has on its way', async (
   expect(object.storedValueAt(list)).toEqual(['x', 'a', 'b']);
 });
 
-test('a full copy counts only where it brings something new', async () => {
+test('a full copy overrides values in flight only where it brings a new value', async () => {
   const { object, change } = start();
   change(setpoint, 41);
   applyObjectEvent(object, 'settings', { settings: { coolant: { setpoint: 40 } } });
@@ -242,7 +242,7 @@ test('a full copy counts only where it brings something new', async () => {
   expect(object.valueAt(setpoint)).toBe(50);
 });
 
-test('a page that is opened again before all was sent goes on', async () => {
+test('an object that is reopened before all changes were sent takes changes again', async () => {
   const { store, object, sent, change, finish } = start();
   change(setpoint, 41);
   change(setpoint, 42);

@@ -8,7 +8,7 @@ import type { ProcessFinished } from './processTable';
 
 const of = (id: number) => ({ instance: { root: 'objects', id } });
 
-/** A system with a sensor, as its stream describes it. */
+/** A system with a sensor, as its stream sends it. */
 function open(extra: JsonMap = {}) {
   const object = new CloudObject({ id: 1, name: 'From a list', power: null });
   const objects = {
@@ -19,7 +19,7 @@ function open(extra: JsonMap = {}) {
   return object;
 }
 
-test('a full copy replaces each member that it brings, and tells which objects are still there', () => {
+test('a full copy replaces the members that it has, and the related objects', () => {
   const object = open({ links: { 5: { blocked: true } } });
   const [sensor] = object.children;
   expect([object.isBlocked, sensor?.name]).toEqual([true, 'Sensor']);
@@ -46,7 +46,7 @@ test('a full copy replaces each member that it brings, and tells which objects a
   expect(object.children).toHaveLength(2);
 });
 
-test('an event with a hundred changes is one redraw; what fits nowhere is skipped and its value not logged', () => {
+test('an event with a hundred changes notifies observers once; changes that do not fit are skipped, and their values not logged', () => {
   const log = vi.spyOn(console, 'debug').mockReturnValue();
   const object = open({ state: { status: 3 }, list: [] });
   const seen: unknown[] = [];
@@ -71,7 +71,7 @@ test('an event with a hundred changes is one redraw; what fits nowhere is skippe
   log.mockRestore();
 });
 
-test('processes and the progress of commands show until they end', () => {
+test('processes and the progress of commands are listed until they end', () => {
   const object = open();
   const finished: ProcessFinished[] = [];
   object.finished.listen((one) => finished.push(one));

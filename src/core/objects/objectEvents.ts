@@ -6,7 +6,7 @@ import { readJsonPath } from '../json/read';
 import { CloudObject } from './cloudObject';
 import type { ProcessFinished } from './processTable';
 
-/** Applies one event of the cloud to an object and to all that came with it. */
+/** Applies one of the cloud's events to an object and its related objects. */
 export function applyObjectEvent(object: CloudObject, type: string, body: JsonMap): void {
   const finished = runInAction(() => apply(object, type, body));
   for (const one of finished) object.finished.emit(one);
@@ -67,7 +67,7 @@ function targetOf(object: CloudObject, { instance }: JsonMap): CloudObject | und
   return id === undefined || id === object.id ? object : object.relatedObjects.find((other) => other.id === id);
 }
 
-/** Takes in what came with the object; a whole picture also tells which objects are no longer there. */
+/** Takes in related objects. With `isWhole`, earlier ones that are missing are no longer related. */
 function relate(object: CloudObject, objects: Json | undefined, isWhole = false): void {
   const brought = recordsIn(objects);
   const known = new Map(object.relatedObjects.map((other) => [other.id, other]));

@@ -34,20 +34,20 @@ export interface ObjectServices {
 }
 
 export interface OpenOptions {
-  /** False when the page shows none of its settings. */
+  /** False if the page shows none of the object's settings. */
   settings?: boolean;
-  /** False when a list feeds the object. */
+  /** False if a list keeps the object up to date. */
   subscribe?: boolean;
-  /** Instead of the cloud. */
+  /** Takes the commands in place of the cloud. */
   send?: CommandSender;
-  /** Instead of a notice over all pages. */
+  /** Shows the notices in place of the app. */
   notify?: (notice: Notice) => void;
 }
 
-/** Makes objects of both cabinets live and changeable, and ends all of that with the account, token or server. */
+/** Opens objects, which makes them live and changeable. Closes them all when account, token or server change. */
 export class ObjectStore {
   private readonly opened = new Map<CloudObject, ObjectSubscription | undefined>();
-  /** What `holderOf` needs. The code of holders comes with the pages of the old cabinet. */
+  /** The services for `holderOf`, whose code is loaded with the old cabinet's pages. */
   readonly forHolders: HolderServices;
   private readonly log: CommandLog;
   private readonly unwatch: () => void;
@@ -62,7 +62,7 @@ export class ObjectStore {
     );
   }
 
-  /** Whoever opens an object closes it. Opening it twice changes nothing. */
+  /** Opens an object, which the caller has to close later. Opening it again is a no-op. */
   openObject(object: CloudObject, options: OpenOptions = {}): void {
     const { notices, rules, foreground } = this.services;
     const { settings = true, subscribe = true, send = this.send } = options;
@@ -81,30 +81,30 @@ export class ObjectStore {
     object.changed();
   }
 
-  /** Nothing can be changed any more, but what the user has set still goes out, and a refusal is told. */
+  /** Takes no more changes. The earlier ones are still sent, and the user is told of a refusal. */
   closeObject(object: CloudObject): void {
     object.circuits?.close();
     object.circuits = undefined;
     object.control?.leave(() => this.forget(object), this.opened.get(object) !== undefined);
   }
 
-  /** An independent, closed copy, which a page opens in place of a list's object. */
+  /** Makes an independent, closed copy, which a page opens in place of a list's object. */
   copyObject(object: CloudObject): CloudObject {
     return new CloudObject(deepCopyJson(object.ownJson));
   }
 
-  /** An object of which only the id is known. It comes closed. */
+  /** Loads an object by its id, without opening it. */
   async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
     const { fetchObject } = await import('../realtime/fetchObject');
     return new CloudObject(await this.services.foreground.wait(fetchObject(this.services, id, kind)));
   }
 
-  /** For a minute nothing could come of an open object, so that what it shows may be old. */
+  /** Whether an open object has been without a connection for a minute, so that its values may be outdated. */
   isLost(object: CloudObject): boolean {
     return this.opened.get(object)?.isLost ?? false;
   }
 
-  /** Ends all at once. */
+  /** Closes all objects at once, without sending their changes. */
   resetObjectStore(): void {
     for (const object of this.opened.keys()) this.forget(object);
     const { holders } = this.forHolders;

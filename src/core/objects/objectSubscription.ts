@@ -10,19 +10,19 @@ import type { EventStream, Streams } from '../realtime/eventStream';
 import type { CloudObject } from './cloudObject';
 import { applyObjectEvent } from './objectEvents';
 
-/** Keeps one open object current until it is stopped. */
+/** Keeps one open object up to date until it is stopped. */
 export interface ObjectSubscription {
-  /** Nothing could come for a minute. */
+  /** Whether there has been no connection for a minute. */
   readonly isLost: boolean;
   stop(): void;
 }
 
 const retryPause = 3_000;
 
-/** One event stream for one object. The settings come by the same stream, but only when asked for. */
+/** An event stream for one object. It brings the settings only on request. */
 export class StreamSubscription implements ObjectSubscription {
   private stream!: EventStream;
-  /** By which the present connection is known; empty once there is none. */
+  /** The cloud's id for the present connection; empty if there is none. */
   private hash = '';
 
   constructor(
@@ -63,7 +63,7 @@ export class StreamSubscription implements ObjectSubscription {
     const before = object.storedValueAt('state.status');
     applyObjectEvent(object, type, body);
     const now = object.storedValueAt('state.status');
-    // After such a change the cloud describes a controller anew only to a new stream.
+    // After its status has changed, the cloud sends a controller's new data only to a new stream.
     const hasChanged = before !== undefined && now !== undefined && now !== before;
     if (type !== 'update' || !isFirstController(object.type) || !hasChanged) return;
     this.stop();
@@ -76,9 +76,9 @@ export class StreamSubscription implements ObjectSubscription {
       await this.newCabinet.v3Call(`${this.path}settings`, 'POST', { subscription_hash: hash });
     } catch (failure) {
       logLine(`--sse-- settings were not sent: ${failure}`);
-      // A return opens another stream.
+      // When the app is back, it opens another stream.
       if (isRefusal(failure) || failure instanceof BackgroundFailure) return;
-      // The stream itself may live on, and would never bring them.
+      // The stream may still be open, but brings no settings without this request.
       setTimeout(() => hash === this.hash && void this.askForSettings(hash), retryPause);
     }
   }

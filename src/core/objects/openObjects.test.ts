@@ -31,7 +31,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     return { ...made, object, told, command };
   }
 
-  test('quick changes of a value show at once, add up and go out as two commands, also after Back', async () => {
+  test('quick changes of a value show at once, add up and are sent as two commands, also after Back', async () => {
     for (const leaves of [false, true]) {
       const { home, object, store, sent, cloud } = await start();
       const seen = new Set<unknown>();
@@ -51,7 +51,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     }
   });
 
-  test('what waits behind a command whose result comes while the app is away goes out when it is back', async () => {
+  test('a change that waits for a command is sent on return if the result came while the app was away', async () => {
     const { home, object, sent, told, setActive } = await start();
     for (let i = 0; i < 3; i++) object.queueEdit(0, setpoint, setpoint, add(0.5));
     await settle(100);
@@ -78,7 +78,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([home.objects.get(7001)?.settings, told]).toEqual([{ week: [2, 2, 2, 1] }, []]);
   });
 
-  test('a change that the controller refuses while the app is away is told when it is back', async () => {
+  test('the user is told on return that the controller refused a change while the app was away', async () => {
     const { home, object, told, setActive } = await start();
     home.disturb({ code: 0x20006 });
     object.queueEdit(0, setpoint, setpoint, add(1));
@@ -93,10 +93,10 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
 
   test.each<[Trouble, away: number, value: number, notices: number]>([
     [{ late: 70_000 }, 600_000, 21, 0],
-    // The controller is still at it when the app is back.
+    // The command still runs when the app is back.
     [{ late: 70_000 }, 71_000, 21, 0],
     ['hang', 600_000, 20, 1],
-  ])('a change whose answer was lost while the app was away is told only if it was not made: %j', async (...row) => {
+  ])('a change whose response was lost while the app was away is told only if it was not made: %j', async (...row) => {
     const [trouble, away, value, count] = row;
     const { cloud, home, object, told, setActive } = await start();
     home.pace = 10_000;
@@ -111,7 +111,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([...ends, object.isPathPending(setpoint)]).toEqual([value, value, count, false]);
   });
 
-  test('a controller that rounds what it took while the app was away is not accused', async () => {
+  test('a value that the controller rounded while the app was away counts as saved', async () => {
     const { home, object, told, setActive } = await start();
     home.disturb({ code: 0x20006 });
     object.queueEdit(0, setpoint, setpoint, add(0.94));
@@ -124,7 +124,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([object.valueAt(setpoint), told]).toEqual([21, []]);
   });
 
-  test('a change that the cloud refuses after its page was left is told all the same', async () => {
+  test('the user is told that the cloud refused a change even if its page was left', async () => {
     const { cloud, object, store, told } = await start();
     cloud.fail('devices/:id/command', { error: 5010 });
     object.queueEdit(0, setpoint, setpoint, add(1));
@@ -133,7 +133,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(told).toEqual([['error', expect.any(String), 'Не удалось сохранить изменение']]);
   });
 
-  test('so is one that the controller refuses then', async () => {
+  test('the user is told that the controller refused a change even if its page was left', async () => {
     const { home, object, store, told } = await start();
     home.disturb({ code: 0x20006 });
     object.queueEdit(0, setpoint, setpoint, add(1));
@@ -157,7 +157,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([object.valueAt(setpoint), object.hasPathFailed(setpoint)]).toEqual([21, false]);
   });
 
-  test('what was already so is told for a command, not for a setting', async () => {
+  test('the result "already done" is told for a command, but not for a setting', async () => {
     const { home, object, told, command } = await start();
     home.disturb({ code: 0x20005 });
     home.disturb({ code: 0x20005 });
@@ -169,7 +169,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(told).toEqual([['neutral', 'Уже выполнено', undefined]]);
   });
 
-  test('a command without answer or result ends after its time', async () => {
+  test('a command without a response or a result ends after its time limit', async () => {
     const { cloud, home, object, told, command } = await start();
     cloud.fail('devices/:id/command', 'hang');
     object.queueEdit(0, setpoint, setpoint, add(1));
@@ -189,7 +189,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect(object.isPathPending('a')).toBe(false);
   });
 
-  test('a result that overtakes the answer ends its command', async () => {
+  test('a result that arrives before the response ends its command', async () => {
     const { cloud, home, object } = await start();
     home.disturb({ result: 'early' });
     cloud.delay = 50;
@@ -208,7 +208,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     expect([...new Set(seen)]).toEqual(['false 20', 'true 20', 'true 25', 'false 25']);
   });
 
-  test('a system that synchronises takes nothing, and what waits for it is dropped', async () => {
+  test('a system that synchronises takes no changes, and those that wait for it are dropped', async () => {
     setTexts('ru', { 'app.systemSyncing': 'Система синхронизируется' });
     const { home, object, sent, told, command } = await start();
     object.queueEdit(0, setpoint, setpoint, add(1));
@@ -268,7 +268,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
   });
 });
 
-test('a controller whose state changes is described anew by a new v3 stream, other objects are not', async () => {
+test('a new v3 stream is opened when the status of a controller changes, but not for other objects', async () => {
   const controller = { id: 7001, type: 0x1001001, system_id: 7001 };
   const { cloud, home, listed, store } = makeStore('v3', [controller, { id: 7002, type: 0x1018001 }]);
   for (const id of [7001, 7002]) store.openObject(listed(id));
@@ -285,7 +285,7 @@ test.each<[Trouble, value: number | undefined]>([
   [{ status: 500 }, 20],
   [{ body: '<h1>Sign in to this Wi-Fi</h1>' }, 20],
   [{ error: 3009 }, undefined],
-])('settings that have not come are asked for again while the stream lives on, unless refused: %j', async (...row) => {
+])('missing settings are requested again while the stream is open, unless they were refused: %j', async (...row) => {
   const [trouble, value] = row;
   const { cloud, store, listed } = makeStore('v3', [thermostat]);
   cloud.fail('devices/7001/settings', trouble);
@@ -297,7 +297,7 @@ test.each<[Trouble, value: number | undefined]>([
   expect(object.valueAt(setpoint)).toBe(value);
 });
 
-test('nobody asks for settings by a stream that has gone', async () => {
+test('settings are not requested for a stream that has closed', async () => {
   const { cloud, store, listed } = makeStore('v3', [thermostat]);
   const drop = (route: string) => {
     for (let call = 0; call < 20; call++) cloud.fail(route, 'drop');

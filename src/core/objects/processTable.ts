@@ -2,9 +2,9 @@ import { isJsonMap, type Json } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { Signal } from '../realtime/signal';
 
-/** Something that runs on a controller, such as an update or a search for devices, or the progress of a command. */
+/** A process on a controller, such as an update or a search for devices, or the progress of a command. */
 export interface ProcessEntry {
-  /** The cloud's name for a process; "command:" and the name of a command. */
+  /** The id of a process, or "command:" and the id of a command. */
   readonly key: string;
   readonly objectId: number;
   readonly type: number | undefined;
@@ -20,7 +20,7 @@ export interface ProcessFinished {
 
 const commandKey = (id: string) => `command:${id}`;
 
-/** What runs on one open object and those that came with it. */
+/** The processes and commands that run on an open object and its related objects. */
 export class ProcessTable {
   readonly finished = new Signal<ProcessFinished>();
   private readonly running = new Map<string, ProcessEntry>();
@@ -30,12 +30,12 @@ export class ProcessTable {
     return [...this.running.values()];
   }
 
-  /** Whether a process or command of this name has been told of. */
+  /** Whether the cloud has reported a running process or command with this id. */
   knows(id: string): boolean {
     return this.running.has(id) || this.running.has(commandKey(id)) || this.objectOfCommand.has(id);
   }
 
-  /** Takes the whole picture; the progress of commands may not be in it. */
+  /** Takes in the full list of processes. With `keepsCommands`, the progress of commands is kept. */
   replace(processes: Json | undefined, keepsCommands = false): void {
     if (!keepsCommands) this.clear();
     for (const key of this.running.keys()) if (!key.startsWith(commandKey(''))) this.running.delete(key);
@@ -50,7 +50,7 @@ export class ProcessTable {
     }
   }
 
-  /** @param ownId the object of commands that name none */
+  /** @param ownId the object of commands that have no "object_id" */
   noteProgress(commands: Json | undefined, ownId: number): void {
     for (const [id, value] of entriesOf(commands)) {
       const named = wholeAt(value, 'object_id');
@@ -63,7 +63,7 @@ export class ProcessTable {
     }
   }
 
-  /** Gives the ends that the cloud has told. */
+  /** Removes processes that have ended, and returns how. */
   finish(processes: Json | undefined): ProcessFinished[] {
     return entriesOf(processes).flatMap(([key, value]) => this.end(key, value));
   }

@@ -2,7 +2,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { typeCode } from '../model/typeCode';
 import type { CloudObject } from './cloudObject';
 
-/** The cloud takes a time limit for these commands only. */
+/** The commands for which the cloud takes a time limit. */
 const limited: ReadonlySet<number> = new Set([0, 15, 20, 23, 34, 35, 39, 40, 41, 44, 45, 47, 48]);
 
 /** How long a controller may take for a command, in milliseconds. */
@@ -29,14 +29,14 @@ const coolant = [
   'settings.air.setpoint',
 ];
 
-/** What a programme holds while it runs a device, by the device's subtype. */
+/** The settings that a programme locks while it controls a device, by the device's subtype. */
 const heldByProgramme: Readonly<Record<number, readonly string[]>> = {
   [boiler]: [...coolant, bypass],
   26: ['settings.global.enabled', 'settings.coolant.setpoint'],
   28: ['settings.control.enable', 'settings.control.setpoint'],
 };
 
-/** What keeps the user from changing a setting: a programme, or the device's own bypass. */
+/** Why the user can't change a setting: because of a programme, or of the device's own bypass. */
 export function settingLock(object: CloudObject, path: string): 'programme' | 'bypass' | undefined {
   const { kind, subtype } = typeCode(object.type);
   if (kind !== 1) return undefined;
@@ -46,14 +46,14 @@ export function settingLock(object: CloudObject, path: string): 'programme' | 'b
 
 const longNames: ReadonlySet<number> = new Set([19, 21, 25, 27, 29, 38, 41]);
 
-/** How many UTF-8 bytes a controller keeps of a text; undefined when it sets no limit. */
+/** How many UTF-8 bytes a controller keeps of a text; undefined if there is no limit. */
 export function textByteLimit(path: string, type: number): number | undefined {
   if (path === 'name') return type >> 24 === 1 && longNames.has(typeCode(type).subtype) ? 64 : 32;
   if (path.startsWith('customization.name.') || /^settings\.users\.[^.]+\.name$/.test(path)) return 32;
   return path === 'customization.unit' ? 16 : undefined;
 }
 
-/** Fails when a text among new settings is longer than the controller keeps. */
+/** Throws if new settings contain a text that is longer than the controller keeps. */
 export function checkTexts(data: JsonMap, type: number, prefix = ''): void {
   for (const [key, value] of Object.entries(data)) {
     const path = prefix + key;

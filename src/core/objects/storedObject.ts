@@ -2,36 +2,36 @@ import { createAtom } from 'mobx';
 import type { Json, JsonMap, ReadonlyJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 
-/** What objects of both cabinets offer to a view. */
+/** The members that objects of both cabinets offer to views. */
 export interface ValueSource {
   readonly id: number;
   readonly name: string;
   valueAt(path: string): Json | undefined;
 }
 
-/** The few things that objects must know of a type. The catalog tells them. */
+/** The properties of types that objects need. The catalog provides them. */
 export interface TypeRules {
-  /** Where the value of a path is looked up first while a change is on its way. */
+  /** Another path whose pending value is shown at this path, in place of this path's own pending value. */
   mirrorOf(type: number, path: string): string | undefined;
-  /** The type has heating circuits that are objects of their own. */
+  /** Whether the type has heating circuits that are objects of their own. */
   hasCircuits(type: number): boolean;
-  /** The paths of the outside sensor's settings that the type's pages show; none when they show no such section. */
+  /** The paths of the outside sensor's settings on the type's pages; empty if they have no such section. */
   outsideSensorPaths(type: number): readonly string[];
-  /** The type's pages show what the devices below it report. */
+  /** Whether the type's pages show readings of the devices below the object. */
   readsChildren(type: number): boolean;
-  /** The members of the type's objects that its settings read. */
+  /** The members of an object that the type's settings read. */
   settingMembers(type: number): readonly string[];
-  /** Where its settings name other objects by id, and the values there that name none. */
+  /** The paths at which settings hold ids of other objects, and the special values there that are no ids. */
   references(type: number): readonly { path: string; special: readonly Json[] }[];
-  /** Where it names the objects whose readings it shows. */
+  /** The paths that hold the ids of objects whose readings are shown. */
   measuredObjects(type: number): readonly string[];
   /** The keys of the service actions that a command with this code carries out. */
   serviceKeys(type: number, code: number): readonly string[];
 }
 
 /**
- * The cloud's JSON of one object, changed in place, with one signal for all its changes. Whoever reads it inside an
- * observer follows it; one event of the cloud is one change.
+ * The cloud's JSON of one object, changed in place. It is observable as a whole: an observer that reads any part of it
+ * runs again after each event of the cloud.
  */
 export abstract class StoredObject implements ValueSource {
   private readonly signal = createAtom('StoredObject');
@@ -46,7 +46,7 @@ export abstract class StoredObject implements ValueSource {
     return this.observed();
   }
 
-  /** Never changes, so reading it observes nothing: lists use it as their keys. */
+  /** Not observable, since it never changes. Lists use it as a key. */
   get id(): number {
     return readJsonPath(['id'], this.map, 'integer') ?? -1;
   }
@@ -55,13 +55,13 @@ export abstract class StoredObject implements ValueSource {
     return readJsonPath(['type'], this.observed(), 'integer') ?? -1;
   }
 
-  /** Grows with every change; observers need not read it. */
+  /** The number of changes so far. */
   get revision(): number {
     this.signal.reportObserved();
     return this.count;
   }
 
-  /** For those who apply what the cloud reports: the map itself has changed. */
+  /** Notifies observers. To be called after the JSON was changed in place. */
   changed(): void {
     this.count++;
     this.signal.reportChanged();

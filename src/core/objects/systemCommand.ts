@@ -10,7 +10,7 @@ import { SystemUnavailableError } from './commandResults';
 import { commandBody, resultLimit } from './settingRules';
 
 const create = 38;
-/** What a controller answers that has no room for another programme. */
+/** The result code of a controller that has no room for another programme. */
 export const noPlace = 0x30004;
 
 export interface SystemCommandServices {
@@ -19,13 +19,13 @@ export interface SystemCommandServices {
   live: Live;
 }
 
-/** Commands to a whole controller. */
+/** Sends commands to a whole controller. */
 export class SystemCommands {
   constructor(private readonly services: SystemCommandServices) {}
 
   /**
-   * From a v4 server it gives what the controller has answered, from a v3 server only that the cloud has taken the
-   * command. `context` goes along to a v3 server.
+   * Resolves with the controller's result on a v4 server, but with the cloud's response on a v3 server.
+   * @param context sent along to a v3 server
    */
   async sendSystemCommand(systemId: number, code: number, data: JsonMap = {}, context?: JsonMap): Promise<JsonMap> {
     const { newCabinet, live } = this.services;
@@ -44,7 +44,7 @@ export class SystemCommands {
     const { access, newCabinet } = this.services;
     const { foreground } = newCabinet;
     const { absences } = foreground;
-    // The result can come before the answer that names the command.
+    // A result can arrive before the response that brings the command id.
     const results = new Map<string, JsonMap>();
     let look = (_running?: JsonMap) => {};
     let stopWaiting = () => {};
@@ -62,7 +62,7 @@ export class SystemCommands {
         look = (running) => {
           const found = results.get(id);
           if (found) resolve(found);
-          // It has ended while the app was away: the cloud lists all that runs.
+          // The full list of running commands lacks it: it has ended while the app was in the background.
           else if (running && foreground.absences !== absences && !Object.hasOwn(running, id)) giveUp();
         };
         look();
@@ -74,7 +74,7 @@ export class SystemCommands {
     }
   }
 
-  /** Has a controller make a programme, or a programme a circuit. */
+  /** Creates a programme on a controller, or a circuit in a programme. */
   async createProgramme(parent: CloudObject, type: number): Promise<JsonMap> {
     parent.requireSystemAvailable();
     const { isSystem, systemId } = parent;
@@ -85,7 +85,7 @@ export class SystemCommands {
   }
 }
 
-/** Whether the controller of a programme can take another circuit; so too while that isn't known. */
+/** Whether a programme's controller has room for another circuit. True while that isn't known. */
 export function hasRoomForCircuits({ relatedObjects, systemId }: CloudObject): boolean {
   const system = relatedObjects.find(({ id }) => id === systemId);
   return system?.valueAt('dashboard.memory.heating') !== 0;
