@@ -2,7 +2,7 @@ import { compareStructural as isEqual } from 'mobx';
 import { failureCode, failureName, notFound } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { type PatchOperation, touchedPaths } from '../json/patches';
-import { mapsAt, readJsonPath } from '../json/read';
+import { readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
 import { typeCode } from '../model/typeCode';
@@ -43,8 +43,8 @@ export interface TrackedCommand extends LoggedCommand {
 interface WaitingChanges {
   /** Whether a change waits for this command of another client. */
   awaits(command: TrackedCommand): boolean;
-  /** Sends the changes that no longer have to wait. `expected` is what another client's command is about to change. */
-  flush(expected?: readonly PatchOperation[]): void;
+  /** Sends the changes that no longer have to wait. */
+  flush(): void;
 }
 
 const responseLimit = 60_000;
@@ -218,11 +218,11 @@ export class CommandsUnderway {
   }
 
   /** Has later changes wait: settings for this client's settings, edits of lists for another client's command. */
-  private block(command: TrackedCommand, limit: number, expected = (): PatchOperation[] => []): void {
+  private block(command: TrackedCommand, limit: number): void {
     const release = () => {
       command.stopBlocking?.();
       command.stopBlocking = undefined;
-      this.waiting.flush(expected());
+      this.waiting.flush();
     };
     const timer = setTimeout(release, limit);
     const stopListening = command.isForeign ? this.services.foreground.beforePause(release) : undefined;
@@ -270,10 +270,7 @@ export class CommandsUnderway {
     for (const key of keys) this.failed.delete(key);
     const command = this.add({ ...log.begin(ownId, code, true), id }, keys);
     this.awaitResult(command);
-    // A list that is sent before this command has ended must contain its changes, or it would undo them.
-    const isOwn = (operation: JsonMap) => touchedPaths(ownId, [operation]).size > 0;
-    const expected = () => (this.results.has(id) ? [] : mapsAt(['data'], value).filter(isOwn));
-    this.block(command, blockLimit + othersTurn(), expected);
+    this.block(command, blockLimit + othersTurn());
     log.add('commandObserved', command);
   }
 

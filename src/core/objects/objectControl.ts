@@ -1,7 +1,6 @@
 import { runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
 import type { Json, JsonMap } from '../json/json';
-import type { PatchOperation } from '../json/patches';
 import type { Notice } from '../notices';
 import type { CloudObject } from './cloudObject';
 import type { CommandLog } from './commandLog';
@@ -46,7 +45,7 @@ export class ObjectControl {
     this.freshCopy = new FreshCopy(services.foreground, () => this.flush());
     this.underway = new CommandsUnderway(object, services, {
       awaits: (command) => this.unsent.awaits(command),
-      flush: (expected) => this.flush(expected),
+      flush: () => this.flush(),
     });
     this.unsent = new UnsentChanges(object, services, this.underway, this.freshCopy);
   }
@@ -138,12 +137,12 @@ export class ObjectControl {
     this.underway.clear();
   }
 
-  private flush(expected: readonly PatchOperation[] = []): void {
+  private flush(): void {
     const { foreground } = this.services;
     if (!foreground.isActive) return void foreground.whenActive().then(() => this.flush());
     runInAction(() => {
       this.dropIfSyncing();
-      this.unsent.send(expected);
+      this.unsent.send();
       this.checkDone();
     });
   }

@@ -1,7 +1,6 @@
 import { compareStructural as isEqual } from 'mobx';
 import { StateFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
-import { applyPatch, type PatchOperation } from '../json/patches';
 import { valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { translate } from '../texts/translate';
@@ -91,11 +90,8 @@ export class UnsentChanges {
     return batch.sent;
   }
 
-  /**
-   * Sends the changes that no longer have to wait.
-   * @param expected changes that another client's command is about to make
-   */
-  send(expected: readonly PatchOperation[]): void {
+  /** Sends the changes that no longer have to wait. */
+  send(): void {
     const { object, underway, services } = this;
     if (this.edits.size) object.changed();
     const settings = newValues();
@@ -108,7 +104,7 @@ export class UnsentChanges {
         services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
         continue;
       }
-      const before = patched(this.valueBefore(valuePath), valuePath, expected);
+      const before = this.valueBefore(valuePath);
       const value = applyAll(transforms, before);
       if (isEqual(value, before)) continue;
       const values = code === 0 ? settings : newValues();
@@ -214,13 +210,4 @@ function changeOf({ byKey, byPath }: Values): Change {
   const data: JsonMap = {};
   for (const [key, value] of byKey) setJsonAtPath(data, key.split('.'), deepCopyJson(value));
   return { data, keys: new Set(byKey.keys()), payload: byPath };
-}
-
-/** The value at a path of an object once these operations are applied. */
-function patched(value: Json, path: string, operations: readonly PatchOperation[]): Json {
-  if (!operations.length) return value;
-  const document: JsonMap = {};
-  setJsonAtPath(document, path.split('.'), deepCopyJson(value));
-  for (const operation of operations) applyPatch(document, operation);
-  return valueIn(document, path) ?? value;
 }
