@@ -14,7 +14,7 @@ function houseWith(home = new Home()) {
   const results: Json[] = [];
   home.watch((event) => event.type === 'finished' && results.push(event.code));
   const order = (objectId: number, code: number, payload: JsonMap = {}) => {
-    home.order({ objectId, code, payload });
+    home.runCommand({ objectId, code, payload });
     vi.advanceTimersByTime(1000);
   };
   const at = (id: number, path: string) => valueIn(home.objects.get(id), path);
@@ -88,7 +88,7 @@ test('the current cell of the week sets the target, and the programme sets the m
 
 test('a command also ends if its object has been removed', () => {
   const { home, results } = houseWith();
-  home.order({ objectId: 602, code: 23, payload: { state: true } });
+  home.runCommand({ objectId: 602, code: 23, payload: { state: true } });
   home.remove(602);
   vi.advanceTimersByTime(1000);
   expect(results).toEqual([0]);

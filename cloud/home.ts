@@ -242,7 +242,7 @@ export class Home {
   }
 
   /** Runs a command. Its effects follow as events. */
-  order({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
+  runCommand({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
     const updates = reportedChanges(object, code, payload, catalog);

@@ -3,7 +3,7 @@ import { perAccount } from '../accounts';
 import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import type { Home } from '../home';
-import { nextId } from '../pictures';
+import { nextId } from '../liveDocuments';
 import { reportFormats, type ReportTable } from '../reportFiles';
 import { accepts, type Binding, isZone, overlapIn, type Template, timesInZones, type Zone } from '../reports';
 import { isSystem } from '../selection';

@@ -6,7 +6,7 @@ import { checkNames, idsIn, refuse } from '../answers';
 import { catalog } from '../catalog';
 import type { Cloud } from '../cloud';
 import type { Home } from '../home';
-import { nextId, Picture, servePicture } from '../pictures';
+import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 
 /** The workspaces of a new account, with the object and the preset of each tile. */
 const furniture: [name: string, tiles: [object: number, preset: number][]][] = [
@@ -62,7 +62,7 @@ export function moveTiles(user: Account, system: number) {
 
 /** The board's workspaces and tiles. */
 export function board(cloud: Cloud) {
-  servePicture(cloud, 'widgets', ({ user }) => boards(user));
+  serveLiveDocument(cloud, 'widgets', ({ user }) => boards(user));
 
   cloud.newCabinet('POST', 'widgets/workspaces', ({ user, params }) => {
     checkNames(params, 'name', 'order');
@@ -131,7 +131,7 @@ export function board(cloud: Cloud) {
 const isCell = ({ column, row }: JsonMap) =>
   [column, row].every((place) => Number.isInteger(place) && Number(place) >= 0);
 
-const tilesOf = (picture: Picture, workspace: unknown) =>
+const tilesOf = (picture: LiveDocument, workspace: unknown) =>
   [...picture.records('widgets').values()].filter((tile) => tile.workspace_id === workspace);
 
 const placeOf = ({ column, row, size }: JsonMap): Placement => ({
@@ -150,8 +150,8 @@ function collides(tiles: JsonMap[], staying: JsonMap[]): boolean {
   });
 }
 
-function furnishedBoard(home: Home): Picture {
-  const picture = new Picture(['workspaces', 'widgets'], () => ({ selected_workspace: 1 }));
+function furnishedBoard(home: Home): LiveDocument {
+  const picture = new LiveDocument(['workspaces', 'widgets'], () => ({ selected_workspace: 1 }));
   furniture.forEach(([name, usual], at) => {
     const id = at + 1;
     const wanted = usual.filter(([objectId]) => home.objects.has(objectId));

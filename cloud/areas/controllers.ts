@@ -57,7 +57,7 @@ export function controllers(cloud: Cloud) {
       const { user, id, file } = exchange;
       filesFor(exchange, 'backups');
       if (!file?.size || !(file instanceof File) || !/\.bin$/i.test(file.name)) return refuse(1001);
-      return user.home.order({ objectId: id, code: 33, payload: { [uploaded]: file.size } });
+      return user.home.runCommand({ objectId: id, code: 33, payload: { [uploaded]: file.size } });
     },
     { file: true },
   );

@@ -2,7 +2,7 @@ import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
 import { checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { nextId, Picture, servePicture } from '../pictures';
+import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 
 type Axis = 'columns' | 'rows';
 const axes = ['columns', 'rows'] as const;
@@ -10,7 +10,7 @@ const keyOf = { columns: 'column_id', rows: 'row_id' } as const;
 
 const tables = perAccount(
   ({ home }) => {
-    const all = new Map<number, Picture>();
+    const all = new Map<number, LiveDocument>();
     const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
     [33, 518, 27].forEach((object_id, index) => {
       if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
@@ -36,19 +36,19 @@ export function moveTables(user: Account, system: number) {
 /** The user's tables, whose cells show an object or a text. */
 export function monitoring(cloud: Cloud) {
   const tableOf = ({ user, id }: Exchange) => foundOrRefused(tables(user).get(id), 6004);
-  const ownRecord = (table: Picture) => [...table.records('tables').values()][0]!;
+  const ownRecord = (table: LiveDocument) => [...table.records('tables').values()][0]!;
 
-  servePicture(cloud, 'monitoring', ({ user, params }) => {
+  serveLiveDocument(cloud, 'monitoring', ({ user, params }) => {
     const text = String(params.text ?? '').toLowerCase();
     const found = [...tables(user).values()]
       .map(ownRecord)
       .filter(({ name }) => String(name).toLowerCase().includes(text));
     const { shown, pagination } = pageOf(found, params);
-    const picture = new Picture(['tables'], () => ({ pagination }));
+    const picture = new LiveDocument(['tables'], () => ({ pagination }));
     picture.add('tables', shown);
     return picture;
   });
-  servePicture(cloud, 'monitoring/:id', tableOf);
+  serveLiveDocument(cloud, 'monitoring/:id', tableOf);
 
   cloud.newCabinet('POST', 'monitoring', ({ user, params }) => {
     checkNames(params, 'name', 'count');
@@ -114,15 +114,15 @@ function onlyPart<T extends string>(params: JsonMap, names: readonly T[]): [name
   return [name, params[name]!];
 }
 
-function makeTable(id: number, name: string, count: Record<Axis, number>): Picture {
-  const table = new Picture(['tables', 'columns', 'rows', 'cells']);
+function makeTable(id: number, name: string, count: Record<Axis, number>): LiveDocument {
+  const table = new LiveDocument(['tables', 'columns', 'rows', 'cells']);
   table.add('tables', [{ id, name }]);
   for (const axis of axes) insert(table, axis, count[axis], 0);
   return table;
 }
 
 /** Inserts columns or rows at a position, with a cell for each crossing. */
-function insert(table: Picture, axis: Axis, count: number, order: number) {
+function insert(table: LiveDocument, axis: Axis, count: number, order: number) {
   const records = table.records(axis);
   const later = [...records.values()].filter((record) => Number(record.order) >= order);
   table.change(

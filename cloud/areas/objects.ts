@@ -106,7 +106,7 @@ function takeCommand(cloud: Cloud, { user, id, params, request }: Exchange, kind
   if (!user.home.understands(command, isJsonMap(payload) ? payload : {})) return refuse(5010);
   if (readJsonPath(['access', 'permission'], object, 'integer') === viewOnly) return refuse(1002);
   if (statusOf(user.home.systemOf(object)) === 19) return refuse(5023);
-  const answer = user.home.order({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
+  const answer = user.home.runCommand({ objectId: id, code: command, payload: isJsonMap(payload) ? payload : {} });
   const stream = cloud.streams.byHash(channel);
   if (stream) tellResult(stream, answer.command_id);
   return answer;

@@ -4,7 +4,7 @@ import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { isEmail } from '../credentials';
-import { nextId } from '../pictures';
+import { nextId } from '../liveDocuments';
 import { isSystem, kindOf } from '../selection';
 
 const kinds = { friends: 'friends', tech: 'technicians' } as const;

@@ -3,11 +3,11 @@ import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, foundOrRefused, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { nextId, Picture, servePicture } from '../pictures';
+import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 import { plan } from '../plans';
 
 interface Project {
-  picture: Picture;
+  picture: LiveDocument;
   image?: Blob;
 }
 
@@ -70,13 +70,13 @@ export function moveProject(user: Account, system: number) {
 export function projects(cloud: Cloud) {
   const projectOf = ({ user, id }: Exchange) => foundOrRefused(all(user).get(id), 6005);
 
-  servePicture(cloud, 'projects', ({ user, params }) => {
+  serveLiveDocument(cloud, 'projects', ({ user, params }) => {
     const { shown, pagination } = pageOf([...all(user).values()].map(recordOf), params);
-    const picture = new Picture(['projects'], () => ({ pagination }));
+    const picture = new LiveDocument(['projects'], () => ({ pagination }));
     picture.add('projects', shown);
     return picture;
   });
-  servePicture(
+  serveLiveDocument(
     cloud,
     'projects/:id',
     (exchange) => projectOf(exchange).picture,
@@ -180,13 +180,13 @@ export function projects(cloud: Cloud) {
 }
 
 function makeProject(record: JsonMap): Project {
-  const picture = new Picture(['projects', 'tiles']);
+  const picture = new LiveDocument(['projects', 'tiles']);
   picture.add('projects', [{ ...record, settings: isJsonMap(record.settings) ? { ...record.settings } : {} }]);
   return { picture };
 }
 
 const recordOf = ({ picture }: Pick<Project, 'picture'>) => [...picture.records('projects').values()][0]!;
-const isMap = (picture: Picture) => recordOf({ picture }).type === 2;
+const isMap = (picture: LiveDocument) => recordOf({ picture }).type === 2;
 
 /** Adds a tile that leads to another project, with that project's record. */
 function addNested({ picture }: Project, nested: Project, tile: JsonMap) {

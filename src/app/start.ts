@@ -27,7 +27,7 @@ export async function start(
   const earlyLinks: string[] = [];
   let openLink = (link: string): void => void earlyLinks.push(link);
   platform.links.listen((link) => openLink(link));
-  platform.turnScreen('portrait');
+  platform.requestOrientation('portrait');
   const announcement = readAnnouncement(platform.http);
 
   await app.oldData.move();

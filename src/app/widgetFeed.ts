@@ -7,7 +7,7 @@ import type { ListKind } from '../core/lists/objectLists';
 import { logLine } from '../core/log/logLine';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { Queue } from '../core/settings/storing';
-import { inTime } from '../core/turns';
+import { withTimeout } from '../core/turns';
 import type { HomeWidget } from '../platform/homeWidget';
 import type { Services } from '../ui/services';
 
@@ -58,7 +58,7 @@ export class WidgetFeed {
     const { theme, access, platform } = this.services.app;
     const { lifecycle } = platform;
     // Requests need the foreground. An app that is there already isn't woken, so that it notices when it is left.
-    const endWork = lifecycle.isActive ? undefined : lifecycle.wake?.();
+    const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
     try {
       await this.show({ refreshBegin: true, brand: theme.brand.key });
       const isNew = access.cabinet === 'new';
@@ -98,7 +98,7 @@ export class WidgetFeed {
 
   private async readAll(kind: ListKind): Promise<readonly CloudObject[]> {
     const list = this.services.hub.lists.candidates(kind, {});
-    const load = (step: () => Promise<void>) => inTime(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
+    const load = (step: () => Promise<void>) => withTimeout(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
     try {
       await load(() => list.refresh());
       let count = -1;

@@ -4,13 +4,13 @@ import { type ReactNode, useMemo } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
-import { runningCatalog } from '../core/catalog/catalog';
+import { catalogIfLoaded } from '../core/catalog/catalog';
 import { typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
 import { CheckBox } from '../ui/basics/CheckBox';
 import { Icon } from '../ui/icons/Icon';
-import { onHold } from '../ui/lists/onHold';
+import { longPressHandlers } from '../ui/lists/longPressHandlers';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
 import { ObjectLines, useLines, useOverfull } from './ObjectLines';
@@ -82,7 +82,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   return (
     <div
       className={styles.line}
-      {...(onHeld && onHold(() => onHeld(object)))}
+      {...(onHeld && longPressHandlers(() => onHeld(object)))}
       data-dimmed={isDimmed || undefined}
       data-chosen={isChosen || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
@@ -121,14 +121,14 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   );
 });
 
-interface LineWidthsProps {
+interface UnrenderedLinesProps {
   objects: readonly CloudObject[];
   /** The width of the rest of an object's row. */
   besideOf?: (object: CloudObject) => number;
 }
 
 /** Also measures the lines that aren't rendered yet, since all lines share a layout. */
-export const LineWidths = observer(function LineWidths({ objects, besideOf }: LineWidthsProps) {
+export const UnrenderedLines = observer(function UnrenderedLines({ objects, besideOf }: UnrenderedLinesProps) {
   const lines = useLines()!;
   const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
   const fits = (object: CloudObject, at: number) => lines.holds(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
@@ -141,7 +141,7 @@ type Line = ReturnType<typeof lineOf>;
 function lineOf(object: CloudObject) {
   return {
     id: lineId(object),
-    icon: runningCatalog()?.iconOf(object.type) ?? 'qci-cube',
+    icon: catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube',
     name: object.name || typeTitle(object),
     details: detailsOf(object),
     status: objectStatus(object),

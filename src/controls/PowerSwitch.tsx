@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { bindControl } from '../core/catalog/binding/controlBinding';
-import { runningCatalog } from '../core/catalog/catalog';
+import { catalogIfLoaded } from '../core/catalog/catalog';
 import type { ToggleControl } from '../core/catalog/controls';
 import { tileControls } from '../core/catalog/settings';
 import type { CloudObject } from '../core/objects/cloudObject';
@@ -20,7 +20,7 @@ interface PowerSwitchProps {
 
 /** The control that turns an object on and off, if its type has one. */
 export const powerControl = (object: CloudObject): ToggleControl | undefined =>
-  runningCatalog()
+  catalogIfLoaded()
     ?.view(object.type, tileControls)
     .find((control) => control.kind === 'toggle');
 

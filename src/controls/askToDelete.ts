@@ -1,5 +1,5 @@
 import { typeTitle } from '../core/catalog/binding/facts';
-import { runningCatalog } from '../core/catalog/catalog';
+import { catalogIfLoaded } from '../core/catalog/catalog';
 import { isRemovable } from '../core/model/removable';
 import { typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
@@ -43,7 +43,7 @@ export async function askToDelete(
   });
 }
 
-const mayDelete = (object: CloudObject) => isRemovable(object, runningCatalog()?.types.get(object.type));
+const mayDelete = (object: CloudObject) => isRemovable(object, catalogIfLoaded()?.types.get(object.type));
 
 const questions = {
   system: { title: 'System deletion', first: 'Delete system «{}»?' },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ValueControl } from '../core/catalog/binding/controlBinding';
 import { openTestObject } from '../core/catalog/binding/testObject';
-import { runningCatalog } from '../core/catalog/catalog';
+import { catalogIfLoaded } from '../core/catalog/catalog';
 import { tileControls } from '../core/catalog/settings';
 import type { JsonMap } from '../core/json/json';
 import { setTexts } from '../core/texts/translate';
@@ -12,7 +12,7 @@ const config = { switch: { onStatuses: [5], lockedStatuses: [9], payloadKey: 'st
 function start(json: JsonMap = {}) {
   setTexts('en', {});
   const home = openTestObject(config, json);
-  const control = runningCatalog()!.view(home.object.type, tileControls)[0] as ValueControl;
+  const control = catalogIfLoaded()!.view(home.object.type, tileControls)[0] as ValueControl;
   return { ...home, control };
 }
 

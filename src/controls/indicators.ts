@@ -1,7 +1,7 @@
 import { enabledLinks, isLinkUp, type Link } from '../core/catalog/binding/facts';
 import { isModeOn, modesOf, numberAt } from '../core/catalog/binding/metrics';
 import { objectStatus } from '../core/catalog/binding/status';
-import { runningCatalog } from '../core/catalog/catalog';
+import { catalogIfLoaded } from '../core/catalog/catalog';
 import { indicatorNames } from '../core/catalog/typeFacts';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { catalogText } from '../core/texts/catalogTexts';
@@ -23,7 +23,7 @@ export function objectIndicators(object: CloudObject, place: 'tile' | 'page'): I
     const links = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
     return [loraIndicator(object, 1), ...links, batteryIndicator(object)].filter((one) => one !== undefined);
   }
-  const catalog = runningCatalog();
+  const catalog = catalogIfLoaded();
   const named = (catalog?.view(object.type, indicatorNames) ?? []).map((name) => {
     if (name === 'cloud') return cloudIndicator(object);
     const link = enabledLinks(object).find((known) => known === name);

@@ -1,6 +1,6 @@
 import type { Notices } from '../core/notices';
 import type { CloudObject } from '../core/objects/cloudObject';
-import { tellFailure } from './tellFailure';
+import { showFailure } from './showFailure';
 
 /**
  * Sends a command that changes no value, unless one with the same key is pending. Shows a failure, after `name` if
@@ -17,6 +17,6 @@ export async function runCommand(
   try {
     await object.sendObjectCommand(command, {}, new Set([key]));
   } catch (failure) {
-    tellFailure(notices, failure, name);
+    showFailure(notices, failure, name);
   }
 }

@@ -77,7 +77,7 @@ test('a setting that requires another one is disabled until that is set, with a 
   expect(row('a')!.textContent).toContain('units.percent');
   await flip('a');
   expect(sent).toEqual([]);
-  await step(() => object.takeCopy({ settings: { sensor: 7 } }));
+  await step(() => object.applySnapshot({ settings: { sensor: 7 } }));
   expect(row('a')!.textContent).not.toContain('units.percent');
   await flip('a');
   expect(sent).toHaveLength(1);
@@ -113,7 +113,7 @@ test('settings whose conditions fail are hidden, and so is a card without settin
     null,
     null,
   ]);
-  await step(() => object.takeCopy({ settings: { a: true } }));
+  await step(() => object.applySnapshot({ settings: { a: true } }));
   expect(document.querySelectorAll('section')).toHaveLength(2);
 });
 
@@ -136,7 +136,7 @@ test('objects that another phone adds are kept when some are added or removed he
   await remove(6);
   await remove(7);
   await step(() => row('a')!.querySelector('button')!.click());
-  await step(() => object.takeCopy({ settings: { sensors: [7, 8] } }));
+  await step(() => object.applySnapshot({ settings: { sensors: [7, 8] } }));
   await step(() => finish(1));
   await expect.poll(() => sent.at(-1)!.data).toEqual({ settings: { sensors: [8, 9] } });
 });

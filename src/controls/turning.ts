@@ -34,8 +34,7 @@ export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap:
 /**
  * Whether a tap hit the tile itself and none of its controls. For keyboards and screen readers, the name is a button.
  */
-export const isBesideControls = ({ target }: MouseEvent): boolean =>
-  !(target as Element).closest('button, input, label');
+export const isTapOnTile = ({ target }: MouseEvent): boolean => !(target as Element).closest('button, input, label');
 
 /** Whether to render a tile's back: while it shows, and `turnTime` milliseconds longer, until the tile has turned. */
 export function useBackSide(isTurned: boolean, turnTime: number): boolean {

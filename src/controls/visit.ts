@@ -19,6 +19,6 @@ async function visit({ navigator, app, hub }: Services, show: () => Promise<void
   const { epoch } = app.access;
   await show();
   if (app.access.epoch !== epoch) return;
-  const { afterVisit } = await import('../features/billing/afterVisit');
-  await afterVisit(navigator, app, hub);
+  const { showOfferAfterVisit } = await import('../features/billing/showOfferAfterVisit');
+  await showOfferAfterVisit(navigator, app, hub);
 }

@@ -5,7 +5,7 @@ import { Removal } from './api/removal';
 import type { App } from './app';
 import { Dashboard } from './board/dashboard';
 import { typeRules } from './catalog/binding/typeRules';
-import { currentCatalog, runningCatalog } from './catalog/catalog';
+import { currentCatalog, catalogIfLoaded } from './catalog/catalog';
 import { Charts } from './charts/charts';
 import { Lists } from './lists/lists';
 import { CloudMigration } from './migration/cloudMigration';
@@ -69,7 +69,7 @@ export class Hub {
     this.systemCommands = new SystemCommands({ access, newCabinet, live });
     this.marks = new Marks(newCabinet, oldCabinet);
     this.removal = new Removal(access, newCabinet, oldCabinet, {
-      isRemovable: (object) => isRemovable(object, runningCatalog()?.types.get(Number(object.json.type))),
+      isRemovable: (object) => isRemovable(object, catalogIfLoaded()?.types.get(Number(object.json.type))),
       isProgramme: async (object) => (await import('./model/kinds')).isKind(object, 'programme'),
     });
     this.lists = new Lists(streams, { live, newCabinet, rules, foreground });

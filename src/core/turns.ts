@@ -34,7 +34,7 @@ export class Turns {
 }
 
 /** Rejects with the error from `late` if the step takes longer than the limit; a later result is ignored. */
-export function inTime<T>(step: () => Promise<T>, limitMs: number, late: () => Error): Promise<T> {
+export function withTimeout<T>(step: () => Promise<T>, limitMs: number, late: () => Error): Promise<T> {
   return new Promise((resolve, reject) => {
     // Set first, to fire before an equal limit within the step.
     const timer = setTimeout(() => reject(late()), limitMs);

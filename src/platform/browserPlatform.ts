@@ -31,7 +31,7 @@ export function browserPlatform(): Platform {
     oldDatabase: memoryOldDatabase(),
     biometrics: noBiometrics,
     branding: noBranding,
-    turnScreen() {},
+    requestOrientation() {},
     copyText: (text) => navigator.clipboard.writeText(text),
     canOpen: async (link) => isOutsideLink(link),
     openOutside: openInBrowser,

@@ -4,7 +4,7 @@ import { action, computed, observable, runInAction } from 'mobx';
 export interface Lifecycle {
   readonly isActive: boolean;
   /** For background work: the app counts as in the foreground until the returned function is called. */
-  wake?(): () => void;
+  keepActive?(): () => void;
 }
 
 /** Follows the page's visibility. A phone's web view reports it too, and stays visible behind the biometric prompt. */
@@ -20,7 +20,7 @@ export function pageLifecycle(): Lifecycle {
     get isActive() {
       return isActive.get();
     },
-    wake() {
+    keepActive() {
       runInAction(() => state.work++);
       let isOver = false;
       return () => {

@@ -17,7 +17,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     http: async () => {
       throw new TypeError('No network');
     },
-    network: { isOn: true, reach: async () => {} },
+    network: { isOn: true, ping: async () => {} },
     lifecycle: { isActive: true },
     screen: { width: 390, height: 844, isDark: false, textScale: 1 },
     address: { first: '/', show() {} },
@@ -28,7 +28,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     language: 'en',
     readAsset: (url) => readFile(`.${url}`, 'utf8'),
     hideSplash() {},
-    turnScreen() {},
+    requestOrientation() {},
     copyText: async () => {},
     canOpen: async () => true,
     openOutside: async () => true,

@@ -4,7 +4,7 @@ export interface Network {
   /** False once the device reports that it is offline. Observable. */
   readonly isOn: boolean;
   /** Resolves once the server responds, whatever the status. */
-  reach(origin: string, signal: AbortSignal): Promise<unknown>;
+  ping(origin: string, signal: AbortSignal): Promise<unknown>;
 }
 
 /** Web views report the network as browsers do. */
@@ -17,6 +17,6 @@ export function pageNetwork(): Network {
     get isOn() {
       return state.isOn;
     },
-    reach: (origin, signal) => fetch(origin, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal }),
+    ping: (origin, signal) => fetch(origin, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal }),
   };
 }

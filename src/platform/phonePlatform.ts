@@ -71,7 +71,7 @@ export function phonePlatform(): Platform {
       const isBarDark = isBelowStatusBar() ? page.screen.isDark : isDark;
       void SystemBars.setStyle({ style: isBarDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
     },
-    turnScreen: orientationLock((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
+    requestOrientation: orientationLock((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
     openOutside: async (url) => isOutsideLink(url) && (await AppLauncher.openUrl({ url })).completed,

@@ -42,7 +42,7 @@ export interface Platform {
   /** Makes the status bar readable above a dark or a light page; absent in a browser. */
   matchStatusBar?(isDark: boolean): void;
   /** Locks the orientation. Each request for landscape is undone by one for portrait. */
-  turnScreen(orientation: Orientation): void;
+  requestOrientation(orientation: Orientation): void;
   copyText(text: string): Promise<void>;
   /** Whether the device can open the link. */
   canOpen(link: string): Promise<boolean>;

@@ -7,6 +7,6 @@ export function useNow(): Date {
   const { isActive } = foreground;
   const [now, setNow] = useState(() => new Date());
   // Subscribes again when the app returns, since without a connection `every` itself would wait for 30 seconds.
-  useEffect(() => foreground.every(30_000, () => setNow(new Date())), [foreground, isActive]);
+  useEffect(() => foreground.poll(30_000, () => setNow(new Date())), [foreground, isActive]);
   return now;
 }

@@ -31,7 +31,7 @@ theme.apply({
 
 await loadTexts(query.has('english') ? 'en' : 'ru', async (url) => (await fetch(url)).text());
 
-const platform = { turnScreen() {} };
+const platform = { requestOrientation() {} };
 const foreground = new Foreground({ isActive: true });
 const app = { access: { epoch: 0 }, notices: new Notices(), foreground, platform } as unknown as App;
 

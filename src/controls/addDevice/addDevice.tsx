@@ -22,12 +22,14 @@ import { SerialStep } from './SerialStep';
  * Guides the user through adding a device to a controller. Resolves to whether the command was sent and not refused.
  */
 export async function addDeviceTo({ hub, navigator }: Services, system: CloudObject): Promise<boolean> {
-  const isSent = await whileOpen(hub.objects, (open) => decide(navigator, (ask) => askForDevice(ask, open(system))));
+  const isSent = await withOpenControllers(hub.objects, (open) =>
+    decide(navigator, (ask) => askForDevice(ask, open(system))),
+  );
   return isSent ?? false;
 }
 
 /** Keeps controllers open while `run` uses them, so that they take commands and report refusals. */
-export async function whileOpen<T>(
+export async function withOpenControllers<T>(
   objects: ObjectStore,
   run: (open: (system: CloudObject) => CloudObject) => Promise<T>,
 ): Promise<T> {

@@ -3,7 +3,7 @@ import { type InputFilter, serialNumber } from '../../ui/fields/inputFilters';
 const inText = /(?<![\dA-Z])(?:\d{15}|[\dA-Z]{4}(-?)[\dA-Z]{4}\1[\dA-Z]{4})(?![\dA-Z])/g;
 
 /** The serial number in a label's code, which may be a URL; '' if there is none. */
-export function numberIn(code: string): string {
+export function findSerialNumber(code: string): string {
   const text = code.toUpperCase();
   // The password in a Wi-Fi code can look like a serial number.
   if (text.trimStart().startsWith('WIFI:')) return '';
@@ -13,7 +13,7 @@ export function numberIn(code: string): string {
 
 /** The serial number in a label's code, as the new cabinet writes it; '' if a controller (or device) can't have it. */
 export function serialIn(code: string, isSystem: boolean): string {
-  const number = numberIn(code);
+  const number = findSerialNumber(code);
   const serial = filtered(number, serialNumber(isSystem));
   return serial.replaceAll('-', '').length === number.length ? serial : '';
 }

@@ -112,7 +112,7 @@ const OptionMenu = observer(function OptionMenu({ chart, options, isEnabled }: M
     option('band', translate('Min/max'), 'hasBand', hasCorridor),
     option('average', translate('Show average'), 'hasAverage', hasValues),
     option('stateSummary', translate('State summary'), 'hasSummary', !hasValues && lines.length > 0),
-    option('onlyNotableSensors', catalogText('app.timelineOnlyNotable'), 'isOnlyNotable', chart.canBeQuiet),
+    option('onlyNotableSensors', catalogText('app.timelineOnlyNotable'), 'isOnlyNotable', chart.hasForeignLanes),
   ].flat();
   if (!entries.length) return null;
   return (

@@ -92,7 +92,7 @@ export class ChartView {
     const { chart, options, theme } = this;
     const series = chart.graph.series.get(line);
     if (series?.kind !== 'line') throw new Error(`Line ${line} has no values`);
-    const shadeAt = chart.shadesOf(line);
+    const shadeAt = chart.shadeOverTime(line);
     return {
       points: chart.points(line),
       scale,

@@ -16,7 +16,7 @@ test('the page of a contact closes when the contact is deleted elsewhere, unless
   const navigator = await drawNavigator({});
   await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: [] }));
   draft.change(0, { name: 'Anna' });
-  await step(() => object.takeCopy({ settings: { users: {} } }));
+  await step(() => object.applySnapshot({ settings: { users: {} } }));
   expect(texts('h1')).toEqual(['Anna']);
   await step(() => draft.discard());
   expect(navigator.entries).toHaveLength(0);

@@ -58,7 +58,7 @@ function edit() {
 test('contacts count as saved once the controller reports them, and updates do not overwrite edits', async () => {
   const { draft, sent, finish, object } = edit();
   draft.change(0, { name: ' Аня ' });
-  object.takeCopy({ settings: { users: { 0: { ...ann, name: 'Другая' } } } });
+  object.applySnapshot({ settings: { users: { 0: { ...ann, name: 'Другая' } } } });
   expect(draft.contacts[0]!.name).toBe(' Аня ');
   const saving = draft.save();
   expect([draft.isBusy, draft.contacts[0]!.name]).toEqual([true, 'Аня']);
@@ -68,14 +68,15 @@ test('contacts count as saved once the controller reports them, and updates do n
   finish(1);
   await settled();
   expect([draft.isBusy, draft.isChanged, draft.error]).toEqual([false, false, undefined]);
-  object.takeCopy({ settings: { users: { 0: { ...ann, name: 'Новая' } } } });
+  object.applySnapshot({ settings: { users: { 0: { ...ann, name: 'Новая' } } } });
   expect(draft.contacts[0]!.name).toBe('Новая');
 });
 
 test('a contact changed elsewhere is kept, before a save and while it is pending', async () => {
   const { draft, sent, finish, object } = edit();
   const otto = { name: 'Отто', phone: '+79007654321', notifications: { voice: false } };
-  const report = (first: JsonMap, second: JsonMap) => object.takeCopy({ settings: { users: { 0: first, 1: second } } });
+  const report = (first: JsonMap, second: JsonMap) =>
+    object.applySnapshot({ settings: { users: { 0: first, 1: second } } });
   report(ann, { ...otto, name: '', phone: '' });
   draft.change(0, { name: 'Аня' });
   report(ann, otto);
@@ -122,7 +123,7 @@ test.each([
   runInAction(() => (foreground.isActive = isActive));
   runInAction(() => (foreground.isActive = true));
   const moved = { ...ann, phone: '+79007654321' };
-  const tell = () => object.takeCopy({ settings: { users: { 0: moved } } });
+  const tell = () => object.applySnapshot({ settings: { users: { 0: moved } } });
   if (isActive) tell();
   const saving = draft.save();
   if (!isActive) tell();

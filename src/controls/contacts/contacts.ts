@@ -57,10 +57,10 @@ function digitsOf(phone: string): string {
 export const storedPhone = (phone: string) => digitsOf(phone) && `+${digitsOf(phone)}`;
 
 /** The error text for an incomplete phone number. */
-export const partialText = (phone: string) =>
+export const incompletePhoneText = (phone: string) =>
   digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
 
 export function phoneProblem({ name, phone }: Contact): string | undefined {
-  if (phone.trim()) return partialText(phone);
+  if (phone.trim()) return incompletePhoneText(phone);
   return name.trim() ? translate('Укажите номер телефона') : undefined;
 }

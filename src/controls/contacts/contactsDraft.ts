@@ -106,7 +106,7 @@ export class ContactsDraft {
   }
 
   async save(): Promise<void> {
-    const news = this.object.control?.news;
+    const news = this.object.control?.awaitedCopy;
     if (news) await this.waitForNews(news);
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);

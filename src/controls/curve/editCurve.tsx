@@ -10,7 +10,7 @@ import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { useNews } from '../../ui/useNews';
+import { useExternalChange } from '../../ui/useExternalChange';
 import { type CurveLimits, type CurvePoint, fixedNumbers, ownCurve, sampleCurve, usualLimits } from './curve';
 import styles from './curve.module.css';
 import { CurveChart } from './CurveChart';
@@ -48,8 +48,8 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits));
   const [isEditing, setEditing] = useState(!options);
-  useNews(() => draft.choose(curve), [curve]);
-  useNews(() => draft.replace(points), [JSON.stringify(points)]);
+  useExternalChange(() => draft.choose(curve), [curve]);
+  useExternalChange(() => draft.replace(points), [JSON.stringify(points)]);
 
   const save = () => close({ curve: draft.chosen, points: draft.isChanged ? draft.points : undefined });
   useBack(() => (savesOnBack ? save() : close()));

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { EventObject } from '../../core/model/journalEvent';
 import { typeCode } from '../../core/model/typeCode';
 import { Icon } from '../../ui/icons/Icon';
@@ -12,7 +12,7 @@ import styles from './journal.module.css';
 export const EventObjectLink = observer(function EventObjectLink({ object }: { object: EventObject }) {
   const navigator = useNavigator();
   const { id, type, name } = object;
-  const icon = type ? runningCatalog()?.iconOf(type) : undefined;
+  const icon = type ? catalogIfLoaded()?.iconOf(type) : undefined;
   const kind = type ? (typeCode(type).kind as 1 | 2) : undefined;
   return (
     <Button className={styles.link!} onPress={() => void showObject(navigator, { id, kind })}>

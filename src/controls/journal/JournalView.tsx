@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { LongRows } from '../../ui/lists/LongRows';
 import { PageEnd } from '../../ui/lists/PageEnd';
-import { useRenewal } from '../../ui/lists/useRenewal';
+import { useRefreshOnReturn } from '../../ui/lists/useRefreshOnReturn';
 import { useHolder } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
 import { EmptyState } from '../../ui/states/EmptyState';
@@ -32,7 +32,7 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
     const person = friendId === undefined ? undefined : { id: friendId, isTechnician: false };
     return new Journal(request ?? accountJournal(newCabinet), { objectIds, person });
   });
-  useRenewal(() => journal.renew());
+  useRefreshOnReturn(() => journal.renew());
   return journal;
 }
 

@@ -2,12 +2,12 @@ import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import JournalPage from '../../features/access/JournalPage';
-import { holdSight } from '../../ui/lists/testSight';
+import { mockIntersections } from '../../ui/lists/mockIntersections';
 import { press, step, texts } from '../../ui/navigation/testStage';
 
 async function openJournal(props: Parameters<typeof JournalPage>[0]) {
   const home = await openHome();
-  const reachEnd = holdSight();
+  const reachEnd = mockIntersections();
   await step(() => void home.navigator.push(JournalPage, props));
   const { calls } = home.cloud;
   /** The filters of the last request for events. */

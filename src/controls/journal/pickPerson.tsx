@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import type { Hub } from '../../core/hub';
 import type { JournalPerson, JournalQuery } from '../../core/lists/journal';
-import { People, type PeopleKind, personContacts, personTitle } from '../../core/sharing/people';
+import { People, type PeopleKind, personContacts, displayName } from '../../core/sharing/people';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Segments } from '../../ui/choices/Segments';
@@ -105,11 +105,11 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
             {people.people.map((person) => (
               <Row
                 key={person.id}
-                title={personTitle(person)}
+                title={displayName(person)}
                 description={personContacts(person)}
                 {...mark(person.id, isTechnician)}
                 hidesChevron
-                onPress={() => close({ person: { id: person.id, name: personTitle(person), isTechnician } })}
+                onPress={() => close({ person: { id: person.id, name: displayName(person), isTechnician } })}
                 id={`journal.member.${person.id}`}
               />
             ))}

@@ -11,7 +11,7 @@ import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import styles from '../settings.module.css';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 import { useRequest } from '../useRequest';
 import { BoilerChooser } from './boilerChooser';
 import type { KindProps } from './kind';
@@ -39,7 +39,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
       await chooser.save(choice);
     } catch (failure) {
       chooser.forget();
-      tellFailure(notices, failure);
+      showFailure(notices, failure);
     }
   };
   const confirm = async (protocol: string) => {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { relatedObject } from '../../core/catalog/binding/values';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { typeName } from '../../core/catalog/typeFacts';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
@@ -31,7 +31,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       value: id,
       label: name,
       description: typeOf(type),
-      icon: runningCatalog()?.iconOf(type),
+      icon: catalogIfLoaded()?.iconOf(type),
     }));
     const id = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
     if (id !== undefined) list.add(id);
@@ -65,7 +65,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
         />
       ),
       below: circuit && (
-        <SwitchRow title={control.toggleCaption} bound={flag} rests id={`circuit-toggles.rotation.${id}`} />
+        <SwitchRow title={control.toggleCaption} bound={flag} isLockedWhileBusy id={`circuit-toggles.rotation.${id}`} />
       ),
     };
   });
@@ -100,4 +100,4 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   );
 });
 
-const typeOf = (type: number) => runningCatalog()?.view(type, typeName);
+const typeOf = (type: number) => catalogIfLoaded()?.view(type, typeName);

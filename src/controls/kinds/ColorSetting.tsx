@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { useApp } from '../../ui/appContext';
 import { ColourRow } from '../../ui/colours/ColourRow';
 import { statusColour } from '../tones';
@@ -10,7 +10,7 @@ export default observer(function ColorSetting(props: KindProps<'color'>) {
   const { control, title } = props;
   const { theme } = useApp();
   const code = Number(control.path.split('.').at(-1));
-  const tone = runningCatalog()?.states.get(code)?.tone ?? 'muted';
+  const tone = catalogIfLoaded()?.states.get(code)?.tone ?? 'muted';
   const bound = convert(
     bindSetting(props, control),
     (colour) => colour || undefined,

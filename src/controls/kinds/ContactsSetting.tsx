@@ -5,14 +5,14 @@ import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { channels, channelsOf } from '../contacts/channels';
 import styles from '../contacts/contacts.module.css';
 import { ContactsDraft } from '../contacts/contactsDraft';
 import { contactTitle } from '../contacts/contactTitle';
 import { SaveBar } from '../contacts/SaveBar';
 import settings from '../settings.module.css';
-import { Unsaved } from '../Unsaved';
+import { UnsavedGuard } from '../UnsavedGuard';
 import type { KindProps } from './kind';
 
 const ContactPage = lazy(() => import('../contacts/ContactPage'));
@@ -24,7 +24,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const draft = useHolder(() => new ContactsDraft(object, control, foreground));
   const shown = channelsOf(control.channels);
   const { contacts } = draft;
-  useLateFailure(
+  useFailureNotice(
     () => draft.isSending,
     // A closed draft reports its failure itself.
     () => (draft.isOpen ? draft.error : undefined),
@@ -36,7 +36,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   };
   return (
     <>
-      <Unsaved draft={draft} save={save} />
+      <UnsavedGuard draft={draft} save={save} />
       <div className={settings.rows}>
         <Row title={title} description={!contacts.length && translate('No contacts')} />
         {contacts.map((contact) => (

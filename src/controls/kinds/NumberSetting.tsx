@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { normalized, touchSum } from '../../core/catalog/binding/controlBinding';
+import { normalized, touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { localBound } from '../../ui/fields/localBound';
 import { withUnit, writeNumber } from '../../ui/fields/number';
@@ -24,7 +24,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const { set, hasFailed } = useChange(bound);
   const { value } = bound;
   // The device itself can be set in finer steps than the app.
-  const decimals = control.id === touchSum.id ? 2 : control.precision;
+  const decimals = control.id === touchSetpoint.id ? 2 : control.precision;
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
@@ -58,7 +58,7 @@ function NumberPage({ title, control, value, save, close }: NumberPageProps) {
     const editing = new Editing({
       read: () => draft.result,
       endTyping: () => draft.endTyping(),
-      isRight: () => !draft.problem,
+      isValid: () => !draft.problem,
       onBack: (result) => save(result as number),
       close,
     });

@@ -6,7 +6,7 @@ import { useApp } from '../../ui/appContext';
 import { useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { confirmLinkPriority } from '../linkPriority/confirmLinkPriority';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 import { useRequest } from '../useRequest';
 import { bindSetting, type KindProps } from './kind';
 
@@ -29,7 +29,7 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       const change = { from, to, nameOf, pin: String(pin ?? '') };
       if (await confirmLinkPriority(navigator, object, change)) bound.set(to);
     } catch (failure) {
-      tellFailure(notices, failure);
+      showFailure(notices, failure);
     }
   };
   const isOffered = () => shown.some(({ value }) => value === bound.value);

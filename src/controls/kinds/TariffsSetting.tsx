@@ -12,11 +12,11 @@ import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
 import styles from '../tariffs/tariffs.module.css';
 import { TariffsDraft } from '../tariffs/tariffsDraft';
-import { Unsaved } from '../Unsaved';
+import { UnsavedGuard } from '../UnsavedGuard';
 import { useRequest } from '../useRequest';
 import { Block } from './Block';
 import type { KindProps } from './kind';
@@ -30,7 +30,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const draft = useHolder(() => new TariffsDraft(object.id, request));
   const { rows, isChanged, isBusy, message, cost, answer } = draft;
   const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
-  useLateFailure(() => draft.isSaving, whyUnsaved);
+  useFailureNotice(() => draft.isSaving, whyUnsaved);
   if (answer.state === 'loading' || answer.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
   const reload = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
@@ -81,7 +81,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
 
   return (
     <>
-      <Unsaved draft={draft} save={save} />
+      <UnsavedGuard draft={draft} save={save} />
       <Block title={title}>
         {rows.map((row, at) => (
           <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />

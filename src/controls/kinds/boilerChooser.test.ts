@@ -66,6 +66,6 @@ test('the current boiler is not sent again, and an update of the adapter replace
   await chooser.save(chooser.pickModel('eco')!);
   expect(sent).toEqual([]);
   chooser.pickBrand('protherm');
-  object.takeCopy({ dashboard: { boiler: { brand: 1, model: 2 } } });
+  object.applySnapshot({ dashboard: { boiler: { brand: 1, model: 2 } } });
   expect(chooser.shown).toEqual({ brand: 'baxi', model: 'luna', protocol: 1 });
 });

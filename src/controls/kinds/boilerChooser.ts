@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { baseOf } from '../../core/catalog/typeFacts';
 import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
@@ -135,7 +135,7 @@ export class BoilerChooser {
   }
 
   private get base(): number | undefined {
-    return baseOf(runningCatalog()?.types.get(this.object.type));
+    return baseOf(catalogIfLoaded()?.types.get(this.object.type));
   }
 
   /** The codes of brand and model as the adapter reports them. */

@@ -7,7 +7,7 @@ import { entriesInOrder } from '../../core/json/order';
 import { typeCode } from '../../core/model/typeCode';
 import type { Notices } from '../../core/notices';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 
 /** The circuits in one of a heating programme's lists, each with a flag, in the user's order. */
 export class CircuitList {
@@ -109,7 +109,7 @@ export class CircuitList {
     const lock = whyLocked(programme, path);
     if (lock) return notices.show({ title: lock, tone: 'neutral' });
     sendSetting(programme, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
-      tellFailure(notices, failure),
+      showFailure(notices, failure),
     );
   }
 }

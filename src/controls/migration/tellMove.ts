@@ -1,12 +1,12 @@
-import type { MigrationEnd, MigrationKind } from '../../core/migration/migration';
+import type { MigrationResult, MigrationKind } from '../../core/migration/migration';
 import type { Notice, Notices } from '../../core/notices';
 import { moveText } from './moveText';
 
-const tones: Readonly<Record<MigrationEnd, Notice['tone']>> = {
+const tones: Readonly<Record<MigrationResult, Notice['tone']>> = {
   done: 'success',
   failed: 'error',
   doneErrors: 'warning',
 };
 
-export const tellMove = (notices: Notices, kind: MigrationKind, end: MigrationEnd, secondLine = '') =>
+export const tellMove = (notices: Notices, kind: MigrationKind, end: MigrationResult, secondLine = '') =>
   notices.show({ title: `${moveText(kind, end)}\n${secondLine}`.trim(), tone: tones[end] });

@@ -1,11 +1,11 @@
-import type { Migration, MigrationEnd, MigrationKind } from '../../core/migration/migration';
+import type { Migration, MigrationResult, MigrationKind } from '../../core/migration/migration';
 import { useApp } from '../../ui/appContext';
-import { useLateHolder } from '../useLateHolder';
+import { useLazyHolder } from '../useLazyHolder';
 
 /** The move of data from the old cabinet. Its end is reported until the page closes, even if another page covers it. */
-export function useMigration(kind: MigrationKind, onEnd: (end: MigrationEnd) => void): Migration | null | undefined {
+export function useMigration(kind: MigrationKind, onEnd: (end: MigrationResult) => void): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
-  return useLateHolder(async () => {
+  return useLazyHolder(async () => {
     const [{ Migration }, { tellMove }] = await Promise.all([
       import('../../core/migration/migration'),
       import('./tellMove'),

@@ -1,4 +1,4 @@
-import { refusalText } from '../../core/api/tellRefusal';
+import { refusalText } from '../../core/api/showRefusal';
 import { isKind } from '../../core/model/kinds';
 import { DeviceRecord } from '../../core/model/records/devices';
 import type { ObjectHolder } from '../../core/objects/objectHolder';

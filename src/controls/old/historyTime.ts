@@ -17,7 +17,7 @@ export function daysText(from: Date, to: Date): string {
   return `${text(from)} - ${text(to)}`;
 }
 
-export function timeName(time: HistoryTime): string {
+export function historyTimeText(time: HistoryTime): string {
   return 'from' in time
     ? daysText(time.from, time.to)
     : translate((intervalPresets[time.scale] ?? intervalPresets[1]!).name);

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { JsonMap } from '../../core/json/json';
 import { ObjectPages } from '../../core/lists/old/oldLists';
-import { controllersOf } from '../../core/model/controllersOf';
+import { controllerNamesOf } from '../../core/model/controllerNames';
 import { DeviceRecord } from '../../core/model/records/devices';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { parseObjectRecord } from '../../core/model/records/parse';
@@ -60,7 +60,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
     if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
     setMarked(next);
   };
-  const controllers = controllersOf(list.visible.map((json) => new ObjectRecord(json)));
+  const controllers = controllerNamesOf(list.visible.map((json) => new ObjectRecord(json)));
   const rows = (records: readonly ObjectRecord[]) => (
     <Section look="card">
       {records.map((record) => (

@@ -2,7 +2,7 @@ import { Commands } from '../../core/api/commands';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { translate } from '../../core/texts/translate';
 import type { Services } from '../../ui/services';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 
 /** A reaction of this many seconds lasts until it is reset. */
 export const untilReset = 65_535;
@@ -13,6 +13,6 @@ export async function resetReaction({ app }: Pick<Services, 'app'>, programme: O
     await new Commands(app.oldCabinet).sendCommand(programme, 'reaction_on_sensors_reset_alarm', {});
     app.notices.show({ title: translate('Command sended'), tone: 'success' });
   } catch (failure) {
-    tellFailure(app.notices, failure);
+    showFailure(app.notices, failure);
   }
 }

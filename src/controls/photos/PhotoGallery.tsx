@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { CheckBox } from '../../ui/basics/CheckBox';
-import { onHold } from '../../ui/lists/onHold';
+import { longPressHandlers } from '../../ui/lists/longPressHandlers';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
@@ -126,7 +126,7 @@ const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TilePr
   const press = () => {
     if (isOn === wasOn.current) (isOn ? toggle : onOpen)();
   };
-  const holding = photos.source.remove ? {} : onHold(() => selection.begin(photo));
+  const holding = photos.source.remove ? {} : longPressHandlers(() => selection.begin(photo));
   return (
     <li className={styles.tile} {...holding}>
       <Pressable

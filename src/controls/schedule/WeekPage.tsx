@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useLandscape } from '../../ui/frames/useLandscape';
-import { useShownSideways } from '../../ui/lists/useShownSideways';
+import { useScrollToChosen } from '../../ui/lists/useScrollToChosen';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { textOn } from '../../ui/theme/colours';
 import styles from './schedule.module.css';
@@ -78,7 +78,7 @@ function Brush({ brush, isChosen, isEnabled, onPress }: BrushProps) {
   const { value, label, note, colour } = brush;
   return (
     <button
-      ref={useShownSideways(isChosen)}
+      ref={useScrollToChosen(isChosen)}
       type="button"
       className={styles.brush}
       style={{ '--colour': colour, '--on-colour': textOn(colour) }}

@@ -1,5 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { onLongPress } from '../../ui/motion/onLongPress';
 
 /** How far a finger can move in a tap, in pixels. */
 const slack = 8;
@@ -62,7 +62,7 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       end();
       if (!press.isPrimary) return;
       finger.current = press;
-      whenHeld(press, 500, () => paintBy(press));
+      onLongPress(press, 500, () => paintBy(press));
     },
     onPointerMove(event: PointerEvent) {
       const press = finger.current;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
+import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Button } from '../../ui/basics/Button';
@@ -24,7 +24,7 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
   const { id, caption, description, button, isDangerous } = action;
   const key = serviceKey(action);
   const isPending = object.isPathPending(key);
-  const isDisabled = isPending || !takesService(object);
+  const isDisabled = isPending || !canRunService(object);
   const run = onRun ?? (() => void runService(services, object, action));
   const isUpdate = id === 'update-firmware' || id === 'update-system';
   const content = { title: caption, isDestructive: isDangerous, description };

@@ -1,10 +1,10 @@
-import { needsConfirmation, serviceKey, takesService } from '../../core/catalog/binding/service';
+import { needsConfirmation, serviceKey, canRunService } from '../../core/catalog/binding/service';
 import type { ServiceAction } from '../../core/catalog/settings';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { confirm } from '../../ui/frames/confirm';
 import type { Services } from '../../ui/services';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 import { sendService } from './sendService';
 
 type Flow = (services: Services, object: CloudObject, action: ServiceAction) => Promise<void>;
@@ -15,7 +15,7 @@ const flows = new Map(Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx
 
 /** Runs a service action, unless it isn't allowed or is already pending. */
 export async function runService(services: Services, object: CloudObject, action: ServiceAction): Promise<void> {
-  if (!takesService(object) || object.isPathPending(serviceKey(action))) return;
+  if (!canRunService(object) || object.isPathPending(serviceKey(action))) return;
   const { notices } = services.app;
   const load = flows.get(action.id);
   try {
@@ -23,7 +23,7 @@ export async function runService(services: Services, object: CloudObject, action
     else if (needsConfirmation(action)) await askToRun(services, object, action);
     else await sendService(object, action);
   } catch (failure) {
-    tellFailure(notices, failure);
+    showFailure(notices, failure);
   }
 }
 

@@ -14,7 +14,7 @@ import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { tellFailure } from '../tellFailure';
+import { showFailure } from '../showFailure';
 import { bindField } from './bindField';
 import type { FormField } from './form';
 import styles from './settingsForm.module.css';
@@ -28,7 +28,7 @@ interface FieldRowProps {
 export const FieldRow = observer(function FieldRow({ document, field }: FieldRowProps) {
   const { notices } = useApp();
   const { id, title, description, kind, options = [], icon, handler } = field;
-  const bound = bindField(document, field, (failure) => tellFailure(notices, failure));
+  const bound = bindField(document, field, (failure) => showFailure(notices, failure));
   const { value } = bound;
   const content = { title, description, leading: icon, id };
   switch (kind) {

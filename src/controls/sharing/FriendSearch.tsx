@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Loading } from '../../core/loading';
-import { type ObjectUser, personTitle } from '../../core/sharing/people';
+import { type ObjectUser, displayName } from '../../core/sharing/people';
 import type { Sharing } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { SearchField } from '../../ui/fields/SearchField';
@@ -77,8 +77,8 @@ export function FriendRows({ friends, onChoose }: FriendRowsProps) {
       {friends.map((friend) => (
         <Row
           key={friend.id}
-          title={personTitle(friend)}
-          description={friend.email !== personTitle(friend) && friend.email}
+          title={displayName(friend)}
+          description={friend.email !== displayName(friend) && friend.email}
           onPress={() => onChoose(friend)}
           id={`access.recipient.${friend.id}`}
         />

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../core/bound';
 import { commandFailureText } from '../../core/objects/commandResults';
-import { type ObjectUser, personTitle } from '../../core/sharing/people';
+import { type ObjectUser, displayName } from '../../core/sharing/people';
 import type { AccessLevel, ShareScope } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -45,7 +45,7 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
   return (
     <WideStep>
       <Section look="card">
-        <Row title={personTitle(user)} description={user.email} value={accessLabel(level)} />
+        <Row title={displayName(user)} description={user.email} value={accessLabel(level)} />
       </Section>
       {hasParts && (
         <Section

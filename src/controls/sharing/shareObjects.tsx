@@ -1,7 +1,7 @@
 import { observable } from 'mobx';
 import { typeTitle } from '../../core/catalog/binding/facts';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { type ObjectUser, personTitle } from '../../core/sharing/people';
+import { type ObjectUser, displayName } from '../../core/sharing/people';
 import { type AccessLevel, scopeOf, type Sharing } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { ChoiceList } from '../../ui/choices/ChoiceList';
@@ -65,7 +65,7 @@ export async function shareObjects(
     const level = await ask<AccessLevel>({
       id: `access.permission ${user.id}`,
       title: translate('AccessPermission'),
-      subtitle: personTitle(user),
+      subtitle: displayName(user),
       content: ({ answer }) => (
         <WideStep>
           <Section look="card">

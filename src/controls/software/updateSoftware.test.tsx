@@ -48,7 +48,7 @@ test('the error disappears if the update runs after all and only its answer was 
 
 test('an update that can not be installed is not sent, and the user is told why', async () => {
   const { object, sent } = await openPanel(offered);
-  await step(() => object.takeCopy({ access: { permission: 2 } }));
+  await step(() => object.applySnapshot({ access: { permission: 2 } }));
   await press('firmware.update');
   expect([sent, texts('[role=alert]')]).toEqual([[], ['Only someone with full access can install the update']]);
   document.body.replaceChildren();

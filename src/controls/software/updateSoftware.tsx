@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { serviceKey } from '../../core/catalog/binding/service';
 import { softwareState } from '../../core/catalog/binding/software';
 import { objectStatus } from '../../core/catalog/binding/status';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { ServiceAction } from '../../core/catalog/settings';
 import { hasFullAccess } from '../../core/model/fullAccess';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -119,7 +119,7 @@ const Preparation = observer(function Preparation({ object }: { object: CloudObj
   const hasStatus = status.code !== undefined;
   if (!hasStatus && typeof state === 'object') return null;
   const isLost = status.name === 'noConnection';
-  const connected = [...(runningCatalog()?.states.values() ?? [])].find(({ name }) => name === 'connected');
+  const connected = [...(catalogIfLoaded()?.states.values() ?? [])].find(({ name }) => name === 'connected');
   const colour = !isLost && connected ? statusColour(connected, 'page', theme.isDark) : undefined;
   return (
     <Section title={translate('software.preparation')} look="card">

@@ -4,7 +4,7 @@ import { SetpointBinding } from '../../core/catalog/binding/setpoint';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
-import { Heard } from '../../ui/basics/Heard';
+import { LiveRegion } from '../../ui/basics/LiveRegion';
 import { numberText } from '../../ui/fields/inputFilters';
 import { StepButton } from '../../ui/fields/StepButton';
 import { TextInput } from '../../ui/fields/TextInput';
@@ -27,7 +27,7 @@ interface SetpointStepperProps {
 /** A number between minus and plus. It can also be typed, and held buttons repeat. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
   const { stepping, look = 'regular', hasPoint, id } = props;
-  const { shown, canStep, bound, rule, news } = stepping;
+  const { shown, canStep, bound, rule, announcement } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const none = setpoint ? '—' : '--';
@@ -81,7 +81,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
           )}
         </label>
         {button('up', isOnTile ? 'up' : 'increase')}
-        <Heard>{news !== undefined && `${text}°`}</Heard>
+        <LiveRegion>{announcement !== undefined && `${text}°`}</LiveRegion>
       </div>
       {!isOnTile && setpoint && <Shift setpoint={setpoint} value={shown} />}
     </CommandOutline>

@@ -123,11 +123,11 @@ test('a pending change is dropped without a notice when the account changes', ()
 
 test("only the user's own steps are announced", () => {
   const { stepping, bound } = start(20, {}, 0.5);
-  expect(stepping.news).toBeUndefined();
+  expect(stepping.announcement).toBeUndefined();
   stepping.step(1);
-  expect(stepping.news).toBe(20.5);
+  expect(stepping.announcement).toBe(20.5);
   stepping.flush();
-  expect(stepping.news).toBe(20.5);
+  expect(stepping.announcement).toBe(20.5);
   bound.value = 23;
-  expect(stepping.news).toBeUndefined();
+  expect(stepping.announcement).toBeUndefined();
 });

@@ -53,7 +53,7 @@ export class Stepping {
       shown: false,
       isFree: false,
       canStep: false,
-      news: false,
+      announcement: false,
     });
   }
 
@@ -62,7 +62,7 @@ export class Stepping {
   }
 
   /** The value to announce to screen readers, only after the user's own steps. */
-  get news(): number | undefined {
+  get announcement(): number | undefined {
     return this.reached === this.shown ? this.reached : undefined;
   }
 

@@ -4,7 +4,7 @@ import type { NewCabinetClient } from '../../core/api/newCabinet';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
-import { askInFront, NoAnswer } from '../../core/loading';
+import { retryInForeground, NoAnswer } from '../../core/loading';
 import { resultLimit } from '../../core/objects/settingRules';
 import type { SystemCommands } from '../../core/objects/systemCommand';
 import type { StreamEvent } from '../../core/realtime/eventParser';
@@ -118,7 +118,7 @@ export class WifiLink {
   private async scanOnce(): Promise<void> {
     const turn = this.turns.next();
     try {
-      const { code, payload } = await askInFront(() => this.send(scan), turn);
+      const { code, payload } = await retryInForeground(() => this.send(scan), turn);
       if (turn.isOver) return;
       if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
       this.setNetworks(isJsonMap(payload) ? payload.list : payload);

@@ -20,7 +20,7 @@ function start({ answersIn = Infinity, isThere = true, breaks = false } = {}) {
   };
   const network = observable({
     isOn: true,
-    reach: (_origin: string, signal: AbortSignal) => {
+    ping: (_origin: string, signal: AbortSignal) => {
       server.asked++;
       return server.isThere
         ? Promise.resolve()

@@ -104,7 +104,7 @@ export class CloudConnection {
     const runningCheck = (this.runningCheck = new AbortController());
     const askedAt = performance.now();
     const limit = setTimeout(() => runningCheck.abort(), checkAfter);
-    const isThere = await this.device.network.reach(originOf(address), runningCheck.signal).then(
+    const isThere = await this.device.network.ping(originOf(address), runningCheck.signal).then(
       () => true,
       () => false,
     );

@@ -5,7 +5,7 @@ import type { Language } from '../texts/language';
 import { setTexts } from '../texts/translate';
 import { classifyAnswer, errorCodes, httpStatusFailure, TimeoutFailure } from './errors';
 import { describeAnswer, failureText, refusalNotice } from './errorTexts';
-import { refusalText } from './tellRefusal';
+import { refusalText } from './showRefusal';
 
 function speak(language: Language) {
   setTexts(language, Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text[language]])));

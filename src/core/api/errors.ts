@@ -85,7 +85,7 @@ export class DoubtFailure extends Error {
 }
 
 /** For requests that create something: a missing answer becomes a `DoubtFailure`. */
-export function orDoubt(failure: unknown): never {
+export function rethrowAsDoubt(failure: unknown): never {
   if (failure instanceof NoAnswer || failure instanceof GatewayFailure) throw new DoubtFailure(failure.message);
   throw failure;
 }

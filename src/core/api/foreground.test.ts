@@ -26,7 +26,7 @@ test('polls at intervals, and at once when the app or the connection is back', (
   const lifecycle = observable({ isActive: true });
   const connection = observable({ isLost: false });
   const ask = vi.fn();
-  const stop = new Foreground(lifecycle, connection).every(10_000, ask);
+  const stop = new Foreground(lifecycle, connection).poll(10_000, ask);
   const countAfter = (change: () => void, ms = 0) => {
     runInAction(change);
     vi.advanceTimersByTime(ms);

@@ -70,7 +70,7 @@ export class Foreground {
    * Polls for data that the cloud doesn't push: at once, after each pause, and when the app or the connection comes
    * back. The returned function stops it.
    */
-  every(pause: number, ask: () => void): () => void {
+  poll(pause: number, ask: () => void): () => void {
     let timer: ReturnType<typeof setInterval> | undefined;
     const begin = (asksNow: boolean) => {
       clearInterval(timer);

@@ -37,7 +37,7 @@ export interface LegacyOptions {
   /** Shows no notice; the caller reports the failure. */
   quiet?: boolean;
   /** For polling, and for pages that show their failures: only the end of the session is reported. */
-  isRepeated?: boolean;
+  onlySessionNotice?: boolean;
   /** Shows a notice at the first failure already, since the user has just asked for this. */
   alwaysNotify?: boolean;
   notifyOnTimeout?: boolean;
@@ -119,7 +119,8 @@ export class OldCabinetClient extends OldCalls {
     if (options.quiet) return;
     if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
-    if (options.isRepeated || (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver))) return;
+    if (options.onlySessionNotice || (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)))
+      return;
     const isLoud = options.alwaysNotify || this.isOneOfMany();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
     this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });

@@ -18,7 +18,7 @@ export interface ListPage {
   /** Further parameters of the list. */
   filter?: JsonMap;
   /** As in `LegacyOptions`. */
-  isRepeated?: boolean;
+  onlySessionNotice?: boolean;
 }
 
 /** For a big plan over a slow connection. */
@@ -35,18 +35,18 @@ export abstract class OldCalls {
   /** Loads one page of any list. */
   async legacyListItems(
     path: string,
-    { start, amount, search, filter, isRepeated }: ListPage = {},
+    { start, amount, search, filter, onlySessionNotice }: ListPage = {},
   ): Promise<JsonMap[]> {
     const params: JsonMap = { ...filter };
     if (start !== undefined) params.list_raraz = start;
     if (amount !== undefined) params.list_amount = amount;
     if (search !== undefined) params.search_text = search;
-    const { list, devices } = await this.legacyRequest(path, { params, isRepeated });
+    const { list, devices } = await this.legacyRequest(path, { params, onlySessionNotice });
     return mapsOrBlanks(list ?? devices);
   }
 
   getObject(id: number): Promise<JsonMap> {
-    return this.legacyRequest('objects/get_object', { params: { id_object: id }, isRepeated: true });
+    return this.legacyRequest('objects/get_object', { params: { id_object: id }, onlySessionNotice: true });
   }
 
   /** For an object known only by its number within its controller. */
@@ -61,7 +61,7 @@ export abstract class OldCalls {
 
   /** How many controllers the account has, and how many of them are offline. */
   async systemsSummary(): Promise<{ count?: number; offline?: number }> {
-    const answer = await this.legacyRequest('user/info_about_systems', { isRepeated: true });
+    const answer = await this.legacyRequest('user/info_about_systems', { onlySessionNotice: true });
     return {
       count: readJsonPath(['count'], answer, 'integer'),
       offline: readJsonPath(['count_offline'], answer, 'integer'),

@@ -20,7 +20,11 @@ export class AccountCalls {
 
   async changeOldPassword(old: string, wanted: string, repeated: string): Promise<void> {
     const params = { old_password: old, password: wanted, password_confirmation: repeated };
-    await this.clients.oldCabinet.legacyRequest('user/change_password', { params, secret: true, isRepeated: true });
+    await this.clients.oldCabinet.legacyRequest('user/change_password', {
+      params,
+      secret: true,
+      onlySessionNotice: true,
+    });
   }
 
   async deleteAccount(password: string): Promise<void> {
@@ -28,7 +32,11 @@ export class AccountCalls {
   }
 
   async deleteOldAccount(): Promise<void> {
-    await this.clients.oldCabinet.legacyRequest('v1/users/account', { method: 'DELETE', version: 1, isRepeated: true });
+    await this.clients.oldCabinet.legacyRequest('v1/users/account', {
+      method: 'DELETE',
+      version: 1,
+      onlySessionNotice: true,
+    });
   }
 
   private async endSession(path: string, method: string, params: JsonMap) {

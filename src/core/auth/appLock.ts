@@ -6,7 +6,7 @@ import { logLine } from '../log/logLine';
 import type { Settings } from '../settings/appSettings';
 import { attempt } from '../settings/storing';
 import { translate } from '../texts/translate';
-import { inTime } from '../turns';
+import { withTimeout } from '../turns';
 
 const codeKey = 'security_pass';
 const promptLimit = 60_000;
@@ -75,7 +75,7 @@ export class AppLock {
   /** The kinds of biometrics that this phone offers; undefined if it doesn't answer. */
   biometricKinds(): Promise<BiometricKind[] | undefined> {
     const { biometrics } = this.services;
-    return attempt('biometric kinds unknown: ', () => inTime(() => biometrics.kinds(), kindsLimit, noAnswer));
+    return attempt('biometric kinds unknown: ', () => withTimeout(() => biometrics.kinds(), kindsLimit, noAnswer));
   }
 
   /** Shows the phone's prompt, without pausing the app. Resolves to true only for the owner. */
@@ -84,7 +84,7 @@ export class AppLock {
     const endPrompt = foreground.keepActive();
     const texts = { title: translate('Access to application'), cancel: translate('Cancel') };
     const isOwner = await attempt('biometric prompt failed: ', () =>
-      inTime(() => biometrics.ask(texts), promptLimit, noAnswer),
+      withTimeout(() => biometrics.ask(texts), promptLimit, noAnswer),
     );
     endPrompt();
     return isOwner ?? false;

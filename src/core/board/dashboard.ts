@@ -45,7 +45,7 @@ export class Dashboard {
   /** The board's columns; the list always has two. */
   columns = 2;
   /** The tile that stands out, because the user has just added it. */
-  newest: number | undefined = undefined;
+  highlightedTile: number | undefined = undefined;
   /** Whether tiles are arriving from the old cabinet and the user hasn't seen them all yet. Survives a restart. */
   awaitsTiles = false;
   /** The tiles that the user arranges, with the unsaved layout. Others neither appear nor move meanwhile. */
@@ -138,7 +138,7 @@ export class Dashboard {
   selectWorkspace(id: number): void {
     if (id === this.workspace?.id) return;
     this.stopEditing();
-    this.newest = undefined;
+    this.highlightedTile = undefined;
     this.board.selectWorkspace(id);
   }
 
@@ -255,15 +255,15 @@ export class Dashboard {
       const id = readJsonPath(['id'], tile, 'integer');
       if (id === undefined) return;
       this.tell('add', { widgets: { [id]: tile } });
-      this.point(id);
+      this.highlightTile(id);
     } finally {
       this.reserved.delete(reservation);
     }
   }
 
   /** Makes a tile stand out, or none. */
-  point(tile?: number): void {
-    this.newest = tile;
+  highlightTile(tile?: number): void {
+    this.highlightedTile = tile;
   }
 
   /** Removes a tile at once. It comes back if the request fails, unless the cloud has reported it as removed. */

@@ -127,7 +127,7 @@ let running: Catalog | undefined;
 let fallback: Catalog | undefined;
 
 /** The running catalog. Undefined until the app has chosen one. */
-export const runningCatalog = (): Catalog | undefined => running;
+export const catalogIfLoaded = (): Catalog | undefined => running;
 
 /** Throws if no catalog is running yet. */
 export function currentCatalog(): Catalog {

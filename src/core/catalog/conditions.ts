@@ -1,6 +1,6 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { typeCode } from '../model/typeCode';
-import { CatalogFormatError, mapsIn, textForm, textIn, wordingIn } from './members';
+import { CatalogFormatError, mapsIn, textForm, textIn, textFormIn } from './members';
 
 /** A test on an object's values that shows or hides something. */
 export type Condition =
@@ -24,7 +24,7 @@ export function parseConditions(source: JsonMap): Condition[] {
   const when = source.visibleWhen;
   const conditions: Condition[] = [];
   if (isJsonMap(when))
-    conditions.push({ test: 'in', path: wordingIn(when, 'path') ?? '', texts: [textForm(when.equals)] });
+    conditions.push({ test: 'in', path: textFormIn(when, 'path') ?? '', texts: [textForm(when.equals)] });
   if (typeof when === 'string') conditions.push({ test: 'present', path: when, expected: true });
   return [...conditions, ...parseEach(mapsIn(source, 'visibleIf'))];
 }
@@ -35,7 +35,7 @@ const parseEach = (sources: Json[]) =>
 function parseCondition(source: JsonMap): Condition | undefined {
   if (Array.isArray(source.any)) return { test: 'any', conditions: parseEach(source.any) };
   if (Array.isArray(source.all)) return { test: 'all', conditions: parseEach(source.all) };
-  const path = wordingIn(source, 'path') ?? '';
+  const path = textFormIn(source, 'path') ?? '';
   for (const test of ['in', 'notIn'] as const) {
     const texts = source[test];
     if (texts != null) return Array.isArray(texts) ? { test, path, texts: texts.map(textForm) } : always;

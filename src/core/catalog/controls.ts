@@ -12,7 +12,7 @@ import {
   textForm,
   textIn,
   textsIn,
-  wordingIn,
+  textFormIn,
 } from './members';
 
 /** Looks up a catalog text. */
@@ -185,9 +185,9 @@ export type Control =
   | { kind: 'unknown'; id: string; name: string };
 
 export function parseControl(source: JsonMap, text: TextOf): Control {
-  const id = wordingIn(source, 'id') ?? '';
-  const kind = wordingIn(source, 'kind') ?? '';
-  const path = wordingIn(source, 'path') ?? '';
+  const id = textFormIn(source, 'id') ?? '';
+  const kind = textFormIn(source, 'kind') ?? '';
+  const path = textFormIn(source, 'path') ?? '';
   const command = integerIn(source, 'command') ?? 0;
   const unit = translated(source, 'unit', text);
   const written: Written = { id, path, payloadKey: path, command };
@@ -277,7 +277,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
         ...written,
         slot: source.slotsPerDay === 24 ? 'hour' : 'half-hour',
         options: mapsIn(source, 'options').map((option) => {
-          const color = wordingIn(option, 'color') ?? '';
+          const color = textFormIn(option, 'color') ?? '';
           return { ...parseOption(option, text), color: color.startsWith('#') ? color : '#E0E0E0' };
         }),
       };
@@ -319,7 +319,7 @@ export function parseControl(source: JsonMap, text: TextOf): Control {
     case 'tariffs':
       return { kind, id };
     case 'action':
-      return { kind, id, button: translated(source, 'button', text), action: wordingIn(source, 'action') ?? '' };
+      return { kind, id, button: translated(source, 'button', text), action: textFormIn(source, 'action') ?? '' };
     default:
       return { kind: 'unknown', id, name: kind };
   }
@@ -337,12 +337,12 @@ function allowedCharacters(characters: string | undefined, id: string): RegExp |
 }
 
 function translated(source: JsonMap, name: string, text: TextOf): string {
-  const key = wordingIn(source, name);
+  const key = textFormIn(source, name);
   return key === undefined ? '' : text(key);
 }
 
 function parseHandle(source: JsonMap | undefined, text: TextOf): RangeHandle | undefined {
-  return source && { path: wordingIn(source, 'path') ?? '', caption: translated(source, 'caption', text) };
+  return source && { path: textFormIn(source, 'path') ?? '', caption: translated(source, 'caption', text) };
 }
 
 function parseScalePaths(source: Json | undefined): readonly [string, string] | undefined {

@@ -1,7 +1,7 @@
 import { type Http, isSecureAddress } from '../../platform/http';
 import { parseUrl } from '../../platform/parseUrl';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { inTime } from '../turns';
+import { withTimeout } from '../turns';
 import type { Catalog } from './catalog';
 import { CatalogFormatError, textForm } from './members';
 import { parseCatalog } from './parseCatalog';
@@ -132,4 +132,4 @@ async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8
 
 /** Limits the time of each step, not that of the whole download. */
 const answered = <T>(step: () => Promise<T>) =>
-  inTime(step, stepTimeout, () => new Error('Catalog server does not answer'));
+  withTimeout(step, stepTimeout, () => new Error('Catalog server does not answer'));

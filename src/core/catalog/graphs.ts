@@ -3,7 +3,7 @@ import { labelText } from '../texts/catalogTexts';
 import type { StateInfo, TypeSource, TypeView } from './catalog';
 import { type Condition, parseConditions, parseRule, type Rule, ruleHolds } from './conditions';
 import type { TextOf } from './controls';
-import { integerIn, mapIn, mapsIn, needed, numberIn, textIn, wordingIn } from './members';
+import { integerIn, mapIn, mapsIn, needed, numberIn, textIn, textFormIn } from './members';
 
 /** A lane of states or a panel of lines. */
 export interface GraphAxis {
@@ -137,7 +137,7 @@ const bandAxis = (caption: string): GraphAxis => ({ isPanel: false, caption, uni
 
 function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
   const builder = new GraphBuilder();
-  const worded = (source: JsonMap, name: string) => text(wordingIn(source, name) ?? '');
+  const worded = (source: JsonMap, name: string) => text(textFormIn(source, name) ?? '');
   for (const [index, band] of mapsIn(graph, 'bands').entries()) {
     const axis = `band${index}`;
     const caption = worded(band, 'caption');
@@ -152,7 +152,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
       otherColor: otherColor && (colorOf(bandColors, otherColor) ?? otherColor),
       shortCaption: worded(band, band.short == null ? 'caption' : 'short'),
       conditions: parseConditions(band),
-      sensor: wordingIn(band, 'sensor'),
+      sensor: textFormIn(band, 'sensor'),
     });
   }
   let count = 0;
@@ -166,7 +166,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
       precision: integerIn(panel, 'precision') ?? 0,
     });
     for (const source of mapsIn(panel, 'series')) {
-      const colorKey = wordingIn(source, 'color');
+      const colorKey = textFormIn(source, 'color');
       const isSetpoint = source.setpoint === true;
       const spare = isSetpoint ? '#F08C00' : count ? furtherColors[(count - 1) % furtherColors.length]! : '#0072B0';
       count++;
@@ -180,7 +180,7 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
         isStepped: source.step === true,
         isDashed: isSetpoint,
         conditions: [...parseConditions(panel), ...parseConditions(source)],
-        sensor: wordingIn(source, 'sensor'),
+        sensor: textFormIn(source, 'sensor'),
       });
     }
   }

@@ -90,7 +90,7 @@ export function textForm(value: Json | undefined): string {
 }
 
 /** Reads a member of any type as text, if there is one. */
-export function wordingIn(map: JsonMap, name: string): string | undefined {
+export function textFormIn(map: JsonMap, name: string): string | undefined {
   const value = map[name];
   return value == null ? undefined : textForm(value);
 }

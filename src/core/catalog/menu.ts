@@ -1,5 +1,5 @@
 import type { Json, JsonMap } from '../json/json';
-import { CatalogFormatError, mapIn, neededMaps, textForm, textIn, wordingIn } from './members';
+import { CatalogFormatError, mapIn, neededMaps, textForm, textIn, textFormIn } from './members';
 
 export interface AppMenu {
   tabs: readonly MenuTab[];
@@ -166,7 +166,7 @@ function parseItem(source: JsonMap, section: string): MenuItem {
     style,
     hasChevron: flag(source, 'chevron', true),
     action: textIn(source, 'action'),
-    target: wordingIn(source, 'target'),
+    target: textFormIn(source, 'target'),
     trailing: trailing && parseTrailing(trailing, `${where} trailing`),
     when: parseWhen(source, where),
     isHidden: source.hidden === true,
@@ -182,7 +182,7 @@ function parseOption(source: JsonMap, item: string): MenuOption {
 const parseTrailing = (source: JsonMap, where: string): MenuTrailing => ({
   icon: neededText(source, 'icon', where),
   action: neededText(source, 'action', where),
-  target: wordingIn(source, 'target'),
+  target: textFormIn(source, 'target'),
 });
 
 function parseWhen(source: JsonMap, where: string): string[] {

@@ -14,7 +14,7 @@ import {
 import { tileGraph, sensorsGraph } from './graphs';
 import { resolveIcon } from './icons';
 import { infoItems, parseAttention } from './info';
-import { CatalogFormatError, integersIn, mapIn, mapsIn, needed, textForm, textIn, wordingIn } from './members';
+import { CatalogFormatError, integersIn, mapIn, mapsIn, needed, textForm, textIn, textFormIn } from './members';
 import { parseMenu } from './menu';
 import { tileMetrics } from './readings';
 import { requiredTexts } from './requiredTexts';
@@ -124,8 +124,8 @@ function parseStates(document: JsonMap): ReadonlyMap<number, StateInfo> {
   const sources = byInteger(mapIn(needed(mapIn, document, 'states'), 'states') ?? {});
   const states = new Map<number, StateInfo>();
   for (const [code, source] of sources) {
-    const tone = (wordingIn(source, 'tone') ?? 'muted') as Tone;
-    states.set(code, { name: wordingIn(source, 'name') ?? '', tone, key: wordingIn(source, 'key') ?? '' });
+    const tone = (textFormIn(source, 'tone') ?? 'muted') as Tone;
+    states.set(code, { name: textFormIn(source, 'name') ?? '', tone, key: textFormIn(source, 'key') ?? '' });
   }
   for (const { name, tone, key } of states.values())
     if (!name || !key || !tones.includes(tone)) throw new CatalogFormatError('Invalid state presentation');

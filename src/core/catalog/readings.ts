@@ -3,7 +3,7 @@ import { labelText } from '../texts/catalogTexts';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions, parseRule, type Rule } from './conditions';
 import type { TextOf } from './controls';
-import { integerIn, mapIn, mapsIn, numberIn, textForm, textsIn, wordingIn } from './members';
+import { integerIn, mapIn, mapsIn, numberIn, textForm, textsIn, textFormIn } from './members';
 
 /** The properties that all readings have. */
 interface Reading {
@@ -94,21 +94,21 @@ const tilePaths = (config: JsonMap) => new Set(textsIn(mapIn(config, 'widget') ?
 
 function parseMetric(source: JsonMap, text: TextOf, onTile: ReadonlySet<string>, rule?: Rule): Metric {
   const label = (value: Json | undefined) => labelText(value, text);
-  const path = wordingIn(source, 'path') ?? '';
-  const maxPath = wordingIn(source, 'maxPath');
+  const path = textFormIn(source, 'path') ?? '';
+  const maxPath = textFormIn(source, 'maxPath');
   const setpointHint = mapIn(source, 'setpointHint');
   const hint = mapIn(source, 'hint');
   const reading = {
     paths: [path],
     caption: label(source.caption),
-    captionPath: wordingIn(source, 'captionPath'),
-    unitPath: wordingIn(source, 'unitPath'),
+    captionPath: textFormIn(source, 'captionPath'),
+    unitPath: textFormIn(source, 'unitPath'),
     conditions: parseConditions(source),
     rule,
-    sensor: wordingIn(source, 'sensor') ?? sensorOf(rule),
+    sensor: textFormIn(source, 'sensor') ?? sensorOf(rule),
     hideOnNull: source.hideOnNull === true,
-    object: wordingIn(source, 'object'),
-    childrenTone: wordingIn(source, 'childrenTone'),
+    object: textFormIn(source, 'object'),
+    childrenTone: textFormIn(source, 'childrenTone'),
     cascadeConfigured: typeof source.cascadeConfigured === 'boolean' ? source.cascadeConfigured : undefined,
     setpointHint: setpointHint && { target: textForm(setpointHint.target), source: textForm(setpointHint.source) },
     hint: hint && { path: textForm(hint.path), equals: textForm(hint.equals), caption: label(hint.caption) },
@@ -129,8 +129,8 @@ function parseMetric(source: JsonMap, text: TextOf, onTile: ReadonlySet<string>,
     unit,
     precision: isText ? undefined : precision,
     missing: source.missing == null ? undefined : label(source.missing),
-    addPath: wordingIn(source, 'addPath'),
-    targetPath: wordingIn(source, 'targetPath'),
+    addPath: textFormIn(source, 'addPath'),
+    targetPath: textFormIn(source, 'targetPath'),
     targetCaption: label(source.targetCaption ?? 'app.metricTarget'),
   };
 }

@@ -3,7 +3,7 @@ import { typeCode } from '../model/typeCode';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions } from './conditions';
 import { type Control, parseControl, parseTileControls, type ScheduleControl, type TextOf } from './controls';
-import { CatalogFormatError, integerIn, mapIn, mapsIn, textForm, textsIn, wordingIn } from './members';
+import { CatalogFormatError, integerIn, mapIn, mapsIn, textForm, textsIn, textFormIn } from './members';
 
 /** One setting with caption, description, conditions and its control. */
 export interface CatalogEntry {
@@ -25,11 +25,11 @@ export interface CatalogSection {
 }
 
 export function parseEntry(source: JsonMap, text: TextOf): CatalogEntry {
-  const caption = wordingIn(source, 'caption');
-  const hint = wordingIn(source, 'requiresHint');
+  const caption = textFormIn(source, 'caption');
+  const hint = textFormIn(source, 'requiresHint');
   return {
     caption: caption === undefined ? '' : text(caption),
-    description: parseDescription(wordingIn(source, 'description'), text),
+    description: parseDescription(textFormIn(source, 'description'), text),
     control: parseControl(source, text),
     conditions: parseConditions(source),
     requires: textsIn(source, 'requires'),
@@ -47,7 +47,7 @@ export const settingsSections: TypeView<readonly CatalogSection[]> = {
   empty: [],
   build: (config, { text }) =>
     mapsIn(config, 'settings').map((section) => {
-      const caption = wordingIn(section, 'caption');
+      const caption = textFormIn(section, 'caption');
       return {
         id: textForm(section.id),
         caption: caption === undefined ? '' : text(caption),
@@ -97,13 +97,13 @@ export const serviceActions: TypeView<readonly ServiceAction[]> = {
   empty: [],
   build: (config, { text }) =>
     mapsIn(config, 'service').map((source) => {
-      const caption = text(wordingIn(source, 'caption') ?? '');
-      const button = wordingIn(source, 'buttonName') ?? wordingIn(source, 'button');
+      const caption = text(textFormIn(source, 'caption') ?? '');
+      const button = textFormIn(source, 'buttonName') ?? textFormIn(source, 'button');
       const command = mapIn(source, 'command') ?? {};
       return {
-        id: wordingIn(source, 'id') ?? '',
+        id: textFormIn(source, 'id') ?? '',
         caption,
-        description: parseDescription(wordingIn(source, 'description'), text),
+        description: parseDescription(textFormIn(source, 'description'), text),
         button: button === undefined ? caption : text(button),
         isDangerous: source.danger === true,
         command: integerIn(command, 'number'),
@@ -209,7 +209,7 @@ function parseSectionTab(
   return {
     id: textForm(source.id),
     caption: text(textForm(source.caption)),
-    icon: wordingIn(source, 'icon'),
+    icon: textFormIn(source, 'icon'),
     sections: ids.map((id) => kept.get(id)!),
     views: views.filter((view) => view.sectionIds.length),
     isFirst: source.first === true,
@@ -235,9 +235,9 @@ export const objectTabs: TypeView<readonly ObjectTab[]> = {
     return sources.filter(isJsonMap).flatMap((source) => {
       const { id, path } = source;
       if (id == null || typeof path !== 'string' || !path) return [];
-      const worded = (name: string) => (wordingIn(source, name)?.trim() ? wordingIn(source, name) : undefined);
+      const worded = (name: string) => (textFormIn(source, name)?.trim() ? textFormIn(source, name) : undefined);
       const caption = worded('caption') ?? textForm(id);
-      return { id: textForm(id), caption, path, empty: worded('empty'), icon: wordingIn(source, 'icon') };
+      return { id: textForm(id), caption, path, empty: worded('empty'), icon: textFormIn(source, 'icon') };
     });
   },
 };

@@ -10,7 +10,7 @@ import {
   settingsIn,
   textForm,
   textIn,
-  wordingIn,
+  textFormIn,
 } from './members';
 
 export interface StatusEntry {
@@ -51,7 +51,7 @@ export const statusTable: TypeView<ReadonlyMap<number, StatusEntry>> = {
 
 const customizationPaths = (config: JsonMap): string[] =>
   settingsIn(config)
-    .map((entry) => wordingIn(entry, 'path') ?? '')
+    .map((entry) => textFormIn(entry, 'path') ?? '')
     .filter((path) => path.startsWith('customization.'));
 
 /** The format of a type's reading, and what the user can customise. */
@@ -82,7 +82,7 @@ export const statusInfo: TypeView<StatusInfo> = {
   build: (config, { text }) => {
     const paths = customizationPaths(config);
     const value = mapIn(config, 'value');
-    const unit = wordingIn(value ?? {}, 'unit') ?? '';
+    const unit = textFormIn(value ?? {}, 'unit') ?? '';
     const unitKind = value && (unitKinds[unit as keyof typeof unitKinds] ?? 'custom');
     return {
       hasSwitch: config.switch != null,
@@ -122,11 +122,11 @@ export const presentation: TypeView<Presentation> = {
     const toggle = mapIn(config, 'switch');
     const modes = mapsIn(mapIn(config, 'modeSelect') ?? {}, 'options');
     return {
-      kind: wordingIn(widget, 'kind') ?? 'none',
+      kind: textFormIn(widget, 'kind') ?? 'none',
       activeStatuses: integersIn(widget, 'active'),
       onStatuses: integersIn(toggle ?? {}, 'onStatuses'),
       hasSwitch: toggle !== undefined,
-      switchIcon: wordingIn(toggle ?? {}, 'icon') ?? '',
+      switchIcon: textFormIn(toggle ?? {}, 'icon') ?? '',
       modeLabels: new Map(modes.map((mode) => [needed(numberIn, mode, 'value'), textForm(mode.label)])),
     };
   },
@@ -151,9 +151,9 @@ export const errorPaths: TypeView<ErrorPaths | undefined> = {
     const codes = mapIn(paths, 'codes') ?? {};
     return {
       code: paths.code,
-      display: wordingIn(paths, 'display'),
-      text: wordingIn(paths, 'text'),
-      diagnostic: wordingIn(paths, 'diagnostic'),
+      display: textFormIn(paths, 'display'),
+      text: textFormIn(paths, 'text'),
+      diagnostic: textFormIn(paths, 'diagnostic'),
       codes: new Map(Object.keys(codes).map((code) => [code, text(textForm(codes[code]))])),
     };
   },
@@ -170,7 +170,7 @@ export const errorFlags: TypeView<readonly ErrorFlag[]> = {
   build: (config, { text }) =>
     mapsIn(config, 'errorFlags').map((flag) => ({
       path: needed(textIn, flag, 'path'),
-      caption: text(wordingIn(flag, 'caption') ?? ''),
+      caption: text(textFormIn(flag, 'caption') ?? ''),
     })),
 };
 

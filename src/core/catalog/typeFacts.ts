@@ -1,11 +1,11 @@
 import { isJsonMap, type JsonMap } from '../json/json';
 import type { TypeView } from './catalog';
-import { integersIn, mapIn, needed, textIn, textsIn, wordingIn } from './members';
+import { integersIn, mapIn, needed, textIn, textsIn, textFormIn } from './members';
 import { tileMetrics } from './readings';
 
 export const typeName: TypeView<string> = {
   empty: '',
-  build: (config, { text }) => text(wordingIn(config, 'name') ?? ''),
+  build: (config, { text }) => text(textFormIn(config, 'name') ?? ''),
 };
 
 /** The name of a type with its variant, which distinguishes it within its family. */
@@ -13,7 +13,7 @@ export const typeTitle: TypeView<string | undefined> = {
   empty: undefined,
   build: (config, source) => {
     const name = typeName.build(config, source);
-    const variant = wordingIn(config, 'variant') ?? '';
+    const variant = textFormIn(config, 'variant') ?? '';
     return name && variant && variant !== 'Д1–Д5' ? `${name} ${source.text(variant)}` : name || undefined;
   },
 };

@@ -2,7 +2,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { typeCode } from '../model/typeCode';
 import type { Catalog, TypeView } from './catalog';
 import { type GraphPreset, tileGraph } from './graphs';
-import { integerIn, mapIn, mapsIn, needed, textIn, wordingIn } from './members';
+import { integerIn, mapIn, mapsIn, needed, textIn, textFormIn } from './members';
 import { baseOf } from './typeFacts';
 
 const kinds = [
@@ -69,7 +69,7 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
     return {
       kind,
       hasRing: widget.ring === true,
-      unit: wordingIn(widget, 'unit') ?? '',
+      unit: textFormIn(widget, 'unit') ?? '',
       phases: integerIn(widget, 'phases') ?? 3,
       hasVoltage: widget.voltage === true,
       presets,
@@ -89,7 +89,7 @@ function parsePreset(source: JsonMap, graph: GraphPreset | undefined): TilePrese
     id: needed(integerIn, source, 'preset'),
     size: needed(integerIn, source, 'size'),
     sparkline: isJsonMap(source.sparkline) ? parseSparkline(source.sparkline, graph) : undefined,
-    available: wordingIn(source, 'available'),
+    available: textFormIn(source, 'available'),
   };
 }
 

@@ -2,7 +2,7 @@ import { computed, makeObservable } from 'mobx';
 import { objectGraph } from '../catalog/binding/graph';
 import { laneStatus, type ObjectStatus, objectStatus } from '../catalog/binding/status';
 import { conditionsHold, isSourceConfigured } from '../catalog/binding/values';
-import { runningCatalog } from '../catalog/catalog';
+import { catalogIfLoaded } from '../catalog/catalog';
 import { ruleHolds } from '../catalog/conditions';
 import type { GraphAxis, GraphPreset, GraphSeries, ValueLine } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
@@ -127,7 +127,7 @@ export abstract class Chart {
   }
 
   /** Whether `onlyNotable` can leave out any lanes. */
-  get canBeQuiet(): boolean {
+  get hasForeignLanes(): boolean {
     return this.graph.order.some((line) => this.isForeign(line));
   }
 
@@ -179,7 +179,7 @@ export abstract class Chart {
   }
 
   /** The main line's colour at each moment, by the object's state then; undefined for lines of a fixed colour. */
-  shadesOf(line: number): ((moment: number) => Shade | undefined) | undefined {
+  shadeOverTime(line: number): ((moment: number) => Shade | undefined) | undefined {
     const lane = this.isColouredByState(line) ? this.firstOf('band') : undefined;
     if (lane === undefined) return undefined;
     const spans = this.spans(lane);
@@ -257,7 +257,7 @@ export abstract class Chart {
 
 /** Whether the span shows a problem or a lost connection. */
 function isNotable({ state, isKnown, isFrequent }: StateSpan): boolean {
-  const catalog = runningCatalog();
+  const catalog = catalogIfLoaded();
   if (!isKnown || isFrequent || state === undefined || !catalog) return false;
   const problems = catalog.stateGroups.find(({ id }) => id === 'problem');
   return problems?.codes.includes(state) || catalog.states.get(state)?.name === 'noConnection';

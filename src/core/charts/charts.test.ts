@@ -73,7 +73,7 @@ test('a lane hidden by its rule reappears once the rule holds, whatever the user
   const history = periodChart(charts, object, { kind: 'sensors', graph: { ...known, series }, sources: new Map() });
   history.toggle(4);
   expect(history.hidden).toEqual(new Set([4, 1]));
-  object.takeCopy({ state: { on: true } });
+  object.applySnapshot({ state: { on: true } });
   expect(history.hidden).toEqual(new Set([4]));
 });
 
@@ -82,12 +82,12 @@ test('the main line has the colour of the state that held at each moment', async
   const history = periodChart(charts, object);
   await history.load();
   expect(history.shadeOf(2, false)).toMatchObject({ code: 7 });
-  expect([700, 950, 5000].map((second) => history.shadesOf(2)!(1000 * second))).toMatchObject([
+  expect([700, 950, 5000].map((second) => history.shadeOverTime(2)!(1000 * second))).toMatchObject([
     { code: 0 },
     { code: 7 },
     undefined,
   ] as never);
-  expect(history.shadesOf(3)).toBeUndefined();
+  expect(history.shadeOverTime(3)).toBeUndefined();
   expect([false, true].map((isDark) => history.shadeOf(4, isDark).colour)).toEqual(['#182029', '#F2F2F3']);
 });
 
@@ -104,5 +104,5 @@ test('the notable lanes leave out sensors without a problem', async () => {
   await history.load();
   expect(history.stateLines()).toEqual([1, 2, 3]);
   expect(history.stateLines(true)).toEqual([1, 3]);
-  expect([history.canBeQuiet, periodChart(charts, object).canBeQuiet]).toEqual([true, false]);
+  expect([history.hasForeignLanes, periodChart(charts, object).hasForeignLanes]).toEqual([true, false]);
 });

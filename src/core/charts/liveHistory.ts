@@ -1,7 +1,7 @@
 import { action, compareStructural, computed, makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
 import { objectUnit } from '../catalog/binding/status';
-import { runningCatalog } from '../catalog/catalog';
+import { catalogIfLoaded } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
 import { Chart } from './chart';
@@ -100,13 +100,13 @@ export class LiveHistory extends Chart {
    * Called by each view that shows the chart; during a page transition, there are two. Without any, for instance below
    * another page, the chart's lines leave the stream.
    */
-  open(foreground: Pick<Foreground, 'every'>): void {
+  open(foreground: Pick<Foreground, 'poll'>): void {
     this.viewers++;
     if (this.isOpen) return;
     this.now = Date.now();
     this.isOpen = true;
     const tick = () => runInAction(() => (this.now = Date.now()));
-    this.stopClock = foreground.every(Math.max(1000, this.window / 3600), tick);
+    this.stopClock = foreground.poll(Math.max(1000, this.window / 3600), tick);
     this.unwatch = reaction(
       () => this.liveLines,
       (lines) => {
@@ -135,7 +135,7 @@ export class LiveHistory extends Chart {
   }
 
   protected override ownGraph(): GraphPreset | undefined {
-    return this.selection ? runningCatalog()?.view(this.object.type, tileGraph) : super.ownGraph();
+    return this.selection ? catalogIfLoaded()?.view(this.object.type, tileGraph) : super.ownGraph();
   }
 
   private get liveLines(): ReadonlyMap<number, 'line' | 'band'> {

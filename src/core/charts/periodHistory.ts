@@ -4,7 +4,7 @@ import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { askInFront } from '../loading';
+import { retryInForeground } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { displayOffset } from '../texts/displayTime';
 import { Turns } from '../turns';
@@ -96,8 +96,8 @@ export class PeriodHistory extends Chart {
   }
 
   /** Reloads whenever the period's end has visibly fallen behind, until the returned function is called. */
-  follow(foreground: Pick<Foreground, 'every'>): () => void {
-    return foreground.every(pause, () => {
+  follow(foreground: Pick<Foreground, 'poll'>): () => void {
+    return foreground.poll(pause, () => {
       const { period, state, to } = this;
       // The difference is negative after a fast clock has been corrected.
       const lag = Math.abs(Date.now() - to);
@@ -119,7 +119,7 @@ export class PeriodHistory extends Chart {
     if (!isRenewal) runInAction(() => (this.state = 'loading'));
     try {
       const query = this.query(from, to);
-      const answer = this.read(await askInFront(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
+      const answer = this.read(await retryInForeground(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
       if (turn.isOver) return;
       runInAction(() => {
         this.drawn = take({ ...answer, from, to });

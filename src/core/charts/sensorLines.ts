@@ -1,5 +1,5 @@
 import { objectGraph } from '../catalog/binding/graph';
-import { runningCatalog } from '../catalog/catalog';
+import { catalogIfLoaded } from '../catalog/catalog';
 import type { GraphAxis, GraphSeries } from '../catalog/graphs';
 import { sensorsGraph } from '../catalog/graphs';
 import type { CloudObject } from '../objects/cloudObject';
@@ -7,7 +7,7 @@ import type { ChartLines, LineSource } from './chart';
 
 /** The lanes of a programme and of the sensors that it watches; undefined for objects that watch none. */
 export function sensorLines(object: CloudObject): ChartLines | undefined {
-  const watched = runningCatalog()?.view(object.type, sensorsGraph);
+  const watched = catalogIfLoaded()?.view(object.type, sensorsGraph);
   if (!watched) return undefined;
   const ids = object.valueAt(watched.path);
   const sensors = (Array.isArray(ids) ? ids : []).flatMap((id) =>

@@ -1,7 +1,7 @@
 import { compareStructural, computed } from 'mobx';
 import { connectionLabel, serialNumber, typeTitle } from '../catalog/binding/facts';
 import { objectStatus } from '../catalog/binding/status';
-import { runningCatalog } from '../catalog/catalog';
+import { catalogIfLoaded } from '../catalog/catalog';
 import { presentation } from '../catalog/statuses';
 import { typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
@@ -154,7 +154,7 @@ const typesNamed = (table: TypeWords, forms: readonly string[]): number[] =>
 type FamilyNames = readonly (readonly [family: number, words: readonly string[]])[];
 
 const familyNames = (): FamilyNames =>
-  [...(runningCatalog()?.families ?? [])].map(([family, { singular, plural }]) => [
+  [...(catalogIfLoaded()?.families ?? [])].map(([family, { singular, plural }]) => [
     family,
     wordsOf(plainSearchText(`${catalogText(singular)} ${catalogText(plural)}`)),
   ]);
@@ -214,7 +214,7 @@ export class SearchedObject {
   private readFacts() {
     const { object } = this;
     const { type, name } = object;
-    const family = runningCatalog()?.families.get(typeCode(type).family);
+    const family = catalogIfLoaded()?.families.get(typeCode(type).family);
     const around = [this.systemOf(object)?.name, typeTitle(object), family && catalogText(family.singular)];
     return {
       type,
@@ -250,6 +250,6 @@ export class SearchedObject {
 
 /** Undefined for an object that doesn't guard anything. */
 function isArmed(object: CloudObject): boolean | undefined {
-  const { switchIcon, onStatuses = [] } = runningCatalog()?.view(object.type, presentation) ?? {};
+  const { switchIcon, onStatuses = [] } = catalogIfLoaded()?.view(object.type, presentation) ?? {};
   return switchIcon === 'shield' ? onStatuses.includes(Number(object.valueAt('state.status'))) : undefined;
 }

@@ -70,7 +70,7 @@ export abstract class ChannelFeed implements Feed {
   }
 
   /** Reports the whole snapshot. */
-  protected begin(snapshot: JsonMap, ids: readonly number[]): void {
+  protected reportSnapshot(snapshot: JsonMap, ids: readonly number[]): void {
     const { commands, processes } = this.session.account;
     this.shown = new Set(ids);
     this.isBegun = true;
@@ -105,7 +105,7 @@ export abstract class ChannelFeed implements Feed {
   }
 
   /** Subscribes to these objects. Returns the ones that have arrived, and whether no accessible one is missing. */
-  protected choose(ids: readonly number[]): { there: number[]; isWhole: boolean } {
+  protected subscribe(ids: readonly number[]): { there: number[]; isWhole: boolean } {
     const before = this.wanted;
     this.wanted = new Set(ids);
     const removed = [...before].filter((id) => !this.wanted.has(id));

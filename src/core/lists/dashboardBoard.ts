@@ -6,7 +6,7 @@ import { CloudObject } from '../objects/cloudObject';
 import { decodeCharacters } from '../texts/characters';
 import type { Feeds, FeedSource } from './feeds';
 import { ObjectBoard, type ObjectOpener } from './objectBoard';
-import { integerIn } from './pictureContent';
+import { integerIn } from './recordContent';
 
 export interface Workspace {
   id: number;

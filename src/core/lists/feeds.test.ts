@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Picture, servePicture } from '../../../cloud/pictures';
+import { LiveDocument, serveLiveDocument } from '../../../cloud/liveDocuments';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { applyPatch } from '../json/patches';
 import { settle, versions } from '../realtime/testStreams';
@@ -46,13 +46,13 @@ function follow(state: Record<string, JsonMap>, type: string, body: JsonMap) {
 
 test.each(versions)('%s: a board loads the objects that its tiles show, and no others', async (version) => {
   const { cloud, home, feeds } = startLists(version);
-  const picture = new Picture(['projects', 'tiles']);
+  const picture = new LiveDocument(['projects', 'tiles']);
   picture.add('projects', [{ id: 5, name: 'Plan' }]);
   picture.add('tiles', [
     { id: 1, object_id: 33 },
     { id: 2, object_id: 9999 },
   ]);
-  servePicture(cloud, 'projects/:id', () => picture);
+  serveLiveDocument(cloud, 'projects/:id', () => picture);
   const state: Record<string, JsonMap> = {};
   const types: string[] = [];
   const feed = feeds.open({ path: 'projects/5/' }, (type, body) => {
@@ -75,7 +75,7 @@ test.each(versions)('%s: a board loads the objects that its tiles show, and no o
   expect(Object.keys(state.tiles!)).toEqual(['1']);
 
   types.length = 0;
-  home.order({ objectId: 91, code: 0, payload: { name: 'Beds' } });
+  home.runCommand({ objectId: 91, code: 0, payload: { name: 'Beds' } });
   await settle(1_000);
   expect([types.at(0), types.at(-1)]).toEqual(['update', 'delete']);
   expect(state.objects![91]).toMatchObject({ name: 'Beds' });

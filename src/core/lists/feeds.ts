@@ -7,7 +7,7 @@ import { AnswerFeed } from './answerFeed';
 import { AttentionFeed } from './attentionFeed';
 import { HealthFeed } from './healthFeed';
 import { isWanted, toListRequest } from './listRequest';
-import { PictureFeed } from './pictureFeed';
+import { RecordFeed } from './recordFeed';
 import { RowFeed } from './rowFeed';
 import { StreamFeed } from './streamFeed';
 
@@ -78,7 +78,7 @@ export class Feeds {
     const { live, newCabinet, rules } = this.services;
     const path = 'path' in source ? source.path.replace(/\/$/, '') : '';
     const plain = 'domain' in source ? source : plainLists[path];
-    if (!plain) return new PictureFeed(live.session(), path, source.query ?? {}, rules, apply);
+    if (!plain) return new RecordFeed(live.session(), path, source.query ?? {}, rules, apply);
     const request = toListRequest(plain.domain, { ...plain.query, ...source.query });
     if ('domain' in source && source.once) {
       const params = { filter: { domain: request.domain, ...request.filter }, fields: [...cardFields] };

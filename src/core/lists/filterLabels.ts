@@ -1,4 +1,4 @@
-import { runningCatalog } from '../catalog/catalog';
+import { catalogIfLoaded } from '../catalog/catalog';
 import { typeName } from '../catalog/typeFacts';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -24,16 +24,16 @@ const ports: Readonly<Record<number, string>> = {
 const labels: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
   systems: (id, names) => decodeCharacters(readJsonPath([String(id), 'name'], names, 'text') ?? ''),
   categories(code) {
-    const category = runningCatalog()?.deviceCategories.get(code);
+    const category = catalogIfLoaded()?.deviceCategories.get(code);
     return isJsonMap(category) ? catalogText(`devices.categories.${category.plural}`) : undefined;
   },
   types(code) {
-    const catalog = runningCatalog();
+    const catalog = catalogIfLoaded();
     const family = catalog?.families.get(code);
     return family ? catalogText(family.plural) : catalog?.view(code, typeName);
   },
   statuses(code) {
-    const key = runningCatalog()?.states.get(code)?.key;
+    const key = catalogIfLoaded()?.states.get(code)?.key;
     return key && catalogText(key);
   },
   connections: (port) => ports[port],

@@ -10,7 +10,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
 import type { Live } from '../realtime/liveSession';
 import { decodeCharacters } from '../texts/characters';
-import { inTime, StaleAnswer } from '../turns';
+import { withTimeout, StaleAnswer } from '../turns';
 import type { Lists } from './lists';
 import type { ListKind } from './objectLists';
 
@@ -201,7 +201,7 @@ export function accountSystems(lists: Lists): AccountSystems {
     lists.systems = new AccountSystems(filters);
     // Late options still count.
     const late = () => new TimeoutFailure(systemsLimit);
-    inTime(() => filters.refresh(), systemsLimit, late).catch((failure) =>
+    withTimeout(() => filters.refresh(), systemsLimit, late).catch((failure) =>
       logLine(`AccountSystems: список систем не получен: ${failure}`),
     );
   }

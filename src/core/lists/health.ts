@@ -8,14 +8,14 @@ import { ListedObjects } from './listedObjects';
 import { LiveList } from './liveList';
 
 /** How many bars a link of each kind can have. */
-export const mostBars = { lora: 3, wifi: 4, gsm: 4 };
+export const maxBars = { lora: 3, wifi: 4, gsm: 4 };
 const fullBattery = 4;
 /** A link below this share of its full quality is weak. */
-export const weak = 0.34;
+export const weakQuality = 0.34;
 const noConnection = 0;
 
 export interface LinkReading {
-  kind: keyof typeof mostBars;
+  kind: keyof typeof maxBars;
   bars: number | undefined;
   dbm: number | undefined;
   /** Undefined if the device doesn't report it. */
@@ -83,7 +83,7 @@ function readHealth(object: CloudObject): HealthEntry {
     .filter((level) => level !== undefined);
   const battery = levels.length ? Math.min(...levels) : undefined;
   const isOffline = readJsonPath(['state', 'status'], json, 'integer') === noConnection;
-  const isWeak = !isOffline && (qualityOf(links) ?? 1) < weak;
+  const isWeak = !isOffline && (qualityOf(links) ?? 1) < weakQuality;
   return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= 1 };
 }
 
@@ -102,7 +102,7 @@ function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
 export function qualityOf(links: readonly LinkReading[]): number | undefined {
   const qualities = links.flatMap(({ kind, bars, isWorking }) => {
     if (isWorking === false) return 0;
-    return bars === undefined ? [] : Math.min(bars / mostBars[kind], 1);
+    return bars === undefined ? [] : Math.min(bars / maxBars[kind], 1);
   });
   return qualities.length ? Math.max(...qualities) : undefined;
 }

@@ -78,14 +78,14 @@ export class ListedObjects {
     const type = readJsonPath(['type'], json, 'integer');
     // A programme can take the id of a deleted device.
     const isSame = object && (type === undefined || typeCode(type).kind === typeCode(object.type).kind);
-    if (isSame) object.takeCopy(json);
+    if (isSame) object.applySnapshot(json);
     this.byId.set(id, isSame ? object : new CloudObject(json));
   }
 
   /** Updates known objects; others in the event are ignored. */
   private merge(objects: Json | undefined) {
     for (const json of isJsonMap(objects) ? Object.values(objects) : [])
-      if (isJsonMap(json)) this.byId.get(readJsonPath(['id'], json, 'integer') ?? -1)?.takeCopy(json);
+      if (isJsonMap(json)) this.byId.get(readJsonPath(['id'], json, 'integer') ?? -1)?.applySnapshot(json);
   }
 
   private update(updates: Json | undefined): boolean {

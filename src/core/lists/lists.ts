@@ -23,7 +23,7 @@ import { SystemStates } from './systemStates';
 export class Lists {
   readonly feeds: Feeds;
   /** How the user left the home's lists, as the queries of their addresses. */
-  readonly left = new Map<ListKind, Readonly<Record<string, string>>>();
+  readonly lastQueries = new Map<ListKind, Readonly<Record<string, string>>>();
   /** Created by `listFilters` and `accountSystems`. */
   readonly filters = new Map<ListKind, FilterSource>();
   systems: AccountSystems | undefined = undefined;

@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { JsonMap } from '../json/json';
-import { askInFront } from '../loading';
+import { retryInForeground } from '../loading';
 import { logLine } from '../log/logLine';
 import { StaleAnswer, Turns } from '../turns';
 import type { Feed, Feeds, FeedSource } from './feeds';
@@ -143,7 +143,7 @@ export abstract class LiveList<T> {
     this.isLoading = !isMore;
     this.isLoadingMore = isMore;
     this.failure = undefined;
-    const error: unknown = await askInFront(() => this.load(limit), turn).catch((reason) => reason);
+    const error: unknown = await retryInForeground(() => this.load(limit), turn).catch((reason) => reason);
     if (turn.isOver) return;
     const failure = error instanceof StaleAnswer ? undefined : error;
     if (failure) logLine(`${nameOf(this.source({}))}: загрузка не удалась: ${failure}`);

@@ -3,13 +3,13 @@ import type { CloudObject } from '../objects/cloudObject';
 import type { ObjectStore } from '../objects/objectStore';
 import type { Feeds } from './feeds';
 import { LiveList } from './liveList';
-import { PictureContent } from './pictureContent';
+import { RecordContent } from './recordContent';
 
 export type ObjectOpener = Pick<ObjectStore, 'openObject' | 'closeObject'>;
 
 /** A board whose objects accept commands. Its events keep them current, so none has a stream of its own. */
 export abstract class ObjectBoard extends LiveList<CloudObject> {
-  protected readonly content: PictureContent;
+  protected readonly content: RecordContent;
   private readonly opened = new Set<CloudObject>();
 
   constructor(
@@ -18,7 +18,7 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
     sections: readonly string[],
   ) {
     super(feeds, {}, Infinity);
-    this.content = new PictureContent(sections);
+    this.content = new RecordContent(sections);
   }
 
   override close(): void {

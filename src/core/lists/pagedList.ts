@@ -1,6 +1,6 @@
 import { action, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../api/foreground';
-import { askInFront } from '../loading';
+import { retryInForeground } from '../loading';
 import { StaleAnswer, Turns } from '../turns';
 
 /** Where a page begins: after `count` items, or as the page of this number, from 1. */
@@ -110,7 +110,7 @@ export abstract class PagedList<T> {
     // The reason why the rows are old stays until an answer arrives.
     if (isRetry || !this.isLoaded) this.failure = undefined;
     try {
-      const { items, hasMore } = await askInFront(() => this.fetch(from), turn);
+      const { items, hasMore } = await retryInForeground(() => this.fetch(from), turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.items = isFirst ? items : [...this.items, ...items];

@@ -48,7 +48,7 @@ export class RowFeed extends ChannelFeed {
     const { list, limit } = this;
     if (!list.isLoaded) return;
     const tops = entriesInOrder(list.systems).map(([, top]) => top);
-    const { there, isWhole } = this.choose(list.isTree ? this.visibleIn(tops) : this.rows(limit));
+    const { there, isWhole } = this.subscribe(list.isTree ? this.visibleIn(tops) : this.rows(limit));
     const isDone = isWhole && !this.isAsked;
     const isDue = isDone && this.isDue;
     // The children of open nodes stay until the whole snapshot has arrived again.
@@ -68,13 +68,13 @@ export class RowFeed extends ChannelFeed {
     const isSame = hasMore === this.hasMore && there.length === shown.length && there.every((id, i) => id === shown[i]);
     if (isSame && !isDue) return;
     this.hasMore = hasMore;
-    this.begin({ pagination: pagination(hasMore) }, there);
+    this.reportSnapshot({ pagination: pagination(hasMore) }, there);
   }
 
   /** At first only the top objects are reported. Those below an opened node follow as new objects. */
   private reportNodes(there: readonly number[], isDue: boolean) {
     const isTop = (id: number) => Object.hasOwn(this.list.systems, String(id));
-    if (isDue) this.begin({}, there.filter(isTop));
+    if (isDue) this.reportSnapshot({}, there.filter(isTop));
     const { added, removed } = this.show(there);
     const updates = [
       ...removed.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),

@@ -41,12 +41,12 @@ test('an object accepts commands while it is held, and knows those that run alre
     return { search, lights: search.items.find(({ id }) => id === 602)! };
   };
   const first = await find();
-  const releases = [first.search.hold(first.lights), first.search.hold(first.lights)];
+  const releases = [first.search.keepOpen(first.lights), first.search.keepOpen(first.lights)];
   void first.lights.sendObjectCommand(0, { settings: { delay: 5 } }, new Set([delay]));
   await settle();
   releases[0]!();
   const late = await find();
-  late.search.hold(late.lights);
+  late.search.keepOpen(late.lights);
   const isPending = () => [first, late].map(({ lights }) => lights.isPathPending(delay));
   expect([sent().length, ...isPending()]).toEqual([1, true, true]);
   await settle(1_000);

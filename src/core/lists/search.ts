@@ -47,7 +47,7 @@ export class SearchSource extends LiveList<CloudObject> {
   }
 
   /** Has an object accept commands until the returned function is called. The list itself keeps it current. */
-  hold(object: CloudObject): () => void {
+  keepOpen(object: CloudObject): () => void {
     const holders = this.held.get(object) ?? 0;
     this.held.set(object, holders + 1);
     if (!holders) {

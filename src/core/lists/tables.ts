@@ -1,5 +1,5 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
-import { orDoubt } from '../api/errors';
+import { rethrowAsDoubt } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
@@ -7,7 +7,7 @@ import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
-import { integerIn, PictureContent } from './pictureContent';
+import { integerIn, RecordContent } from './recordContent';
 
 type Cabinet = Pick<NewCabinetClient, 'v3Call'>;
 
@@ -20,14 +20,14 @@ export interface NamedRecord {
 
 /** The account's monitoring tables, or its projects, without their contents. */
 export class RecordList extends LiveList<NamedRecord> {
-  private readonly content: PictureContent;
+  private readonly content: RecordContent;
 
   constructor(
     feeds: Feeds,
     private readonly kind: 'monitoring' | 'projects',
   ) {
     super(feeds, {}, 25);
-    this.content = new PictureContent([kind === 'monitoring' ? 'tables' : 'projects']);
+    this.content = new RecordContent([kind === 'monitoring' ? 'tables' : 'projects']);
   }
 
   protected source(query: JsonMap): FeedSource {
@@ -83,7 +83,7 @@ export class ProjectList extends RecordList {
   }
 
   async copy(id: number): Promise<void> {
-    await this.newCabinet.v3Call('projects/copy', 'POST', { id }).catch(orDoubt);
+    await this.newCabinet.v3Call('projects/copy', 'POST', { id }).catch(rethrowAsDoubt);
   }
 }
 
@@ -108,7 +108,7 @@ export class MonitoringTable extends LiveList<CloudObject> {
   rows: readonly Axis[] = [];
   columns: readonly Axis[] = [];
   private cells: ReadonlyMap<string, Cell> = new Map();
-  private readonly content = new PictureContent(['tables', 'rows', 'columns', 'cells'], true);
+  private readonly content = new RecordContent(['tables', 'rows', 'columns', 'cells'], true);
 
   constructor(
     feeds: Feeds,

@@ -1,6 +1,6 @@
 import { TimeoutFailure } from '../api/errors';
 import type { CloudObject } from '../objects/cloudObject';
-import { inTime } from '../turns';
+import { withTimeout } from '../turns';
 import type { Lists } from './lists';
 import type { LightChoice } from './objectLists';
 
@@ -15,7 +15,7 @@ export const wholeSystems = (lists: Lists, limitMs: number) =>
 export async function allObjects(lists: Lists, choice: LightChoice, limitMs: number): Promise<readonly CloudObject[]> {
   const list = lists.light(choice);
   try {
-    await inTime(
+    await withTimeout(
       () => list.refresh(),
       limitMs,
       () => new TimeoutFailure(limitMs),

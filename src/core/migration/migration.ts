@@ -9,7 +9,7 @@ import { Turns, type Turn } from '../turns';
 
 /** Also the first part of the requests' paths. */
 export type MigrationKind = 'widgets' | 'projects' | 'monitoring' | 'sharing';
-export type MigrationEnd = 'done' | 'failed' | 'doneErrors';
+export type MigrationResult = 'done' | 'failed' | 'doneErrors';
 
 export interface MovableSystem {
   id: number;
@@ -45,9 +45,9 @@ export class Migration {
     readonly kind: MigrationKind,
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
     private readonly foreground: Pick<Foreground, 'whenActive'>,
-    private readonly onEnd: (end: MigrationEnd) => void,
+    private readonly onEnd: (end: MigrationResult) => void,
     /** Called if it had ended before this page opened. */
-    private readonly onPast?: (end: MigrationEnd) => void,
+    private readonly onPast?: (end: MigrationResult) => void,
   ) {
     makeAutoObservable<
       Migration,

@@ -2,7 +2,7 @@ import { isJsonMap, type Json } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { controllerGenerationOf, hasAutomaticModes, isFirmwareAtLeast } from './controller';
-import { programmeSort } from './heatingProgramme';
+import { programmeVariant } from './heatingProgramme';
 import { kindCodeOf } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
@@ -32,7 +32,7 @@ export const pumpModes = ['Pump runs always', 'Выбег по устройст�
 
 /** Whether a mode decides when the pump stops. Older programmes have a flag for it. */
 export function hasPumpModes(programme: ObjectRecord): boolean {
-  return programmeSort(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
+  return programmeVariant(programme) === 'circuit' && isFirmwareAtLeast(programme, '2.0.0');
 }
 
 /** The overrun time of a pump that never stops. */
@@ -40,7 +40,7 @@ export const alwaysOn = 65535;
 
 /** The pump's overrun in seconds, for programmes without pump modes. */
 export function pumpTime(programme: ObjectRecord): number {
-  if (programmeSort(programme) === 'classic')
+  if (programmeVariant(programme) === 'classic')
     return readJsonPath(['config', 'pau_therm_del_pump'], programme.json, 'integer') ?? alwaysOn;
   return settingOf(programme, 'flags.pump_active_always') ? alwaysOn : settingOf(programme, 'pump_runout_seconds');
 }

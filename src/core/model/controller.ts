@@ -91,7 +91,7 @@ export function hasFirmwareSince(device: ObjectRecord, date: Date): boolean {
  * Whether a programme controls the device, which locks its switch and setpoint. If a date is given, only controllers of
  * the later generations with firmware newer than that lock them.
  */
-export function isHeldByProgramme(device: ObjectRecord, since?: Date): boolean {
+export function isLockedByProgramme(device: ObjectRecord, since?: Date): boolean {
   const { json } = device;
   if (!readJsonPath(['lk', 'control_locked'], json, 'flag')) return false;
   if (readJsonPath(['state', 'block_local_id'], json, 'integer') === undefined) return false;

@@ -5,14 +5,14 @@ import {
   hasAutomaticModes,
   hasFeature,
   isFirmwareAtLeast,
-  isHeldByProgramme,
+  isLockedByProgramme,
   mainFirmwareDate,
 } from './controller';
 import {
   antilegionellaNextLaunchText,
   circuitValues,
   heatingModeOf,
-  modeInForce,
+  effectiveMode,
   presetMode,
   sensorGroupNames,
   setpointExplanation,
@@ -62,7 +62,7 @@ test.each([
   [{ mode: 77 }, 3, undefined, 'Economy'],
 ])('%j with %j in force: %s, %s', (config, effective, mode, inForce) => {
   const circuit = programme(config as JsonMap, { state: { mode_effective: effective } });
-  expect([heatingModeOf(circuit), modeInForce(circuit)]).toEqual([mode, inForce]);
+  expect([heatingModeOf(circuit), effectiveMode(circuit)]).toEqual([mode, inForce]);
 });
 
 test('an older programme shows the first preset that equals its temperature', () => {
@@ -119,8 +119,8 @@ test('a programme locks its devices, on some controllers only with newer firmwar
   const held = { lk: { control_locked: true }, state: { block_local_id: 7 } };
   const [before, after] = [-60, 60].map((more) => ({ ...held, system_vermain_ts: since.getTime() / 1000 + more }));
   const devices = [on(flint, after), on(flint, before), on(0x32, after), on(flint, { ...after, state: {} })];
-  expect(devices.map((device) => isHeldByProgramme(device))).toEqual([true, true, true, false]);
-  expect(devices.map((device) => isHeldByProgramme(device, since))).toEqual([true, false, false, false]);
+  expect(devices.map((device) => isLockedByProgramme(device))).toEqual([true, true, true, false]);
+  expect(devices.map((device) => isLockedByProgramme(device, since))).toEqual([true, false, false, false]);
 });
 
 test('a circuit explains its values', () => {

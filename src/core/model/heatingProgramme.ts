@@ -11,9 +11,9 @@ import type { HeatingProgrammeRecord } from './records/programmes';
  * "classic": the older programme of one relay or boiler. "global": that of all circuits of a controller. "thermostat":
  * one with thermostats.
  */
-export type ProgrammeSort = 'classic' | 'global' | 'thermostat' | 'circuit';
+export type ProgrammeVariant = 'classic' | 'global' | 'thermostat' | 'circuit';
 
-export function programmeSort(programme: ObjectRecord): ProgrammeSort | undefined {
+export function programmeVariant(programme: ObjectRecord): ProgrammeVariant | undefined {
   if (kindCodeOf(programme) === classicProgramme) return 'classic';
   if (!isRoomProgramme(programme) && !isCircuitsProgramme(programme))
     return isKind(programme, 'circuit') ? 'circuit' : undefined;
@@ -56,7 +56,7 @@ export function heatingModeOf(programme: ObjectRecord): HeatingMode | undefined 
 }
 
 /** The mode whose setpoint applies now, also if a schedule or request has chosen it. */
-export function modeInForce(programme: ObjectRecord): HeatingMode {
+export function effectiveMode(programme: ObjectRecord): HeatingMode {
   let mode = heatingModeOf(programme);
   if (mode === 'Schedule' || mode === 'OnRequest')
     mode = modeByCode(programme, readJsonPath(['state', 'mode_effective'], programme.json, 'integer'));
@@ -100,7 +100,7 @@ const classicPresets = {
 
 /** Undefined if the programme has no temperature for the mode. */
 export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefined): number | undefined {
-  if (programmeSort(programme) === 'classic')
+  if (programmeVariant(programme) === 'classic')
     return isPresetMode(mode) ? (programme as HeatingProgrammeRecord)[classicPresets[mode]] : undefined;
   if (mode === 'Summer') return 0;
   const preset = mode === 'Schedule' ? 'Economy' : mode;

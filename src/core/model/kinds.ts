@@ -240,11 +240,11 @@ export function kindName(object: WithJson, isShort = false): string {
 }
 
 /** The type code that stands for "no device to control". */
-export const noControl = 254;
+export const noDeviceType = 254;
 
 export function objectIcon(object: ObjectRecord): string | undefined {
   const code = kindCodeOf(object);
-  if (code === noControl) return 'close';
+  if (code === noDeviceType) return 'close';
   if (!code) return object.name === 'Каскад' ? 'assets/icons/prog/icon_prog_multi_heating.svg' : 'qci-cube';
   const icon = byCode.get(code)?.icon;
   return icon && `assets/icons/${icon}.svg`;

@@ -2,7 +2,7 @@ import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { setJsonAtPath } from '../json/write';
 import { isFirmwareAtLeast } from './controller';
-import { kindCodeOf, noControl } from './kinds';
+import { kindCodeOf, noDeviceType } from './kinds';
 import type { ObjectRecord } from './records/objectRecord';
 import { controlDeviceOf, linkedRecord, pumpDeviceOf } from './records/parse';
 
@@ -221,5 +221,5 @@ function wireKeys(programme: ObjectRecord, [section = '', ...rest]: string[]): s
 /** A device in the form that a programme stores, and in the form that the command sends. */
 function deviceValues(device: ObjectRecord | null): [stored: Json, sent: Json] {
   if (!device) return [null, -1];
-  return kindCodeOf(device) === noControl ? [noControl, -2] : [device.json, device.id];
+  return kindCodeOf(device) === noDeviceType ? [noDeviceType, -2] : [device.json, device.id];
 }

@@ -59,7 +59,7 @@ test('an event for one of 200 open objects refreshes one', { timeout: 60_000 }, 
   await settle(100);
   const before = objects.map(({ revision }) => revision);
   home.set(8007, 'state.status', 5);
-  home.order({ objectId: 8009, code: 20, payload: { a: 1 } });
+  home.runCommand({ objectId: 8009, code: 20, payload: { a: 1 } });
   await settle(5);
   const refreshed = objects.filter(({ revision }, i) => revision !== before[i]);
   expect(refreshed.map(({ id }) => id)).toEqual([8007, 8009]);

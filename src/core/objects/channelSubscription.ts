@@ -74,7 +74,7 @@ export class ChannelSubscription implements ObjectSubscription {
       this.hasMoved = false;
       // The cloud sends an empty list if there are no settings.
       object.areSettingsLoaded ||= own.settings !== undefined && own.settings !== null;
-      object.takeCopy(own);
+      object.applySnapshot(own);
     }
     applyObjectEvent(object, 'add', { objects: objects ?? null });
   }

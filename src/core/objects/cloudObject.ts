@@ -221,7 +221,7 @@ export class CloudObject extends StoredObject {
   }
 
   /** Replaces members of the object by those of a full copy. */
-  takeCopy(members: JsonMap): void {
+  applySnapshot(members: JsonMap): void {
     this.control?.underway.compare(this.map, members);
     for (const [key, value] of Object.entries(members))
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);

@@ -61,7 +61,7 @@ const othersTurn = () => 1_000 + 2_000 * Math.random();
 const keptResults = 50;
 
 /** The key under which a command runs that another client or a closed page has sent. */
-export const codeKey = (code: number) => `command.${code}`;
+export const foreignCommandKey = (code: number) => `command.${code}`;
 
 /**
  * The commands that run on one object, of this client and of others. Each is in one phase, with one time limit. It ends
@@ -265,7 +265,7 @@ export class CommandsUnderway {
     const code = readJsonPath(['type'], value, 'integer');
     // A command that changes no value, such as an update, is known by its code.
     if (code !== undefined && readJsonPath(['object_id'], value, 'integer') === ownId)
-      for (const key of [codeKey(code), ...rules.serviceKeys(type, code)]) keys.add(key);
+      for (const key of [foreignCommandKey(code), ...rules.serviceKeys(type, code)]) keys.add(key);
     if (!keys.size) return;
     for (const key of keys) this.failed.delete(key);
     const command = this.add({ ...log.begin(ownId, code, true), id }, keys);

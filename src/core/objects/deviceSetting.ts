@@ -25,14 +25,14 @@ export interface DeviceSetting<T extends keyof Types> {
   missing?: Types[T][0];
   version?: 0 | 1;
   /** How many snapshots the value overrides, as they may be stale. By default it does so for 20 seconds. */
-  copies?: number;
+  staleSnapshots?: number;
   isEnabled?: boolean;
   whyNot?: string;
 }
 
 /** Binds a setting of an old-cabinet object. After a failed change the old value is back, and the user is told. */
 export function bindDevice<T extends keyof Types>(holder: ObjectHolder, setting: DeviceSetting<T>): Bound<Types[T][0]> {
-  const { at, type, command, param = at.slice(at.lastIndexOf('.') + 1), missing, version, copies } = setting;
+  const { at, type, command, param = at.slice(at.lastIndexOf('.') + 1), missing, version, staleSnapshots } = setting;
   const { isEnabled = true, whyNot } = setting;
   const keys = at.split('.');
   const paramsFor = (value: Types[T][1]): JsonMap => {
@@ -50,7 +50,7 @@ export function bindDevice<T extends keyof Types>(holder: ObjectHolder, setting:
     whyNot,
     set(value) {
       const sent = (type === 'flag' ? Number(value) : value) as Types[T][1];
-      void holder.change({ [at]: sent }, command, paramsFor(sent), version, { copies });
+      void holder.change({ [at]: sent }, command, paramsFor(sent), version, { staleSnapshots });
     },
   };
 }

@@ -11,6 +11,6 @@ export async function findByLocalId(
   const askedAt = performance.now();
   const json = await objects.forHolders.oldCabinet.getObjectByLocalId(systemId, localId, { quiet: true });
   const holder = holderOf(objects, parseObjectRecord(json));
-  holder.take(json, askedAt);
+  holder.applySnapshot(json, askedAt);
   return holder;
 }

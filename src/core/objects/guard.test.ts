@@ -42,7 +42,7 @@ test('a house counts as armed during the delay, even if snapshots differ', async
   expect([sent(), notices.current]).toMatchObject([[1], { tone: 'success' }]);
   const shownAfter = (seconds: number) => {
     vi.advanceTimersByTime(seconds * 1000);
-    holder.take(copy());
+    holder.applySnapshot(copy());
     return isArmed(holder);
   };
   expect([shownAfter(1), shownAfter(88), shownAfter(2)]).toEqual([true, true, false]);
@@ -71,10 +71,10 @@ test('without a delay the new state shows at once, and overrides one stale snaps
   await toggle();
   const shown = () => [isArmed(holder), holder.record.stateName];
   expect([shown(), notices.current]).toEqual([[true, 'На охране'], undefined]);
-  holder.take(copy());
+  holder.applySnapshot(copy());
   expect(shown()).toEqual([true, 'На охране']);
   vi.advanceTimersByTime(10_000);
-  holder.take(copy());
+  holder.applySnapshot(copy());
   expect(shown()).toEqual([false, 'Idle']);
 });
 
@@ -89,7 +89,7 @@ test('a guard without sensors is never armed, but can be disarmed', async () => 
   const { notices, holder, copy, sent, toggle } = start(0, 111);
   await toggle();
   expect([sent(), notices.current]).toMatchObject([[], { tone: 'error' }]);
-  holder.take(copy(1));
+  holder.applySnapshot(copy(1));
   await toggle();
   expect([sent(), guardState(holder)]).toEqual([[0], 0]);
 });

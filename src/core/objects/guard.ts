@@ -59,6 +59,6 @@ function setArmed(holder: ObjectHolder, isOn: boolean, delay: number): Promise<b
     programmeCommands.security,
     { security_active: state },
     0,
-    waits ? { seconds: delay + 30 } : { copies: 1 },
+    waits ? { seconds: delay + 30 } : { staleSnapshots: 1 },
   );
 }

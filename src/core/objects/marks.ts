@@ -17,7 +17,7 @@ export class Marks {
   async set(objects: readonly CloudObject[], mark: keyof typeof paths, isOn: boolean): Promise<void> {
     if (!objects.length) return;
     await this.newCabinet.v3Call(paths[mark], 'PUT', { status: isOn, ids: objects.map(({ id }) => id) });
-    runInAction(() => objects.forEach((object) => object.takeCopy({ [mark]: isOn })));
+    runInAction(() => objects.forEach((object) => object.applySnapshot({ [mark]: isOn })));
   }
 
   /**

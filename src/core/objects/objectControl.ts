@@ -55,7 +55,7 @@ export class ObjectControl {
   }
 
   /** Pending after the app was in the background, until the object is up to date. */
-  get news(): Promise<void> | undefined {
+  get awaitedCopy(): Promise<void> | undefined {
     return this.freshCopy.awaited;
   }
 

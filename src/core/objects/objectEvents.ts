@@ -23,7 +23,7 @@ function apply(object: CloudObject, type: string, body: JsonMap): ProcessFinishe
 function create(object: CloudObject, { objects, commands, processes }: JsonMap): void {
   const own = recordsIn(objects).find(([id]) => id === object.id);
   if (!own) return;
-  object.takeCopy(own[1]);
+  object.applySnapshot(own[1]);
   object.control?.observeAll(commands);
   object.processTable.replace(processes);
   object.processTable.noteProgress(commands, object.id);
@@ -32,7 +32,7 @@ function create(object: CloudObject, { objects, commands, processes }: JsonMap):
 
 function takeSettings(object: CloudObject, { settings, objects, commands, processes }: JsonMap): void {
   object.areSettingsLoaded = true;
-  object.takeCopy({ settings: isJsonMap(settings) ? settings : {} });
+  object.applySnapshot({ settings: isJsonMap(settings) ? settings : {} });
   if (isJsonMap(processes)) object.processTable.replace(processes, true);
   object.processTable.noteProgress(commands, object.id);
   relate(object, objects);
@@ -74,7 +74,7 @@ function relate(object: CloudObject, objects: Json | undefined, isWhole = false)
   const all = isWhole ? new Map<number, CloudObject>() : new Map(known);
   for (const [id, json] of brought) {
     const other = id === object.id ? object : known.get(id);
-    if (other !== object) other?.takeCopy(json);
+    if (other !== object) other?.applySnapshot(json);
     all.set(id, other ?? new CloudObject(json));
   }
   all.set(object.id, object);

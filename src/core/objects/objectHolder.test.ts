@@ -98,11 +98,11 @@ test('the cloud keeps the later of two quick changes, however slow the request o
 test('a value overrides as many snapshots as its page says, and those of one moment count as one', async () => {
   const { open } = start();
   const holder = await open(boiler);
-  holder.setValue('config.flame', 80, { copies: 2 });
+  holder.setValue('config.flame', 80, { staleSnapshots: 2 });
   const seen = [];
   for (const pause of [0, 1000, 9000, 1000, 9000]) {
     await vi.advanceTimersByTimeAsync(pause);
-    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+    holder.applySnapshot({ id: boiler, cloud_type: 3, config: { flame: 50 } });
     seen.push(holder.valueAt('config.flame'));
   }
   expect(seen).toEqual([80, 80, 80, 80, 50]);
@@ -119,7 +119,7 @@ test.each([
   const seen = [];
   for (const pause of [seconds - 1, 2]) {
     await vi.advanceTimersByTimeAsync(pause * 1000);
-    holder.take({ id: boiler, cloud_type: 3, config: { flame: 50 } });
+    holder.applySnapshot({ id: boiler, cloud_type: 3, config: { flame: 50 } });
     seen.push(holder.valueAt('config.flame'));
   }
   expect(seen).toEqual([70, 50]);
@@ -146,7 +146,7 @@ test('a week is sent with the hours that other phones have changed, even if snap
   const { holder, path, setElsewhere, paint, painted } = await openWeek();
   setElsewhere(0, 0, 0, 2);
   for (const hour of [0, 1]) await paint(hour);
-  holder.take({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
+  holder.applySnapshot({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
   expect(holder.valueAt(path)).toEqual([1, 1, 0, 2]);
   await paint(0, 0);
   expect(painted()).toEqual([
@@ -260,8 +260,8 @@ test('a snapshot that lacks a table removes no entry that was changed in it', as
   const { oldHome, holder } = await openWeek();
   oldHome.set(3201, 'config.table', { 0: { name: 'A' }, 1: { name: 'B' } });
   await holder.reload();
-  for (const place of [0, 1]) holder.setValue(`config.table.${place}`, { name: 'C' }, { isWhole: true });
-  holder.take({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
+  for (const place of [0, 1]) holder.setValue(`config.table.${place}`, { name: 'C' }, { isMerged: true });
+  holder.applySnapshot({ id: 3201, cloud_type: 32770, config: {} }, performance.now(), false);
   expect(holder.valueAt('config.table')).toEqual({ 0: { name: 'C' }, 1: { name: 'C' } });
 });
 
@@ -272,7 +272,7 @@ test('quick changes are sent as one, even if their page or the app is left', asy
   const set = async (value: number) => {
     holder.setValue(path, value);
     const params = { pau_therm_pre_eco: value };
-    holder.sendAfterPause('eco', () => void holder.change({ [path]: value }, 'send_heating_program_3x_system', params));
+    holder.debounce('eco', () => void holder.change({ [path]: value }, 'send_heating_program_3x_system', params));
     await vi.advanceTimersByTimeAsync(1000);
   };
   await set(18.5);
@@ -417,7 +417,7 @@ test('the heater within a programme and the one on its own page are the same', a
     pau_therm_pre_std: 21,
     boil_device: { ...heater.record.json, name: 'Old one' },
   };
-  programme.take({ id: 3201, cloud_type: 32770, config });
+  programme.applySnapshot({ id: 3201, cloud_type: 32770, config });
   expect(heater.valueAt('name')).toBe('Old one');
   expect(programme.presetMode).toBe('Standart');
   programme.setValue('config.pau_therm_value', 5);
@@ -435,12 +435,12 @@ test('an edit of the heater within a programme stays out of the programme, and a
   const flames = () => [heater, programme].map(({ json }) => JSON.stringify(json).match(/"flame":(\d+)/)![1]);
   heater.setValue('config.flame', 80);
   expect(flames()).toEqual(['80', '50']);
-  programme.take(copy(60));
+  programme.applySnapshot(copy(60));
   expect(flames()).toEqual(['80', '60']);
 
   heater.follow();
   await vi.advanceTimersByTimeAsync(1000);
-  programme.take(copy(60));
+  programme.applySnapshot(copy(60));
   expect(heater.name).not.toBe('Copy');
 });
 
@@ -448,7 +448,7 @@ test('after the sign-out nothing is fetched or sent', async () => {
   const { open, access, store, cloud } = start();
   const holder = await open(boiler);
   holder.follow();
-  holder.sendAfterPause('log', () => setDeviceFlag(holder, 'journal', true));
+  holder.debounce('log', () => setDeviceFlag(holder, 'journal', true));
   await vi.advanceTimersByTimeAsync(10);
   const before = cloud.calls.length;
   access.switchTo({ token: '' });

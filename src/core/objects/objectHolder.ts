@@ -2,7 +2,7 @@ import { action, makeObservable, observable, observableRef, runInAction } from '
 import { Commands } from '../api/commands';
 import type { Foreground } from '../api/foreground';
 import type { OldCabinetClient } from '../api/oldCabinet';
-import { tellRefusal } from '../api/tellRefusal';
+import { showRefusal } from '../api/showRefusal';
 import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
 import { isSameJson } from '../json/same';
@@ -60,9 +60,13 @@ export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record
  * polling the object's own record, which tells more.
  * @param askedAt when the snapshot was requested
  */
-export function holderOfPart(objects: Pick<ObjectStore, 'forHolders'>, part: JsonMap, askedAt: number): ObjectHolder {
+export function holderOfNestedObject(
+  objects: Pick<ObjectStore, 'forHolders'>,
+  part: JsonMap,
+  askedAt: number,
+): ObjectHolder {
   const holder = holderOf(objects, parseObjectRecord(part));
-  if (!holder.isFollowed) holder.take(part, askedAt, false);
+  if (!holder.isFollowed) holder.applySnapshot(part, askedAt, false);
   return holder;
 }
 
@@ -76,7 +80,7 @@ export class ObjectHolder extends StoredObject {
   /** The devices that a controller has built in. */
   devices: readonly DeviceRecord[] = [];
   /** Whether the newest snapshot is the object's own record, not a part of another object's. */
-  isWhole = false;
+  hasOwnRecord = false;
   /** When the newest snapshot was requested, in the time of `performance.now()`. */
   askedAt = -Infinity;
   private otherChannel: ObjectHolder | undefined = undefined;
@@ -99,7 +103,7 @@ export class ObjectHolder extends StoredObject {
       programme: observableRef,
       devices: observableRef,
       askedAt: observable,
-      take: action,
+      applySnapshot: action,
       otherChannel: observableRef,
     });
   }
@@ -142,7 +146,7 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** Whether this is a thermostat's floor whose air, which has the history and most settings, isn't known yet. */
-  get lacksAir(): boolean {
+  get isMissingAirChannel(): boolean {
     return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this.record) === 2;
   }
 
@@ -253,7 +257,7 @@ export class ObjectHolder extends StoredObject {
     paramsOf: (whole: Json) => JsonMap,
     version?: 0 | 1,
   ): Promise<boolean> {
-    const edit = this.edits.add(path, value, true, { isWhole: true });
+    const edit = this.edits.add(path, value, true, { isMerged: true });
     let replaced: Json | undefined;
     const sendMerged = async () => {
       const merged = valueIn(this.map, path);
@@ -278,7 +282,7 @@ export class ObjectHolder extends StoredObject {
    * the latest when the app goes to the background. `send` has to pass the values to `change`: only then does a failure
    * restore the old ones.
    */
-  sendAfterPause(key: string, send: () => void, pause = 2000): void {
+  debounce(key: string, send: () => void, pause = 2000): void {
     this.queue.debounce(key, send, pause);
   }
 
@@ -287,16 +291,16 @@ export class ObjectHolder extends StoredObject {
    * requested later, and is then dropped.
    * @param isWhole false for a part of another object's snapshot
    */
-  take(snapshot: JsonMap, askedAt = performance.now(), isWhole = true): void {
+  applySnapshot(snapshot: JsonMap, askedAt = performance.now(), isWhole = true): void {
     if (askedAt < this.askedAt) return;
     this.askedAt = askedAt;
-    this.isWhole = isWhole;
+    this.hasOwnRecord = isWhole;
     this.edits.take(snapshot, askedAt);
     const { map } = this;
     this.update();
     if (!isSameJson(this.map, map, clock)) super.changed();
     const heater = isKind(this.view, 'heating') && linkedRecord(this.view, 'config', 'boil_device');
-    if (heater && heater.id >= 0) holderOfPart({ forHolders: this.services }, heater.json, askedAt);
+    if (heater && heater.id >= 0) holderOfNestedObject({ forHolders: this.services }, heater.json, askedAt);
   }
 
   override changed(): void {
@@ -332,7 +336,7 @@ export class ObjectHolder extends StoredObject {
       logLine(`Change of object ${this.id} failed: ${failure}`);
       for (const edit of edits) this.edits.remove(edit);
       this.changed();
-      tellRefusal(this.services.notices, failure);
+      showRefusal(this.services.notices, failure);
       this.poll.refresh().catch(logFailure);
       return false;
     } finally {
@@ -354,7 +358,7 @@ export class ObjectHolder extends StoredObject {
     const { id, systemId, localId } = this.view;
     const askedAt = performance.now();
     const request = id < 0 ? fetchByLocalId(oldCabinet, systemId, localId) : oldCabinet.getObject(id);
-    this.take(await this.poll.watch(request), askedAt);
+    this.applySnapshot(await this.poll.watch(request), askedAt);
   }
 
   private async fetchRelated(): Promise<void> {
@@ -368,7 +372,7 @@ export class ObjectHolder extends StoredObject {
       const json = await fetchOtherChannel(oldCabinet, view);
       if (!json) return;
       const other = holderOf({ forHolders: this.services }, parseObjectRecord(json));
-      other.take(json, askedAt);
+      other.applySnapshot(json, askedAt);
       this.join(other);
     } else {
       const programme = await fetchProgramme(oldCabinet, view);

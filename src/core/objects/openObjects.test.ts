@@ -202,7 +202,7 @@ describe.each(['v3', 'v4'] as const)('on a server that speaks %s', (version) => 
     const { home, object } = await start();
     const seen: unknown[] = [];
     const stop = autorun(() => seen.push(`${object.isPathPending(setpoint)} ${object.valueAt(setpoint)}`));
-    home.order({ objectId: 7001, code: 0, payload: { settings: { setpoint: 25 } } });
+    home.runCommand({ objectId: 7001, code: 0, payload: { settings: { setpoint: 25 } } });
     await settle(3000);
     stop();
     expect([...new Set(seen)]).toEqual(['false 20', 'true 20', 'true 25', 'false 25']);

@@ -1,7 +1,7 @@
 import { bind, type Bound } from '../bound';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { isHeldByProgramme } from '../model/controller';
+import { isLockedByProgramme } from '../model/controller';
 import { isSocket, outputCode } from '../model/outputCode';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notices } from '../notices';
@@ -30,7 +30,7 @@ export function outputDelay(record: ObjectRecord): number | undefined {
 export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notices): void {
   const { record } = holder;
   const state = outputState(record);
-  if (isHeldByProgramme(record)) {
+  if (isLockedByProgramme(record)) {
     const title = translate('Устройство используется в программе и не может управляться вручную');
     return notices.show({ title, tone: 'error' });
   }

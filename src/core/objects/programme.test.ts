@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
 import { alwaysOn, pumpOverrunText, withoutCircuit } from '../model/circuits';
-import { heatingModeOf, programmeSort } from '../model/heatingProgramme';
+import { heatingModeOf, programmeVariant } from '../model/heatingProgramme';
 import { ObjectRecord } from '../model/records/objectRecord';
 import { noControlRecord, parseObjectRecord } from '../model/records/parse';
 import { Notices } from '../notices';
@@ -147,12 +147,12 @@ test('a selected mode shows its temperature, unless only the controller knows it
   expect(shown()).toEqual(['Economy', 18]);
   selectMode(holder, 'Standart');
   const early = { ...structuredClone(holder.json), state: { value: 0 } };
-  holder.take(early);
+  holder.applySnapshot(early);
   expect(shown()).toEqual(['Standart', null]);
   await sent();
   setOffset(holder, -1.5);
   expect(await sent()).toEqual([{ set_relative: -1.5 }]);
-  holder.take({ ...structuredClone(holder.json), state: { value: 42 } });
+  holder.applySnapshot({ ...structuredClone(holder.json), state: { value: 42 } });
   expect(shown()).toEqual(['Standart', 42]);
 });
 
@@ -193,7 +193,7 @@ test('all commands of a mode are sent if the app is hidden before the first answ
 });
 
 test('a programme is one of four sorts', () => {
-  const sort = (cloud_type: number, config: JsonMap = {}) => programmeSort(new ObjectRecord({ cloud_type, config }));
+  const sort = (cloud_type: number, config: JsonMap = {}) => programmeVariant(new ObjectRecord({ cloud_type, config }));
   const all = { wrapper_global_control_state: {} };
   expect([sort(32770), sort(32776, all), sort(32776), sort(32775), sort(32782), sort(32772)]).toEqual([
     'classic',

@@ -9,11 +9,11 @@ import {
   isCoolantCurve,
   isPresetMode,
   modeByCode,
-  modeInForce,
+  effectiveMode,
   type PresetMode,
   presetSection,
   presetValue,
-  programmeSort,
+  programmeVariant,
 } from '../model/heatingProgramme';
 import { isCircuitsProgramme, isRoomProgramme } from '../model/kinds';
 import {
@@ -54,7 +54,8 @@ export function bindProgramme<K extends ProgrammeSetting>(
 /** Binds whether a programme works at all. */
 export function bindEnabled(holder: ObjectHolder): Bound<boolean> {
   const { record } = holder;
-  if (!isCircuitsProgramme(record) && programmeSort(record) !== 'global') return bindProgramme(holder, 'flags.enable');
+  if (!isCircuitsProgramme(record) && programmeVariant(record) !== 'global')
+    return bindProgramme(holder, 'flags.enable');
   return bind(
     () => readJsonPath(['state', 'status', 'enabled'], holder.record.json, 'boolean'),
     (isOn) => {
@@ -69,7 +70,7 @@ export function bindManualMode(holder: ObjectHolder): Bound<boolean> {
   return bind(
     () => !settingOf(holder.record, 'flags.active'),
     (isOn) =>
-      programmeSort(holder.record) === 'classic'
+      programmeVariant(holder.record) === 'classic'
         ? changeClassic(holder, { 'flags.active': !isOn }, { active: !isOn })
         : changeProgramme(holder, { 'flags.active': !isOn }),
   );
@@ -89,9 +90,9 @@ export function bindManualCircuits(holder: ObjectHolder): Bound<boolean> {
 /** Binds for how many seconds a pump runs on; `alwaysOn` if it never stops. */
 export function bindPumpTime(holder: ObjectHolder): Bound<number> {
   const set = (seconds: number) => {
-    if (programmeSort(holder.record) === 'classic') {
+    if (programmeVariant(holder.record) === 'classic') {
       holder.setValue('config.pau_therm_del_pump', seconds);
-      return holder.sendAfterPause('pumpTime', () => changeClassic(holder, { pau_therm_del_pump: seconds }));
+      return holder.debounce('pumpTime', () => changeClassic(holder, { pau_therm_del_pump: seconds }));
     }
     changeProgramme(holder, { 'flags.pump_active_always': seconds === alwaysOn });
     if (seconds !== alwaysOn) changeProgramme(holder, { pump_runout_seconds: seconds });
@@ -101,19 +102,24 @@ export function bindPumpTime(holder: ObjectHolder): Bound<number> {
 
 const classicCommand = programmeCommands.heating;
 /** The next snapshot of an older programme may still be from before a change. */
-const copies = 1;
+const staleSnapshots = 1;
 
 /** Binds by how much the temperature may differ from the target before an older programme acts. */
 export const bindHysteresis = (holder: ObjectHolder): Bound<number> =>
-  bindDevice(holder, { at: 'config.pau_therm_hyst', type: 'number', command: classicCommand, copies });
+  bindDevice(holder, { at: 'config.pau_therm_hyst', type: 'number', command: classicCommand, staleSnapshots });
 
 /** Binds whether an older programme switches its heater on when others would switch it off. */
 export const bindInversion = (holder: ObjectHolder): Bound<boolean> =>
-  bindDevice(holder, { at: 'config.flags.inversion_of_control', type: 'flag', command: classicCommand, copies });
+  bindDevice(holder, {
+    at: 'config.flags.inversion_of_control',
+    type: 'flag',
+    command: classicCommand,
+    staleSnapshots,
+  });
 
 /** Sets the modes of a week: one for each half hour, or for each hour in an older programme. */
 export function setWeek(holder: ObjectHolder, week: number[]): void {
-  if (programmeSort(holder.record) === 'classic')
+  if (programmeVariant(holder.record) === 'classic')
     void holder.changeWhole('config.pau_therm_time', week, classicCommand, (pau_therm_time) => ({ pau_therm_time }), 0);
   else
     void holder.changeWhole(
@@ -136,13 +142,13 @@ export function setClassicDevice(
 
 function changeClassic(holder: ObjectHolder, changes: JsonMap, params: JsonMap = changes): void {
   const values = Object.fromEntries(Object.entries(changes).map(([key, value]) => [`config.${key}`, value]));
-  void holder.change(values, classicCommand, params, 0, { copies });
+  void holder.change(values, classicCommand, params, 0, { staleSnapshots });
 }
 
 /** Selects a mode: the programme holds the mode's temperature, or follows its week. */
 export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const { record } = holder;
-  if (record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic')
+  if (record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic')
     return selectClassicMode(holder, record, mode);
   const code = codeOf(record, mode);
   if (code === undefined) return;
@@ -152,12 +158,12 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
   const target = isOpen ? undefined : presetValue(record, mode);
   // A programme for all circuits doesn't hold the temperatures of its presets.
-  const holdsPreset = programmeSort(record) !== 'global';
+  const holdsPreset = programmeVariant(record) !== 'global';
   if (holdsPreset && isReset) values['state.value'] = target ?? null;
   const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
   // An unknown target comes with the first snapshot after the change.
   void holder.change(values, 'set_prog_therm', params, 1, (path) =>
-    values[path] === null ? { copies: 0 } : undefined,
+    values[path] === null ? { staleSnapshots: 0 } : undefined,
   );
 }
 
@@ -210,7 +216,7 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
     holder.preferMode(mode);
     takeBack = holder.setValue('config.pau_therm_value', value);
   }
-  holder.sendAfterPause(key, () => {
+  holder.debounce(key, () => {
     // The programme may follow its week by now, or the cloud may have refused the mode.
     if (!isInForce()) takeBack();
     changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) });
@@ -221,7 +227,7 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
 export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: number): void {
   const { record } = holder;
   if (!isPresetMode(mode) || presetValue(record, mode) === undefined) return;
-  if (programmeSort(record) === 'classic') return setClassicPreset(holder, mode, toTenths(Math.max(degrees, -40)));
+  if (programmeVariant(record) === 'classic') return setClassicPreset(holder, mode, toTenths(Math.max(degrees, -40)));
   const value = toTenths(Math.min(Math.max(degrees, -55), 100));
   const isHeld = isRoomProgramme(record) && heatingModeOf(record) === mode;
   changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);
@@ -230,7 +236,7 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
 /** Changes the offset to the temperature of the present mode. Their sum stays between 0 and 100 degrees. */
 export function setOffset(holder: ObjectHolder, degrees: number): void {
   const { record } = holder;
-  const mode = modeInForce(record);
+  const mode = effectiveMode(record);
   const preset = isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
   const held = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
   const lowest = held === undefined ? -100 : -held;
@@ -241,6 +247,6 @@ export function setOffset(holder: ObjectHolder, degrees: number): void {
 
 /** Sets or removes the device that a programme heats with. */
 export function setHeater(holder: ObjectHolder, device: ObjectRecord | null): void {
-  if (programmeSort(holder.record) === 'classic') setClassicDevice(holder, 'boil_device', device);
+  if (programmeVariant(holder.record) === 'classic') setClassicDevice(holder, 'boil_device', device);
   else changeProgramme(holder, { boil_device: device });
 }

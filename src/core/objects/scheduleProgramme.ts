@@ -7,7 +7,7 @@ import type { ObjectHolder } from './objectHolder';
 
 /** Changes a programme that switches a device by a weekly schedule. Its next snapshot may be from before the change. */
 function change(holder: ObjectHolder, values: Readonly<Record<string, Json>>, params: JsonMap): void {
-  void holder.change(values, programmeCommands.schedule, params, 0, { copies: 1 });
+  void holder.change(values, programmeCommands.schedule, params, 0, { staleSnapshots: 1 });
 }
 
 /** Binds whether the user switches the device, not the programme. */

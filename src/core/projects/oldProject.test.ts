@@ -70,9 +70,9 @@ test('a load removes what was deleted elsewhere; one that began before a change 
   expect(project.objects).toMatchObject([{ id: 3101, x: 90 }]);
   await expect.poll(() => kept().equipments).toEqual({ 3101: { id: 3101, x: 90, y: 90 } });
 
-  project.hold(true);
+  project.setDragging(true);
   await project.load();
-  project.hold(false);
+  project.setDragging(false);
   expect(saves()).toBe(1);
 });
 

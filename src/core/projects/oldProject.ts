@@ -1,7 +1,7 @@
 import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { ServerFailure } from '../api/errors';
 import type { OldCabinetClient } from '../api/oldCabinet';
-import { tellRefusal } from '../api/tellRefusal';
+import { showRefusal } from '../api/showRefusal';
 import type { NamedRecord } from '../lists/tables';
 import { logLine } from '../log/logLine';
 import type { ObjectRecord } from '../model/records/objectRecord';
@@ -98,7 +98,7 @@ export class OldProject {
 
   /** Polls the cloud until the returned function is called. */
   follow(): () => void {
-    return this.services.objects.forHolders.foreground.every(pause, () => void this.load());
+    return this.services.objects.forHolders.foreground.poll(pause, () => void this.load());
   }
 
   /** Adds objects side by side in the middle. Objects that are already on the plan stay where they are. */
@@ -129,7 +129,7 @@ export class OldProject {
   }
 
   /** While the user drags something, the plan isn't replaced by the cloud's. */
-  hold(isHeld: boolean): void {
+  setDragging(isHeld: boolean): void {
     this.isHeld = isHeld;
     if (isHeld) this.dropLoad();
   }
@@ -146,14 +146,14 @@ export class OldProject {
   }
 
   /** Shows a plan that the caller saves, and drops a load in flight, which would be stale. */
-  take(plan: OldPlan): void {
+  replacePlan(plan: OldPlan): void {
     this.dropLoad();
     runInAction(() => (this.plan = plan));
   }
 
   private change(edit: Edit) {
     if (!this.plan) return;
-    this.take({ ...this.plan, ...edit(this.plan) });
+    this.replacePlan({ ...this.plan, ...edit(this.plan) });
     this.edits.push(edit);
     void this.save();
   }
@@ -205,14 +205,14 @@ export class OldProject {
             start: 0,
             amount: ids.length,
             filter: { id_object: ids },
-            isRepeated: true,
+            onlySessionNotice: true,
           })
         : [],
       oldCabinet.projects.names(plan.projects.map(({ id }) => id)),
     ]);
     const holders = records.map((json) => {
       const holder = holderOf(store, parseObjectRecord(json));
-      holder.take(json, askedAt);
+      holder.applySnapshot(json, askedAt);
       return [holder.id, holder] as const;
     });
     const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));
@@ -222,6 +222,6 @@ export class OldProject {
   private tell(failure: unknown) {
     if (failure instanceof StaleAnswer) return;
     logLine(`Project ${this.id} not saved: ${failure}`);
-    tellRefusal(this.services.objects.forHolders.notices, failure);
+    showRefusal(this.services.objects.forHolders.notices, failure);
   }
 }

@@ -7,7 +7,7 @@ import { parsePatchPath } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import type { Feeds, FeedSource } from '../lists/feeds';
 import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
-import { integerIn, rootOf } from '../lists/pictureContent';
+import { integerIn, rootOf } from '../lists/recordContent';
 import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { pictureTimeout } from './projects';

@@ -1,4 +1,4 @@
-import { orDoubt, StateFailure } from '../api/errors';
+import { rethrowAsDoubt, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { readJsonPath } from '../json/read';
 
@@ -14,7 +14,7 @@ export class Projects {
 
   /** Returns the id. `kind` is 1 for a picture, 2 for a map. */
   async createProject(name: string, kind: number): Promise<number> {
-    const answer = await this.newCabinet.v3Call('projects', 'POST', { name, type: kind }).catch(orDoubt);
+    const answer = await this.newCabinet.v3Call('projects', 'POST', { name, type: kind }).catch(rethrowAsDoubt);
     const id = readJsonPath(['id'], answer, 'integer') ?? 0;
     if (id <= 0) throw new StateFailure('Project id missing');
     return id;

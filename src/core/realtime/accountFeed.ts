@@ -92,7 +92,7 @@ export class AccountFeed {
   }
 
   /** Called when the user has answered a request. `before` are the counts at that time; newer ones aren't changed. */
-  async hasAnswered(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
+  async noteAnswer(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
     const count = this.access[kind];
     if (this.access === before && count) runInAction(() => (this.access = { ...before, [kind]: count - 1 }));
     await this.refreshAccess();

@@ -236,7 +236,7 @@ test('the account follows its events, and loads the systems of its filters', asy
   expect(documents.get(412)).toMatchObject({ name: 'House' });
   const seen: unknown[] = [];
   session.onEvent(({ type }) => seen.push([type, Object.keys(account.commands).length]));
-  home.order({ objectId: 33, code: 0, payload: { name: 'x' } });
+  home.runCommand({ objectId: 33, code: 0, payload: { name: 'x' } });
   await settle(1_000);
   expect(seen).toEqual([
     ['update', 1],

@@ -9,7 +9,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import { requestIdOf } from '../api/transport';
 import type { JsonMap } from '../json/json';
 import type { OperationLog } from '../log/operationLog';
-import { inTime, type Turn, Turns } from '../turns';
+import { withTimeout, type Turn, Turns } from '../turns';
 import { EventParser, type StreamEvent } from './eventParser';
 import { StreamRecord } from './streamRecord';
 
@@ -332,7 +332,7 @@ async function checkResponse({ status, headers, body }: HttpResponse) {
 
 /** Rejects after the time limit. */
 export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
-  return inTime(
+  return withTimeout(
     () => answer,
     limitMs,
     () => new TimeoutFailure(limitMs),

@@ -1,7 +1,7 @@
 import type { OldDatabase, OldRow, OldTable } from '../../platform/oldDatabase';
 import type { Preferences } from '../../platform/preferences';
 import type { SecureStore } from '../../platform/secureStore';
-import { inTime } from '../turns';
+import { withTimeout } from '../turns';
 import { settingsKey } from './appSettings';
 import { attempt } from './storing';
 
@@ -52,7 +52,7 @@ export class OldData {
   private async open(): Promise<ReadOld | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
     const late = () => new Error('The old database does not answer');
-    const results = await inTime(() => Promise.allSettled(reads.values()), 5000, late);
+    const results = await withTimeout(() => Promise.allSettled(reads.values()), 5000, late);
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;
   }

@@ -4,7 +4,7 @@ import { removeMember } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { translate } from '../texts/translate';
-import { inTime, type Turn, Turns } from '../turns';
+import { withTimeout, type Turn, Turns } from '../turns';
 
 const patience = 30_000;
 
@@ -175,7 +175,7 @@ export class SettingsDocument {
 }
 
 function answered(save: () => Promise<unknown>): Promise<unknown> {
-  return inTime(
+  return withTimeout(
     save,
     patience,
     () => new Error(translate('Не получен ответ на сохранение настройки за {} с', patience / 1000)),

@@ -121,7 +121,7 @@ const readUsers = (found: Json | undefined): ObjectUser[] =>
     .filter(({ id }) => id >= 0);
 
 /** The name by which a person is shown: the user's own name for them, otherwise theirs. */
-export const personTitle = ({ alias, name, email, id }: Pick<Person, 'alias' | 'name' | 'email' | 'id'>): string =>
+export const displayName = ({ alias, name, email, id }: Pick<Person, 'alias' | 'name' | 'email' | 'id'>): string =>
   alias.trim() || name.trim() || email || `#${id}`;
 
 export const personContacts = ({ email, phone }: Person): string =>

@@ -44,7 +44,7 @@ export class Sharing {
 
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
-    private readonly accountFeed: Pick<AccountFeed, 'access' | 'hasAnswered'>,
+    private readonly accountFeed: Pick<AccountFeed, 'access' | 'noteAnswer'>,
   ) {}
 
   /** Also reduces the count of waiting requests at once. */
@@ -54,7 +54,7 @@ export class Sharing {
     const before = this.accountFeed.access;
     const params: JsonMap = isFriend ? { action: answer } : { status: answer === 'accept' ? 1 : 2 };
     await this.send(`${peoplePaths[kind]}/${id}/status`, 'PATCH', params);
-    if (answer === 'accept' || answer === 'reject') void this.accountFeed.hasAnswered(kind, before);
+    if (answer === 'accept' || answer === 'reject') void this.accountFeed.noteAnswer(kind, before);
   }
 
   /** Changes the user's own name for a friend; an empty one removes it. */

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { commandFailureText } from '../../core/objects/commandResults';
-import { type Person, personTitle, statusCodes } from '../../core/sharing/people';
+import { type Person, displayName, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -62,7 +62,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void save()} id="access.member.save" />
   );
   return (
-    <PageFrame bar={<TitleBar title={personTitle(person)} action={saveButton} id="access.member.status" />}>
+    <PageFrame bar={<TitleBar title={displayName(person)} action={saveButton} id="access.member.status" />}>
       <div className={styles.page}>
         {failure !== undefined && (
           <p className={styles.error} role="alert" ref={intoSight}>

@@ -5,7 +5,7 @@ import { accessLabel } from '../../controls/sharing/accessLabel';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import { showObject } from '../../controls/showObject';
 import { controllerNames, serialNumber, typeTitle } from '../../core/catalog/binding/facts';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { ListKind } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
@@ -197,7 +197,7 @@ const SharedObject = observer(function SharedObject({ object, place, trailing, o
     <Row
       title={name || title}
       description={[name && title, place].filter(Boolean).join(' · ')}
-      leading={<Icon name={runningCatalog()?.iconOf(type) ?? 'qci-cube'} />}
+      leading={<Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-cube'} />}
       trailing={trailing}
       hidesChevron={!!trailing}
       onPress={onPress}

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type PeopleKind, type Person, personContacts, personTitle } from '../../core/sharing/people';
-import { onHold } from '../../ui/lists/onHold';
+import { type PeopleKind, type Person, personContacts, displayName } from '../../core/sharing/people';
+import { longPressHandlers } from '../../ui/lists/longPressHandlers';
 import type { Selection } from '../../ui/lists/selection';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
@@ -18,7 +18,7 @@ interface PersonRowProps {
 export const PersonRow = observer(function PersonRow({ person, kind, selection, onOpen }: PersonRowProps) {
   const { alias, name, isOwnAccount } = person;
   const id = `access.${kind === 'friends' ? 'friend' : 'technician'}.${person.id}`;
-  const title = personTitle(person);
+  const title = displayName(person);
   const contacts = personContacts(person);
   const content = {
     title: alias && name ? `${title} · ${name}` : title,
@@ -36,7 +36,7 @@ export const PersonRow = observer(function PersonRow({ person, kind, selection, 
       />
     );
   return (
-    <div {...onHold(() => selection.begin(person))}>
+    <div {...longPressHandlers(() => selection.begin(person))}>
       <Row
         {...content}
         leading={

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { commandFailureText } from '../../core/objects/commandResults';
-import { type Person, personContacts, personTitle, phoneText, statusCodes } from '../../core/sharing/people';
+import { type Person, personContacts, displayName, phoneText, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
@@ -93,7 +93,7 @@ function StatusSection({ person, isBusy, hasAnswered, onAnswer }: StatusSectionP
         <PendingRequest
           from={
             <>
-              <p className={styles.name}>{personTitle(person)}</p>
+              <p className={styles.name}>{displayName(person)}</p>
               <p className={styles.hint}>{personContacts(person)}</p>
               {isOwnAccount && <OwnAccountMark />}
             </>
@@ -141,7 +141,7 @@ function Profile({ person }: { person: Person }) {
     ['Friends comment', description],
   ] as const;
   return (
-    <Section title={personTitle(person)} look="card">
+    <Section title={displayName(person)} look="card">
       {isOwnAccount && <Row title={<OwnAccountMark />} />}
       {facts.map(([title, value]) => (
         <Row key={title} title={translate(title)} value={value || '—'} />

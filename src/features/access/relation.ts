@@ -1,10 +1,10 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { StateFailure } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
 import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
-import { fetchPerson, type PeopleKind, type Person, personTitle, statusCodes } from '../../core/sharing/people';
+import { fetchPerson, type PeopleKind, type Person, displayName, statusCodes } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { Work } from '../../core/work';
 
@@ -35,7 +35,7 @@ export class Relation {
     this.work = new Work({
       tellLate: (failure) => {
         // A StateFailure means that the account has changed, and the failure no longer matters.
-        if (!(failure instanceof StateFailure)) tellFailure(notices, failure, this.person && personTitle(this.person));
+        if (!(failure instanceof StateFailure)) showFailure(notices, failure, this.person && displayName(this.person));
       },
     });
     this.current = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));

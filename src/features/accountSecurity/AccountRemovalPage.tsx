@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { SessionFailure } from '../../core/api/errors';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
@@ -106,7 +106,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       setBusy(false);
       // Asks again after a failure, unless the session is over.
       if (failure instanceof SessionFailure || failure instanceof StaleAnswer) return;
-      tellRefusal(notices, failure);
+      showRefusal(notices, failure);
       return remove();
     }
     await showAlert(navigator, {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { SessionFailure } from '../../core/api/errors';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { AccountCalls } from '../../core/auth/accountCalls';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -21,7 +21,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
   const navigator = useNavigator();
   const [passwords, setPasswords] = useState(noPasswords);
   const { isBusy, run } = useWork((failure) => {
-    if (!(failure instanceof SessionFailure)) tellRefusal(notices, failure);
+    if (!(failure instanceof SessionFailure)) showRefusal(notices, failure);
   });
 
   const save = async () => {

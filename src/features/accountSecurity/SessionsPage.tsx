@@ -13,7 +13,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { finishSignOut } from './finishSignOut';
 import { SessionCard } from './SessionCard';
 import styles from './sessions.module.css';
@@ -24,7 +24,7 @@ export default observer(function SessionsPage() {
   const navigator = useNavigator();
   const list = useHolder(() => new SessionList(app.newCabinet, app.access));
 
-  useLateFailure(
+  useFailureNotice(
     () => list.isEnding,
     () => (list.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(list.endFailure)}` : undefined),
   );

@@ -13,7 +13,7 @@ import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import { TextField } from '../../ui/fields/TextField';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './accountSecurity.module.css';
 import { Done } from './Done';
 import { Form } from './Form';
@@ -182,7 +182,7 @@ const CodeForm = observer(function CodeForm(props: {
 });
 
 const useLateRefusal = (change: EmailChange) =>
-  useLateFailure(
+  useFailureNotice(
     () => change.isBusy,
     () => change.error && `${catalogText('app.emailTitle')}: ${change.error}`,
   );

@@ -1,4 +1,4 @@
-import { askForDevice, whileOpen } from '../../controls/addDevice/addDevice';
+import { askForDevice, withOpenControllers } from '../../controls/addDevice/addDevice';
 import { takesDevices } from '../../controls/addDevice/methods';
 import { SerialStep } from '../../controls/addDevice/SerialStep';
 import { askForObjects } from '../../controls/picker/pickObject';
@@ -27,7 +27,7 @@ export async function addToAccount(services: Services, kind?: Target['kind']): P
   };
 
   const given = kind && (await (kind === 'system' ? system() : sensor()));
-  const isAdded = await whileOpen(hub.objects, (open) =>
+  const isAdded = await withOpenControllers(hub.objects, (open) =>
     decide(navigator, async (ask) => {
       const target =
         given ??

@@ -1,6 +1,6 @@
 import { computed, makeObservable, observable, reaction, runInAction } from 'mobx';
-import { tellFailure } from '../../controls/tellFailure';
-import { isRefusal, orDoubt } from '../../core/api/errors';
+import { showFailure } from '../../controls/showFailure';
+import { isRefusal, rethrowAsDoubt } from '../../core/api/errors';
 import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
@@ -89,7 +89,7 @@ export class AnalyticsList {
     const { newCabinet, notices, foreground } = services;
     this.work = new Work({
       isReady: () => this.isSettled,
-      tellLate: (failure) => tellFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
+      tellLate: (failure) => showFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
     this.pages = new EntryPages(newCabinet, templateId, foreground);
     makeObservable(this, { entries: computed, ticked: computed });
@@ -148,7 +148,7 @@ export class AnalyticsList {
     const isDone = await this.work.run(async () => {
       id = readJsonPath(
         ['id'],
-        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }).catch(orDoubt),
+        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }).catch(rethrowAsDoubt),
         'integer',
       );
       await this.pages.refresh();
@@ -193,7 +193,7 @@ export class AnalyticsRecord<T extends { name: string }> {
     const { answer } = this;
     this.work = new Work({
       isReady: () => answer.state === 'loaded',
-      tellLate: (failure) => tellFailure(notices, failure, answer.value?.name, failureText),
+      tellLate: (failure) => showFailure(notices, failure, answer.value?.name, failureText),
     });
   }
 
@@ -262,7 +262,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
     const template = this.answer.value;
     if (!template || !isReady(template) || from >= to) return false;
     const period = { period_raraz: from, period_end: to };
-    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period).catch(orDoubt));
+    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period).catch(rethrowAsDoubt));
   }
 
   private bind(zone: Zone, objects: readonly TemplateObject[], method: 'POST' | 'DELETE'): Promise<boolean> {

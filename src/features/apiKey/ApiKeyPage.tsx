@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../controls/RowGroups';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { translate } from '../../core/texts/translate';
 import { buildSettings } from '../../platform/buildSettings';
 import { useApp } from '../../ui/appContext';
@@ -27,7 +27,7 @@ export default observer(function ApiKeyPage() {
     try {
       await apiKey.request();
     } catch (failure) {
-      return tellFailure(notices, failure);
+      return showFailure(notices, failure);
     }
     if (apiKey.isClosed) return;
     await showAlert(navigator, {
@@ -40,7 +40,7 @@ export default observer(function ApiKeyPage() {
     value: exists,
     isBusy: isBusy && exists,
     isEnabled: exists && !isBusy,
-    set: () => void apiKey.revoke().catch((failure: unknown) => tellFailure(notices, failure)),
+    set: () => void apiKey.revoke().catch((failure: unknown) => showFailure(notices, failure)),
   };
   return (
     <LoadedPage title={translate('API integration')} answer={apiKey.answer}>

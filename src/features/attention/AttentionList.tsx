@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { showFailure } from '../../controls/showFailure';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { Lists } from '../../core/lists/lists';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -36,7 +36,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
     const renew = () => {
       if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
     };
-    const stopAsking = foreground.every(minute, renew);
+    const stopAsking = foreground.poll(minute, renew);
     const stopWatching = reaction(() => accountFeed.attention, renew);
     return () => {
       stopAsking();
@@ -69,7 +69,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
       </>
     );
 
-  const places = runningCatalog()?.attention;
+  const places = catalogIfLoaded()?.attention;
   const hiddenIds = new Set(places && userSettings.hiddenObjects(places.hiddenPath));
   const hidden = items.filter(({ id }) => hiddenIds.has(id));
   const visible = items.filter(({ id }) => !hiddenIds.has(id));
@@ -81,7 +81,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
     try {
       await userSettings.hideObject(places.hiddenPath, object.id, !hiddenIds.has(object.id));
     } catch (failure) {
-      tellFailure(notices, failure);
+      showFailure(notices, failure);
     }
   };
   const rowOf = (object: CloudObject) => (

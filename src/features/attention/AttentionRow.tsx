@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { Icon } from '../../ui/icons/Icon';
 import { Row } from '../../ui/rows/Row';
@@ -22,7 +22,7 @@ export const AttentionRow = observer(function AttentionRow(props: AttentionRowPr
       <Row
         title={object.name || typeTitle(object)}
         description={objectStatus(object).label}
-        leading={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'}
+        leading={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'}
         trailing={isChoosing && <Icon name={isHidden ? 'qci-eye-closed' : 'qci-eye-open'} size={20} />}
         isSelected={isChoosing ? !isHidden : undefined}
         hidesChevron={isChoosing}

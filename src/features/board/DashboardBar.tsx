@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { Migration } from '../../core/migration/migration';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -60,7 +60,7 @@ export const DashboardBar = observer(function DashboardBar({ migration }: { migr
 const SaveButton = observer(function SaveButton() {
   const dashboard = useDashboard();
   const { notices } = useApp();
-  const save = () => dashboard.save().catch((failure: unknown) => tellFailure(notices, failure));
+  const save = () => dashboard.save().catch((failure: unknown) => showFailure(notices, failure));
   useBack(() => dashboard.stopEditing());
   return (
     <Button

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
-import { useLateHolder } from '../../controls/useLateHolder';
+import { showFailure } from '../../controls/showFailure';
+import { useLazyHolder } from '../../controls/useLazyHolder';
 import { TimeoutFailure } from '../../core/api/errors';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -38,7 +38,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   const { lists } = useHub();
   const navigator = useNavigator();
   const scroller = useRef<HTMLDivElement>(null);
-  const move = useLateHolder(async () => {
+  const move = useLazyHolder(async () => {
     // Draws the first tiles before loading this, since few users have tiles to bring over.
     await new Promise((resolve) => setTimeout(resolve, 500));
     const { TileMove } = await import('./tileMove');
@@ -59,7 +59,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
     // Also reloads the lists that other tabs have open.
     const reload = Promise.all([board.reload(), lists.reloadOpened()]);
     const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
-    if (failure) tellFailure(app.notices, failure, translate('Refresh'));
+    if (failure) showFailure(app.notices, failure, translate('Refresh'));
   };
   return (
     <PageFrame

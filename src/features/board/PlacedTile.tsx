@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { Placement, TileRecord } from '../../core/board/layout';
 import type { TilePreset } from '../../core/catalog/widgets';
 import { useApp } from '../../ui/appContext';
@@ -31,7 +31,7 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
     try {
       await dashboard.removeTile(id);
     } catch (failure) {
-      tellFailure(notices, failure);
+      showFailure(notices, failure);
     }
   }, [dashboard, notices, id]);
 

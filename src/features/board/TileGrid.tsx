@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef } from 'react';
 import { listColumns, type Span } from '../../core/board/layout';
-import { useNewest } from '../../ui/motion/useNewest';
-import { useStep } from '../../ui/navigation/page';
+import { useHighlight } from '../../ui/motion/useHighlight';
+import { useDoubleTapGuard } from '../../ui/navigation/page';
 import { boxOf, type Cell, cellOf, gridMargin } from './cell';
 import { pinchColumns } from './pinchColumns';
 import { PlacedTile } from './PlacedTile';
@@ -27,12 +27,12 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
   const grid = useRef<HTMLDivElement>(null);
   const { drag, press, steer } = useTileDrag(grid, scroller, cell);
   const { layout, extent } = drag;
-  const newest = layout.get(dashboard.newest ?? -1);
+  const newest = layout.get(dashboard.highlightedTile ?? -1);
   const framed = drag.landing ?? newest;
   const frame = useRef<HTMLDivElement>(null);
-  useNewest(frame, newest !== undefined, () => dashboard.point());
+  useHighlight(frame, newest !== undefined, () => dashboard.highlightTile());
   // After a removal the next tile moves up, and a double tap must not remove it too.
-  useStep(isEditing && tiles.length);
+  useDoubleTapGuard(isEditing && tiles.length);
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 

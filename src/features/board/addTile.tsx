@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { askForObjects } from '../../controls/picker/pickObject';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { listColumns, tileSpan } from '../../core/board/layout';
 import { presetsFor } from '../../core/board/presets';
 import type { TilePreset } from '../../core/catalog/widgets';
@@ -35,7 +35,7 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   const { notices } = useApp();
   const { objects } = useHub();
   const dashboard = useDashboard();
-  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure, translate('Add widget')));
+  const { isBusy, run } = useWork((failure) => showFailure(notices, failure, translate('Add widget')));
   // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 

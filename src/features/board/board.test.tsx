@@ -106,7 +106,7 @@ test('a new tile is scrolled into view and framed for a moment', async () => {
     [...document.querySelectorAll<HTMLElement>('[style*="--at"]')].map((one) => one.style.getPropertyValue('--at'));
   const [first] = corners();
   // Nothing is framed until the tile itself arrives.
-  await step(() => dashboard.point(2));
+  await step(() => dashboard.highlightTile(2));
   expect([corners(), seen]).toEqual([[first], []]);
   await step(() => runInAction(() => (board.tiles = tiles)));
   const [, second] = corners();

@@ -3,7 +3,7 @@ import { tellMove } from '../../controls/migration/tellMove';
 import type { App } from '../../core/app';
 import type { Dashboard } from '../../core/board/dashboard';
 import type { Workspace } from '../../core/board/layout';
-import { Migration, type MigrationEnd } from '../../core/migration/migration';
+import { Migration, type MigrationResult } from '../../core/migration/migration';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { workspaceTitle } from './workspaceTitle';
@@ -68,7 +68,7 @@ export class TileMove {
     this.migration.close();
   }
 
-  private async finish(end: MigrationEnd): Promise<void> {
+  private async finish(end: MigrationResult): Promise<void> {
     if (end !== 'failed') {
       this.isAwaited = true;
       await this.until(() => this.arrived !== undefined, arrivalTimeout);
@@ -85,7 +85,7 @@ export class TileMove {
   }
 
   /** Called if the move ended before the page opened. Its workspace opens once, if the user had left it running. */
-  private async catchUp(end: MigrationEnd): Promise<void> {
+  private async catchUp(end: MigrationResult): Promise<void> {
     const { dashboard } = this;
     if (!dashboard.awaitsTiles) return;
     runInAction(() => (dashboard.awaitsTiles = false));

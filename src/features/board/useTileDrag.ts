@@ -11,7 +11,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { arrows } from '../../ui/motion/arrows';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { onLongPress } from '../../ui/motion/onLongPress';
 import { carryTile } from './carryTile';
 import type { Cell } from './cell';
 import { TileDrag } from './tileDrag';
@@ -73,7 +73,7 @@ export function useTileDrag(
         const cellNow = () => latestCell.current;
         carryTile(nativeEvent, { drag, tile, grid: grid.current!, scroller: scroller.current!, cell: cellNow });
       };
-      whenHeld(nativeEvent, 500, begin, dashboard.isEditing);
+      onLongPress(nativeEvent, 500, begin, dashboard.isEditing);
     },
     [dashboard, drag, grid, scroller],
   );

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { scanLabel } from '../../controls/addDevice/scanLabel';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -28,7 +28,7 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
-  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
+  const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
   const isComplete = Boolean(uid.trim() && password);
 
   const scan = async () => {

@@ -5,7 +5,7 @@ import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
 import { logLine } from '../../core/log/logLine';
 import type { Camera, SavedCameras } from '../../core/settings/cameras';
-import { inTime } from '../../core/turns';
+import { withTimeout } from '../../core/turns';
 import type { CameraAccount, PhoneCameras } from '../../platform/cameras';
 
 export interface ListedCamera extends Camera {
@@ -90,7 +90,7 @@ export class CameraList {
     const { phone } = this;
     const account = this.account();
     if (!phone || !account.login) return [];
-    const cameras = await inTime(
+    const cameras = await withTimeout(
       async () => {
         await phone.signIn(account);
         return phone.list(account.login);

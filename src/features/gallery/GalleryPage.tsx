@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { ActionRow } from '../../controls/service/ActionRow';
 import { sendService } from '../../controls/service/sendService';
 import { SettingRow } from '../../controls/SettingRow';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -65,7 +65,7 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
         <ActionRow
           object={object}
           action={action}
-          onRun={() => void sendService(object, action).catch((failure: unknown) => tellFailure(notices, failure))}
+          onRun={() => void sendService(object, action).catch((failure: unknown) => showFailure(notices, failure))}
         />
       ) : (
         <SettingRow

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { touchSum } from '../../core/catalog/binding/controlBinding';
+import { touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import { Button } from '../../ui/basics/Button';
 import { type Gallery, type PreviewState, previewStates } from './gallery';
 import styles from './gallery.module.css';
@@ -53,7 +53,7 @@ export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) 
             <Button kind="pill" label="Нулевая дата" onPress={() => gallery.report(values.minimum)} />
           </>
         )}
-        {control.id === touchSum.id && (
+        {control.id === touchSetpoint.id && (
           <Button kind="pill" label="Нет уставки" onPress={() => gallery.report(values.empty)} />
         )}
       </div>

@@ -1,4 +1,4 @@
-import { touchSum } from '../../core/catalog/binding/controlBinding';
+import { touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import type { Catalog } from '../../core/catalog/catalog';
 import type { Control, NumberControl } from '../../core/catalog/controls';
 import {
@@ -54,7 +54,7 @@ export const plainEntry = (caption: string, control: Control, description?: stri
   requires: [],
 });
 
-const temporarySetpoint: NumberControl = { ...touchSum, unit: '°C', min: 5, max: 35, step: 1, precision: 1 };
+const temporarySetpoint: NumberControl = { ...touchSetpoint, unit: '°C', min: 5, max: 35, step: 1, precision: 1 };
 
 const futureControl = {
   id: 'future-control',
@@ -94,7 +94,7 @@ function labelOf(control: Control): string {
     case 'select':
       return control.path === 'otc.number' ? 'PZA' : 'Select';
     case 'number':
-      return control.id === touchSum.id ? 'SwingsSum' : 'Swings';
+      return control.id === touchSetpoint.id ? 'SwingsSum' : 'Swings';
     default:
       return labels[control.kind];
   }

@@ -1,4 +1,4 @@
-import { touchSum } from '../../core/catalog/binding/controlBinding';
+import { touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import { conditionsHold } from '../../core/catalog/binding/values';
 import type { Control } from '../../core/catalog/controls';
 import type { Json, JsonMap } from '../../core/json/json';
@@ -31,7 +31,7 @@ const someMoment = 1_791_511_200;
 const seconds = (milliseconds: number) => Math.trunc(milliseconds / 1000);
 
 export function sampleValues(control: Control, object: CloudObject): SampleValues {
-  if (control.id === touchSum.id) {
+  if (control.id === touchSetpoint.id) {
     const sum = (base: Json, shift: Json) => ({ 'settings.touchBase': base, 'settings.touchDelta': shift });
     return { usual: sum(21.5, 2), empty: sum(null, null), minimum: sum(0, -2), maximum: sum(99_999.99, 2) };
   }

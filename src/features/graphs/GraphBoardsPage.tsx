@@ -14,7 +14,7 @@ import { useHolder, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { RetryButton } from '../../ui/states/RetryButton';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { BoardBar } from './BoardBar';
 import styles from './boards.module.css';
 import { largestLineCount } from './choice';
@@ -30,7 +30,7 @@ export default observer(function GraphBoardsPage() {
     const combinedBoard = new CombinedBoard(platform.preferences);
     return new GraphBoards({ userSettings, objects, charts, combinedBoard, owner });
   });
-  useLateFailure(
+  useFailureNotice(
     () => boards.isSaving,
     () => (boards.hasSaveFailed ? translate('Graph boards save failed') : noRoomText(boards)),
   );

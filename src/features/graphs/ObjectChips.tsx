@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -17,7 +17,7 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
   const { notices } = useApp();
   const navigator = useNavigator();
   const { shown, known, isLoadingObjects } = boards;
-  const add = () => addObject(navigator, boards).catch((failure: unknown) => tellFailure(notices, failure));
+  const add = () => addObject(navigator, boards).catch((failure: unknown) => showFailure(notices, failure));
   return (
     <div className={styles.chips}>
       {shown.objects.map((object) => (

@@ -3,7 +3,7 @@ import { Button } from 'react-aria-components/Button';
 import { statusColour } from '../../controls/tones';
 import { typeTitle } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { HealthEntry } from '../../core/lists/health';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -32,7 +32,7 @@ export const HealthCard = observer(function HealthCard({ entry, onPress }: Healt
   return (
     <Button className={styles.card!} onPress={() => onPress(object)} data-testid={`health.object.${object.id}`}>
       <span className={styles.head}>
-        <Icon name={runningCatalog()?.iconOf(object.type) ?? 'qci-cube'} size={26} />
+        <Icon name={catalogIfLoaded()?.iconOf(object.type) ?? 'qci-cube'} size={26} />
         <span className={styles.names}>
           <span className={styles.name}>{object.name || typeTitle(object)}</span>
           <span className={styles.place}>{system?.name ?? typeTitle(object)}</span>

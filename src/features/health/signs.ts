@@ -1,4 +1,4 @@
-import { type LinkReading, mostBars, qualityOf, weak } from '../../core/lists/health';
+import { type LinkReading, maxBars, qualityOf, weakQuality } from '../../core/lists/health';
 
 const names = { lora: 'LoRa', wifi: 'Wi-Fi', gsm: 'GSM' };
 
@@ -13,7 +13,7 @@ export interface LinkLook {
 /** The look of a link, whose quality is unknown while its device is offline. */
 export function linkLook(link: LinkReading, isOffline: boolean): LinkLook {
   const { kind, bars, isWorking } = link;
-  const most = mostBars[kind];
+  const most = maxBars[kind];
   const base = `qci-${kind === 'lora' ? 'radio' : kind}`;
   // The icons of all kinds have four bars.
   const filled = bars === undefined ? 4 : Math.min(Math.max(Math.round((bars / most) * 4), 1), 4);
@@ -21,7 +21,7 @@ export function linkLook(link: LinkReading, isOffline: boolean): LinkLook {
   return {
     icon: isWorking === false || bars === 0 ? `${base}-no-signal` : `${base}-signal-${filled}`,
     name: names[kind],
-    tone: quality === undefined ? 'unknown' : quality === 0 ? 'bad' : quality < weak ? 'poor' : 'good',
+    tone: quality === undefined ? 'unknown' : quality === 0 ? 'bad' : quality < weakQuality ? 'poor' : 'good',
     level: `${bars ?? '—'}/${most}`,
   };
 }

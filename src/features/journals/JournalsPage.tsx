@@ -9,7 +9,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
-import { useRenewal } from '../../ui/lists/useRenewal';
+import { useRefreshOnReturn } from '../../ui/lists/useRefreshOnReturn';
 import { BackButton } from '../../ui/navigation/BackButton';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -26,7 +26,7 @@ export default observer(function JournalsPage() {
   const sent = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
   const [tab, setTab] = useState<JournalTab>('journal');
   const isJournal = tab === 'journal';
-  useRenewal(() => isJournal || void sent.load());
+  useRefreshOnReturn(() => isJournal || void sent.load());
   const select = (next: JournalTab) => {
     setTab(next);
     if (next === 'notifications') void sent.load();

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { filterLabel } from '../../core/lists/filterLabels';
@@ -13,7 +13,7 @@ import { filterIcon, groupIcon } from './filterIcons';
 /** The catalog's groups of states, limited to those in the list. */
 function groupsOf(filters: FilterSource) {
   const here = filters.valuesOf('statuses');
-  const groups = runningCatalog()?.stateGroups ?? [];
+  const groups = catalogIfLoaded()?.stateGroups ?? [];
   return groups
     .map(({ id, codes }) => {
       const values = codes.map(String).filter((code) => here.includes(code));

@@ -1,6 +1,6 @@
 import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { LineWidths } from '../../controls/ObjectLine';
+import { UnrenderedLines } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { ObjectList } from '../../core/lists/objectLists';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -25,7 +25,7 @@ export const FlatList = observer(function FlatList({ list, selection, onOpen }: 
     <>
       <ObjectLines systems={() => states.controllers}>
         <ul className={styles.card}>
-          <LineWidths objects={items} />
+          <UnrenderedLines objects={items} />
           <LongRows items={items}>
             {(object, at) => (
               <li key={object.id} className={styles.row} aria-posinset={at + 1} aria-setsize={items.length}>

@@ -55,7 +55,7 @@ const ListView = observer(function ListView({ kind, query }: ListPageProps) {
   const list = useHolder(() => new AccountList(kind, hub, settings, query));
   useEffect(prepareObjectPage, []);
   // Keeps the list's state in the address, for a reload.
-  useEffect(() => autorun(() => navigator.note(`/${kind}`, list.currentAddress)), [navigator, kind, list]);
+  useEffect(() => autorun(() => navigator.saveQuery(`/${kind}`, list.currentAddress)), [navigator, kind, list]);
   return (
     <PageFrame>
       <PullToRefresh onRefresh={() => list.refresh()}>

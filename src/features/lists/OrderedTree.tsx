@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { LineWidths, ObjectLine } from '../../controls/ObjectLine';
+import { UnrenderedLines, ObjectLine } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -74,7 +74,7 @@ const Level = observer(function Level({ list, parent, objects, depth = 0, isOffl
   }));
   return (
     <>
-      <LineWidths objects={objects} besideOf={() => gripWidth + indentOf(depth)} />
+      <UnrenderedLines objects={objects} besideOf={() => gripWidth + indentOf(depth)} />
       <ReorderList items={items} onOrder={(ids, id) => void move(id, ids.slice(ids.indexOf(id) + 1))} />
     </>
   );

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { LineWidths } from '../../controls/ObjectLine';
+import { UnrenderedLines } from '../../controls/ObjectLine';
 import { ObjectLines } from '../../controls/ObjectLines';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { LongRows } from '../../ui/lists/LongRows';
@@ -34,7 +34,7 @@ function Level({ objects, ...props }: LevelProps) {
   const besideOf = (object: CloudObject) => indentOf(props.depth) + (foldOf(props.list, object) ? 44 : 0);
   return (
     <>
-      <LineWidths objects={objects} besideOf={besideOf} />
+      <UnrenderedLines objects={objects} besideOf={besideOf} />
       <LongRows items={objects}>
         {(object, at) => (
           <li key={object.id} className={styles.branch} aria-posinset={at + 1} aria-setsize={objects.length}>

@@ -149,7 +149,7 @@ test('objects stay selected until they are folded away or the view changes, and 
   expect(selection.isOn).toBe(false);
 
   const [device] = list.source.items.filter(({ isSystem }) => !isSystem);
-  for (const object of [house, device!]) object.takeCopy({ hidden: true });
+  for (const object of [house, device!]) object.applySnapshot({ hidden: true });
   list.dropMismatches([house, device!]);
   expect([ids().includes(412), ids().includes(device!.id)]).toEqual([true, false]);
 });

@@ -9,7 +9,7 @@ import {
   reaction,
   untracked,
 } from 'mobx';
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { Hub } from '../../core/hub';
 import { listFilters, type FilterSource } from '../../core/lists/filters';
 import type { ListQuery } from '../../core/lists/liveList';
@@ -29,7 +29,7 @@ const keys = {
 
 /** Untracked, since the type of an object never changes. */
 export const canHoldOthers = (object: CloudObject) =>
-  runningCatalog()?.config(untracked(() => object.type))?.tree === true;
+  catalogIfLoaded()?.config(untracked(() => object.type))?.tree === true;
 
 /** The account's devices or programmes, as a flat list or as a tree of controllers. */
 export class AccountList {
@@ -53,7 +53,7 @@ export class AccountList {
     private readonly address: Address,
   ) {
     this.filters = listFilters(hub.lists, kind);
-    const start = Object.keys(address).length ? address : hub.lists.left.get(kind);
+    const start = Object.keys(address).length ? address : hub.lists.lastQueries.get(kind);
     this.state = readState(start ?? {}, this.isUsuallyFlat);
     this.opened = new Set(settings.current[keys[kind].open]);
     this.makeSource();
@@ -134,7 +134,7 @@ export class AccountList {
       },
     );
     const { lists, removal } = this.hub;
-    const keep = autorun(() => void lists.left.set(this.kind, this.currentAddress));
+    const keep = autorun(() => void lists.lastQueries.set(this.kind, this.currentAddress));
     // A search or a filter unfolds the branches with its results, but none that the user has folded since. Nothing is
     // unfolded while the results are loading, since the tree still shows the previous ones.
     const isNarrowed = () => untracked(() => !this.canReorder);

@@ -1,4 +1,4 @@
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import type { FilterSource } from '../../core/lists/filters';
@@ -93,7 +93,7 @@ export const groupIcon = (group: string): string => find(groups, group) ?? 'qci-
 
 /** The icon of a value in a section of the filters. */
 export function filterIcon({ names }: FilterSource, section: string, value: string): string {
-  const catalog = runningCatalog();
+  const catalog = catalogIfLoaded();
   const iconOf = (type: number | undefined) => (type === undefined ? undefined : catalog?.iconOf(type));
   switch (section) {
     case 'systems':

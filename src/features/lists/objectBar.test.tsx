@@ -10,7 +10,7 @@ test('a mark is removed if all objects have it, otherwise set for all; after an 
     (id) => new CloudObject({ id, type: 0x100c001, name: `Sensor ${id}`, favorite: id === 1 }),
   );
   const set = vi.fn(async (marked: readonly CloudObject[], mark: string, isOn: boolean) =>
-    marked.forEach((object) => object.takeCopy({ [mark]: isOn })),
+    marked.forEach((object) => object.applySnapshot({ [mark]: isOn })),
   );
   const selection = new Selection(() => objects);
   const list = { selection, dropMismatches: vi.fn() } as unknown as AccountList;

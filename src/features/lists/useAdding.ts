@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { usePage } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
 import { watchForNew } from './watchForNew';
@@ -22,7 +22,7 @@ export function useAdding(kind: keyof typeof additions) {
     try {
       if (await additions[kind](services)) void openNew();
     } catch (failure) {
-      tellFailure(services.app.notices, failure);
+      showFailure(services.app.notices, failure);
     } finally {
       setBusy(false);
     }

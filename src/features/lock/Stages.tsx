@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
-import { Heard } from '../../ui/basics/Heard';
+import { LiveRegion } from '../../ui/basics/LiveRegion';
 import { Spinner } from '../../ui/basics/Spinner';
 import styles from './accessCode.module.css';
 import { type CodeEntry, codeLength, type Stage } from './codeEntry';
@@ -19,7 +19,7 @@ export const Stages = observer(function Stages({ entry }: { entry: CodeEntry }) 
           {entry.isBusy ? <Spinner /> : <Dots entry={entry} stage={stage} />}
         </div>
       ))}
-      <Heard>{typed > 0 && translate('{} of {} digits', typed, codeLength)}</Heard>
+      <LiveRegion>{typed > 0 && translate('{} of {} digits', typed, codeLength)}</LiveRegion>
     </div>
   );
 });

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import MigrationChips from '../../controls/migration/MigrationChips';
 import { useMigration } from '../../controls/migration/useMigration';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { AxisKind } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
@@ -111,7 +111,7 @@ const Content = observer(function Content({ monitoring }: { monitoring: Monitori
 const EmptyTable = observer(function EmptyTable({ monitoring: { table } }: { monitoring: Monitoring }) {
   const { notices } = useApp();
   const add = (kind: AxisKind) => () =>
-    void table?.insert(kind).catch((failure: unknown) => tellFailure(notices, failure));
+    void table?.insert(kind).catch((failure: unknown) => showFailure(notices, failure));
   return (
     <div className={styles.middle}>
       <Icon name="qci-monitoring" size={48} />

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { isCutOff } from '../../controls/isCutOff';
-import { tellFailure } from '../../controls/tellFailure';
+import { isControllerOffline } from '../../controls/isControllerOffline';
+import { showFailure } from '../../controls/showFailure';
 import { statusColour } from '../../controls/tones';
 import { objectStatus, objectStatusText } from '../../core/catalog/binding/status';
 import type { Axis, AxisKind, Cell, MonitoringTable } from '../../core/lists/tables';
@@ -22,7 +22,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
   const { notices } = useApp();
   const navigator = useNavigator();
   const { rows, columns } = table;
-  const run = (work: Promise<void>) => void work.catch((failure: unknown) => tellFailure(notices, failure));
+  const run = (work: Promise<void>) => void work.catch((failure: unknown) => showFailure(notices, failure));
 
   const header = (kind: AxisKind, axis: Axis, at: number) => (
     <button
@@ -88,7 +88,7 @@ const CellView = observer(function CellView({ cell, onPress, id }: CellViewProps
       disabled={!onPress}
       onClick={onPress}
       data-filled={isFilled || undefined}
-      data-stale={(object && isCutOff(object)) || undefined}
+      data-stale={(object && isControllerOffline(object)) || undefined}
       data-testid={id}
     >
       {object ? (

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { MonitoringTable } from '../../core/lists/tables';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -22,7 +22,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
   const navigator = useNavigator();
   const { tables, table } = monitoring;
   const run = (work: () => Promise<void>) => () =>
-    void work().catch((failure: unknown) => tellFailure(notices, failure));
+    void work().catch((failure: unknown) => showFailure(notices, failure));
 
   const create = async () => {
     const name = await askForName(navigator, translate('Monitoring-create-table'));

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { menuSections, menuText } from '../../controls/settingsForm/menuSections';
 import { SettingsForm } from '../../controls/settingsForm/SettingsForm';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { MenuSection, MenuTab } from '../../core/catalog/menu';
 import type { Json } from '../../core/json/json';
 import { menuCondition } from '../../core/menuCondition';
@@ -68,7 +68,7 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
     await userSettings.load();
     // If no settings are known at all, the form itself shows the failure.
     if (userSettings.state === 'failed' && !userSettings.isEmpty)
-      tellFailure(notices, userSettings.error, translate('Refresh'));
+      showFailure(notices, userSettings.error, translate('Refresh'));
   };
   const { header, sections = [], title = 'Settings' } = tab ?? {};
   return (

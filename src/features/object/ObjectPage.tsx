@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Activity, useRef, useState } from 'react';
-import { isCutOff } from '../../controls/isCutOff';
-import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/Unsaved';
+import { isControllerOffline } from '../../controls/isControllerOffline';
+import { type LeaveQuestion, LeaveQuestionContext } from '../../controls/UnsavedGuard';
 import { isFirstController } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { useApp, useHub } from '../../ui/appContext';
@@ -35,7 +35,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
   const { objects } = useHub();
   const page = useHolder(() => new PageObject(objects, wanted));
   useUpdateWatch(page.object);
-  const isStale = !!page.object && isCutOff(page.object);
+  const isStale = !!page.object && isControllerOffline(page.object);
   return (
     <PageFrame>
       <div className={styles.page} data-stale={isStale || undefined}>

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { httpStatusFailure, notFound } from '../../core/api/errors';
-import { askInFront } from '../../core/loading';
+import { retryInForeground } from '../../core/loading';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { Turns } from '../../core/turns';
@@ -66,7 +66,7 @@ export class PageObject {
   private async find() {
     const turn = this.turns.next();
     try {
-      const object = await askInFront(() => this.store.fetchObject(this.wanted.id, this.wanted.kind), turn);
+      const object = await retryInForeground(() => this.store.fetchObject(this.wanted.id, this.wanted.kind), turn);
       if (turn.isOver) return;
       this.store.openObject(object);
       runInAction(() => {

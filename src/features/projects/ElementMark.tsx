@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { isCutOff } from '../../controls/isCutOff';
+import { isControllerOffline } from '../../controls/isControllerOffline';
 import { statusColour } from '../../controls/tones';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { ProjectTile } from '../../core/projects/projectBoard';
@@ -25,7 +25,7 @@ export const ElementMark = observer(function ElementMark({ tile, showsName, isSe
       name={elementName(tile)}
       showsName={showsName}
       isSelected={isSelected}
-      isStale={!!object && isCutOff(object)}
+      isStale={!!object && isControllerOffline(object)}
       id={`project.element.${tile.id}`}
     />
   );

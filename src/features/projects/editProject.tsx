@@ -22,7 +22,7 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import type { Services } from '../../ui/services';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { kinds, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
@@ -56,7 +56,7 @@ interface ProjectFormProps {
 
 const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: ProjectFormProps) {
   const { name, isNew, hasPlan, isBusy, error } = draft;
-  useLateFailure(
+  useFailureNotice(
     () => draft.isBusy,
     () => draft.error,
   );

@@ -1,4 +1,4 @@
-import { runningCatalog } from '../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 
@@ -6,4 +6,4 @@ export const elementName = ({ name }: ProjectTile): string =>
   name || catalogText('controllers.project.addNestedProject');
 
 export const elementIcon = ({ object, projectId }: ProjectTile): string =>
-  projectId === undefined ? ((object && runningCatalog()?.iconOf(object.type)) ?? 'qci-cube') : 'qci-projects';
+  projectId === undefined ? ((object && catalogIfLoaded()?.iconOf(object.type)) ?? 'qci-cube') : 'qci-projects';

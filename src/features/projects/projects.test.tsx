@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { loseAnswer, openHome } from '../../../tests/home';
 import { Projects } from '../../core/projects/projects';
-import { holdSight } from '../../ui/lists/testSight';
+import { mockIntersections } from '../../ui/lists/mockIntersections';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
 import { OpenProject } from './openProject';
 import { ProjectDraft } from './projectDraft';
@@ -76,7 +76,7 @@ test('the list shows created, copied and deleted projects even if the cloud’s 
 
 test('when the cloud refuses further projects, the page says why, and a retry loads them', async () => {
   const { app, cloud, navigator } = await openHome();
-  const reachEnd = holdSight();
+  const reachEnd = mockIntersections();
   for (let at = 2; at <= 30; at++) await app.newCabinet.v3Call('projects', 'POST', { name: `House ${at}`, type: 1 });
   await step(() => void navigator.push(ProjectsPage, {}));
   const rows = () => texts('[data-testid^="projects.row."][data-testid$=".check"]').length;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import type { Place, ProjectTile } from '../../core/projects/projectBoard';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
@@ -20,7 +20,7 @@ export function useElements(
   const navigator = useNavigator();
   const { board, selected } = project;
   const reportFailure = (key: string) => (failure: unknown) =>
-    tellFailure(notices, failure, undefined, () => catalogText(`controllers.project.${key}`));
+    showFailure(notices, failure, undefined, () => catalogText(`controllers.project.${key}`));
 
   const open = (tile: ProjectTile) => {
     if (tile.projectId !== undefined) onOpenOther?.();

@@ -10,7 +10,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack, useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import { QrApproval } from './qrApproval';
 import styles from './qrSignIn.module.css';
 
@@ -27,7 +27,7 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
       ),
   );
   const { isBusy, isAllowed, error } = approval;
-  useLateFailure(
+  useFailureNotice(
     () => approval.isBusy,
     () => approval.error,
   );

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { translate } from '../../core/texts/translate';
-import { useLateFailure } from '../../ui/useLateFailure';
+import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './schema.module.css';
 import { reasonText, type SchemaWork } from './schemaWork';
 
 export const Failure = observer(function Failure({ work }: { work: SchemaWork }) {
   const text = () =>
     work.failure === undefined ? undefined : translate('Schema change failed', reasonText(work.failure));
-  useLateFailure(() => work.isBusy, text);
+  useFailureNotice(() => work.isBusy, text);
   if (work.failure === undefined) return null;
   return (
     <p className={styles.failure} role="alert" data-testid="schema.failure">

@@ -2,7 +2,7 @@ import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Switch } from 'react-aria-components/Switch';
-import { isCutOff } from '../../controls/isCutOff';
+import { isControllerOffline } from '../../controls/isControllerOffline';
 import { ObjectLine } from '../../controls/ObjectLine';
 import { powerControl } from '../../controls/PowerSwitch';
 import { bindControl } from '../../core/catalog/binding/controlBinding';
@@ -29,9 +29,9 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
   // Computed, so that an update of a controller doesn't redraw all its objects.
   const place = computed(() => search.placeOf(object)).get();
   const control = powerControl(object);
-  useEffect(() => (control ? objects.hold(object) : undefined), [objects, object, control]);
+  useEffect(() => (control ? objects.keepOpen(object) : undefined), [objects, object, control]);
   return (
-    <div data-stale={isCutOff(object) || undefined} data-testid={`search.result.${object.id}`}>
+    <div data-stale={isControllerOffline(object) || undefined} data-testid={`search.result.${object.id}`}>
       <ObjectLine
         object={object}
         details={place}

@@ -5,7 +5,7 @@ import { showObject } from '../../controls/showObject';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
-import { Heard } from '../../ui/basics/Heard';
+import { LiveRegion } from '../../ui/basics/LiveRegion';
 import { SearchField } from '../../ui/fields/SearchField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -19,7 +19,7 @@ import { type Services, useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import type * as More from '../more/findable';
+import type * as More from '../more/searchableSections';
 import { AccountSearch, type SearchSources } from './accountSearch';
 import { type AppEntry, findEntries, kindsOf, placesOf } from './appEntries';
 import { ResultRow } from './ResultRow';
@@ -115,7 +115,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
   ];
   return (
     <>
-      <Heard>{titles.filter(Boolean).join(', ')}</Heard>
+      <LiveRegion>{titles.filter(Boolean).join(', ')}</LiveRegion>
       <ProgressLine isBusy={isBusy} />
       {!!objects.failure && (
         <div className={styles.error}>
@@ -155,10 +155,10 @@ function useEntries(services: Services, search: AccountSearch): { places: AppEnt
   const { type, query, sources, isWaiting } = search;
   const [more, setMore] = useState<typeof More>();
   useEffect(() => {
-    import('../more/findable').then(setMore, (failure) => logLine(`search: "More" didn't come: ${failure}`));
+    import('../more/searchableSections').then(setMore, (failure) => logLine(`search: "More" didn't come: ${failure}`));
   }, []);
   if (type !== undefined || isWaiting) return { places: [], kinds: [] };
-  const places = placesOf(services, more?.findableSections(services) ?? []);
+  const places = placesOf(services, more?.searchableSections(services) ?? []);
   if (!query.text) return { places, kinds: [] };
   const openKind = (code: number, title: string) =>
     void services.navigator.push(SearchPage, { type: code, title, sources }, { title });

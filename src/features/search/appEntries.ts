@@ -8,7 +8,7 @@ import { compileSearch, matchText } from '../../core/texts/searchText';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../../ui/navigation/lazy';
 import type { Services } from '../../ui/services';
-import type { FindableSection } from '../more/findable';
+import type { SearchableSection } from '../more/searchableSections';
 
 const SettingsPage = lazy(() => import('../more/SettingsPage'));
 
@@ -32,7 +32,7 @@ const tabWords: Readonly<Record<string, string>> = {
 const screensWithoutPage = ['attention', 'stub'];
 
 /** The tabs of the home, including those that the user has hidden, and the entries of "More". */
-export function placesOf({ app, navigator }: Services, sections: readonly FindableSection[]): AppEntry[] {
+export function placesOf({ app, navigator }: Services, sections: readonly SearchableSection[]): AppEntry[] {
   const holds = (word: string) => !word.startsWith('hide-') && menuCondition(app, word);
   const tabs = app.catalogs.current.menu.tabs.filter(
     ({ isHidden, screen, when }) =>

@@ -4,7 +4,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Field, Form, Submit } from './Form';
 import styles from './NewPasswordForm.module.css';
-import { passwordCharacters, passwordRules } from './passwordRules';
+import { passwordFilter, passwordRules } from './passwordRules';
 import { TextLink } from './TextLink';
 
 /** The form for a new password, opened by a link from an e-mail. */
@@ -25,7 +25,7 @@ export const NewPasswordForm = observer(function NewPasswordForm() {
         kind="password"
         placeholder={translate('password.new')}
         autoComplete="new-password"
-        filter={passwordCharacters}
+        filter={passwordFilter}
       />
       <Field
         name="passwordAgain"

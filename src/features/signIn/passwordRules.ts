@@ -8,12 +8,12 @@ export function passwordRules(): LoginMessage {
 }
 
 /** Rejects characters that a password can't contain. */
-export const passwordCharacters: InputFilter = (before, after) => (fitsPassword(after.text) ? after : before);
+export const passwordFilter: InputFilter = (before, after) => (fitsPassword(after.text) ? after : before);
 
-/** Like `passwordCharacters`, but also reports whether each edit was valid. */
+/** Like `passwordFilter`, but also reports whether each edit was valid. */
 export function watchedPassword(tell: (isFine: boolean) => void): InputFilter {
   return (before, after) => {
     tell(fitsPassword(after.text) && after.text.length <= longestPassword);
-    return passwordCharacters(before, after);
+    return passwordFilter(before, after);
   };
 }

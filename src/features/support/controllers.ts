@@ -6,7 +6,7 @@ import { accountSystems } from '../../core/lists/filters';
 import { wholeSystems } from '../../core/lists/wholeSystems';
 import { logLine } from '../../core/log/logLine';
 import type { CloudObject } from '../../core/objects/cloudObject';
-import { inTime, StaleAnswer } from '../../core/turns';
+import { withTimeout, StaleAnswer } from '../../core/turns';
 
 const timeout = 10_000;
 const concurrency = 8;
@@ -39,7 +39,7 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
   const waiting = ids.values();
   const ask = async () => {
     for (const id of waiting) {
-      const fetched = inTime(
+      const fetched = withTimeout(
         () => hub.objects.fetchObject(id, 1),
         timeLeft(),
         () => new Error('Too late'),

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { logLine } from '../../core/log/logLine';
 import { fitsController } from '../../core/model/wifiCredentials';
-import { inTime } from '../../core/turns';
+import { withTimeout } from '../../core/turns';
 import type { PhoneWifi, WifiCredentials } from '../../platform/wifi';
 import { readFrame, type Register, registerIds, registerText, buildFrame } from './registers';
 
@@ -74,7 +74,7 @@ async function exchange(
     signal.addEventListener('abort', () => reject(signal.reason as Error), { once: true });
   });
   try {
-    const answer = inTime(
+    const answer = withTimeout(
       () => wifi.post(path, body),
       exchangeTimeout,
       () => new AccessPointFailure('noAnswer'),

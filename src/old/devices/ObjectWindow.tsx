@@ -56,7 +56,7 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
       holder,
       first,
       // A copy from another object's JSON can lack settings, which must not be edited before they have loaded.
-      wasWhole: holder.isWhole && !holder.lacksAir,
+      wasWhole: holder.hasOwnRecord && !holder.isMissingAirChannel,
       open: () => {
         void first.load().then(() => remindOfBattery(first.value, services));
         stop = holder.follow();

@@ -18,11 +18,11 @@ import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore
 import { httpOver } from '../../platform/http';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator, place, type Surroundings } from '../../ui/navigation/navigator';
+import { AppNavigator, place, type NavigatorHost } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 
-const surroundings: Surroundings = {
+const surroundings: NavigatorHost = {
   routes: (address) => place(address, () => null, {}),
   redirect: (address) => address,
   session: () => 1,

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useEffectEvent, useId, useRef } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { isBesideControls, useBackSide, useTaps } from '../../controls/turning';
+import { isTapOnTile, useBackSide, useTaps } from '../../controls/turning';
 import { visitRecord } from '../../controls/visit';
 import { readJsonPath } from '../../core/json/read';
 import { deviceShortAddress } from '../../core/model/deviceAddress';
@@ -14,7 +14,7 @@ import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
-import { useNewest } from '../../ui/motion/useNewest';
+import { useHighlight } from '../../ui/motion/useHighlight';
 import { useServices } from '../../ui/services';
 import { readableOnDark } from '../../ui/theme/colours';
 import { bodyOf } from './bodies';
@@ -45,7 +45,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
   const name = useId();
   const isTurned = favourites.isTurned(name);
   const hasBack = useBackSide(isTurned, turnTime);
-  useNewest(place, isNewest, () => favourites.highlight([]));
+  useHighlight(place, isNewest, () => favourites.highlight([]));
   useTurnBackOffScreen(place, isTurned, () => favourites.turnBack(name));
   const { isTapped, tap } = useTaps({
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
@@ -71,7 +71,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
     >
       <div
         className={styles.card}
-        onClick={(event) => isBesideControls(event) && open?.()}
+        onClick={(event) => isTapOnTile(event) && open?.()}
         data-tapped={isTapped || undefined}
         data-turning={hasBack || undefined}
         data-turned={isTurned || undefined}
@@ -150,7 +150,7 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
         className={styles.body}
         style={{ '--height': `${height}px` }}
         // Holding a button doesn't start sort mode.
-        onPointerDown={(event) => isBesideControls(event) || event.stopPropagation()}
+        onPointerDown={(event) => isTapOnTile(event) || event.stopPropagation()}
       >
         {View && <View holder={holder} />}
       </div>

@@ -40,7 +40,7 @@ export default observer(function OldMainPage({ label }: { label: string }) {
   // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
-      foreground.every(pause, () => {
+      foreground.poll(pause, () => {
         if (!favourites.pager.isLoading) void favourites.pager.loadAll();
         if (!showsProjects && !favourites.list.isLoading)
           void favourites.reload().then(() => runInAction(() => hub.hasFavourites.set(true)));

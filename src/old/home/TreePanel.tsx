@@ -44,7 +44,7 @@ class ObjectPanel {
   }
 
   open(): void {
-    this.stopAsking = this.app.foreground.every(pause, () => {
+    this.stopAsking = this.app.foreground.poll(pause, () => {
       if (!this.lists.some(({ isLoading }) => isLoading)) void this.reload();
     });
   }

@@ -1,10 +1,10 @@
 import { compareShallow, computed, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
-import { controllerTitles } from '../../core/model/controllersOf';
+import { controllerTitles } from '../../core/model/controllerNames';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -219,7 +219,7 @@ export class Favourites {
       });
       void this.list.reload();
     } catch (failure) {
-      tellRefusal(this.app.notices, failure);
+      showRefusal(this.app.notices, failure);
     } finally {
       endWork();
       runInAction(() => (this.isSaving = false));

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { arrows } from '../../ui/motion/arrows';
 import { EdgeScroll } from '../../ui/motion/edgeScroll';
-import { whenHeld } from '../../ui/motion/whenHeld';
+import { onLongPress } from '../../ui/motion/onLongPress';
 import type { Favourites } from './favourites';
 import styles from './TileBoard.module.css';
 
@@ -77,7 +77,7 @@ export function useSwap(
         if (favourites.held)
           end.current = carry(press, { tile, board: board.current!, scroller: scroller.current! }, favourites);
       };
-      whenHeld(press, favourites.isSorting ? takeTime : beginTime, begin, favourites.isSorting);
+      onLongPress(press, favourites.isSorting ? takeTime : beginTime, begin, favourites.isSorting);
     },
     [board, scroller, favourites],
   );

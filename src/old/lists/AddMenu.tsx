@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../controls/tellFailure';
+import { showFailure } from '../../controls/showFailure';
 import { translate } from '../../core/texts/translate';
 import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { lazy } from '../../ui/navigation/lazy';
 import { useServices } from '../../ui/services';
 
-const NumberPage = lazy(() => import('../devices/adding/NumberPage'));
-const SystemNetworkPage = lazy(() => import('../../features/wifiSetup/old/SystemNetworkPage'));
+const NumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
+const SystemNetworkPage = lazy(() => import('../../features/wifiSetup/old/HomeNetworkPage'));
 
 /** Adds controllers and their devices to the account. */
 export const AddMenu = observer(function AddMenu() {
@@ -17,7 +17,7 @@ export const AddMenu = observer(function AddMenu() {
       const { addToSystem } = await import('../devices/adding/addToSystem');
       await addToSystem(services);
     } catch (failure) {
-      tellFailure(app.notices, failure);
+      showFailure(app.notices, failure);
     }
   };
   const system = {

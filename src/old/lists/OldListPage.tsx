@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { rowKey } from '../../core/lists/old/oldObjectList';
-import { controllerTitles } from '../../core/model/controllersOf';
+import { controllerTitles } from '../../core/model/controllerNames';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -25,7 +25,7 @@ import styles from './oldLists.module.css';
 
 const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
 const SortSheet = lazy(() => import('./SortSheet'));
-const NumberPage = lazy(() => import('../devices/adding/NumberPage'));
+const NumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
 
 const pause = 10_000;
 
@@ -48,7 +48,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
-      foreground.every(pause, () => {
+      foreground.poll(pause, () => {
         if (!list.isLoading) void view.reload();
       }),
     [view, list, foreground, isTop],

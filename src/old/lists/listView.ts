@@ -12,7 +12,7 @@ import {
 } from '../../core/lists/old/filterPanels';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
-import { controllersOf } from '../../core/model/controllersOf';
+import { controllerNamesOf } from '../../core/model/controllerNames';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
@@ -103,7 +103,7 @@ export class ListView implements Filters {
 
   /** The names of the controllers whose objects are listed, by their ids. */
   get controllers(): ReadonlyMap<number | undefined, string> {
-    return controllersOf(this.list.items.map(({ record }) => record));
+    return controllerNamesOf(this.list.items.map(({ record }) => record));
   }
 
   get items(): readonly ObjectHolder[] {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ConnectionAlerts } from '../../controls/old/ConnectionAlerts';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { bind } from '../../core/bound';
 import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
@@ -34,7 +34,7 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
   );
   const refresh = async () => {
     await first.load();
-    if (first.state === 'failed') tellRefusal(app.notices, first.error);
+    if (first.state === 'failed') showRefusal(app.notices, first.error);
   };
   let content;
   if (!first.value && first.state === 'failed')

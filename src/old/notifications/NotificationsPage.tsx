@@ -6,7 +6,7 @@ import { Segments } from '../../ui/choices/Segments';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
-import { useRenewal } from '../../ui/lists/useRenewal';
+import { useRefreshOnReturn } from '../../ui/lists/useRefreshOnReturn';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
@@ -28,7 +28,7 @@ const views = { sent: SentTab, news: NewsTab, invitations: InvitationsTab };
 export default observer(function NotificationsPage() {
   const { app, navigator } = useServices();
   const lists = useHolder(() => new NotificationLists(app.oldCabinet));
-  useRenewal(() => lists.renew());
+  useRefreshOnReturn(() => lists.renew());
   const [tab, setTab] = useState<Tab>('sent');
   const View = views[tab];
   const { systems, invitations } = lists;

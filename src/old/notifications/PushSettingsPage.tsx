@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { CopyButton } from '../../controls/RowGroups';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { logLine } from '../../core/log/logLine';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
@@ -41,7 +41,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
 
   const refresh = async () => {
     await settings.load();
-    if (answer.state === 'failed') tellRefusal(notices, answer.error);
+    if (answer.state === 'failed') showRefusal(notices, answer.error);
   };
   let content;
   if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
@@ -72,7 +72,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
                   isEnabled: flags[kind] !== undefined,
                   whyNot: translate('No data'),
                   set: (isOn) =>
-                    void settings.set(kind, isOn).catch((failure: unknown) => tellRefusal(notices, failure)),
+                    void settings.set(kind, isOn).catch((failure: unknown) => showRefusal(notices, failure)),
                 }}
                 id={`pushes.${kind}`}
               />

@@ -7,7 +7,7 @@ import { isOwnTarget } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
 import { StatusDot } from '../../ui/basics/StatusDot';
 import { TitleBar } from '../../ui/frames/TitleBar';
-import { onHold } from '../../ui/lists/onHold';
+import { longPressHandlers } from '../../ui/lists/longPressHandlers';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { Selection } from '../../ui/lists/selection';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
@@ -48,7 +48,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
         onChange={() => selection.toggle(system)}
       />
     ) : (
-      <div {...onHold(() => selection.begin(system))}>
+      <div {...longPressHandlers(() => selection.begin(system))}>
         <Row {...content} leading={mark} onPress={() => open([system])} />
       </div>
     );

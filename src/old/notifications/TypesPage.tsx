@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { showRecord } from '../../controls/showRecord';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { isKind } from '../../core/model/kinds';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { SystemRecord } from '../../core/model/records/systems';
@@ -33,7 +33,7 @@ export default observer(function TypesPage({ systems }: { systems: readonly Syst
       if (programme) void showRecord(navigator, programme);
       else notices.show({ title: translate('notifications.noPhones'), tone: 'neutral' });
     } catch (failure) {
-      tellRefusal(notices, failure);
+      showRefusal(notices, failure);
     }
   };
   return (

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { JsonMap } from '../../core/json/json';
 import { SystemRecord } from '../../core/model/records/systems';
-import { holdSight } from '../../ui/lists/testSight';
+import { mockIntersections } from '../../ui/lists/mockIntersections';
 import { press, step, texts } from '../../ui/navigation/testStage';
 import MailPage from './MailPage';
 import { NotificationLists } from './notificationLists';
@@ -40,7 +40,7 @@ test('an invitation disappears once it is answered, and stays if the cloud refus
 
 test('returning to the app in the morning loads the notifications, news and invitations of the night', async () => {
   const { app, navigator, asked } = await start();
-  const reachEnd = holdSight();
+  const reachEnd = mockIntersections();
   await step(() => void navigator.push(NotificationsPage, {}));
   const ends = () => asked('notifications/history').map((params) => Number(params.timestamp_end));
   await expect.poll(() => texts('section p').length).toBeGreaterThan(0);

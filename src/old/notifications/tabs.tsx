@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { eventTime } from '../../controls/journal/eventTime';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type InvitationList, inviterOf } from '../../core/lists/old/oldNotifications';
@@ -110,7 +110,7 @@ const Answers = observer(function Answers(props: { invitations: InvitationList; 
       const isDone = await invitations.answer(inviter, isAccepted);
       if (isDone) notices.show({ title: translate(isAccepted ? 'Accepted' : 'Declined'), tone: 'success' });
     } catch (failure) {
-      tellRefusal(notices, failure);
+      showRefusal(notices, failure);
     }
   };
   const button = (label: string, isAccepted: boolean, id: string) => (

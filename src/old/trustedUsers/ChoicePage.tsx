@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
@@ -18,7 +18,7 @@ interface ChoicePageProps {
 /** A page with rows to tick, and a button that saves them. */
 export const ChoicePage = observer(function ChoicePage({ title, save, children }: ChoicePageProps) {
   const { notices } = useApp();
-  const { isBusy, run } = useWork((failure) => tellRefusal(notices, failure));
+  const { isBusy, run } = useWork((failure) => showRefusal(notices, failure));
   const button = (
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void run(save)} id="editor.save" />
   );

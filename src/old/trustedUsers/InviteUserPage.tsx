@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { isEmail } from '../../core/auth/credentials';
 import { OldSharing } from '../../core/sharing/oldSharing';
 import { translate } from '../../core/texts/translate';
@@ -18,7 +18,7 @@ export default observer(function InviteUserPage({ close }: { close: () => void }
   const { notices, oldCabinet } = useApp();
   const [email, setEmail] = useState('');
   const [message, setMessage] = useState('');
-  const { isBusy, run } = useWork((failure) => tellRefusal(notices, failure));
+  const { isBusy, run } = useWork((failure) => showRefusal(notices, failure));
   const send = async () => {
     if (!isEmail(email)) {
       notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });

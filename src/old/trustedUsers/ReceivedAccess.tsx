@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { ObjectRecord } from '../../core/model/records/objectRecord';
 import { type AccessTarget, accessText } from '../../core/model/trustedUser';
 import { translate } from '../../core/texts/translate';
@@ -23,7 +23,7 @@ interface ReceivedAccessProps {
 /** Shows who shares an object or project with the user, and with which rights; lets the user give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
-  const { isBusy, run } = useWork((failure) => tellRefusal(app.notices, failure));
+  const { isBusy, run } = useWork((failure) => showRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
   const { security = '' } = record ?? { security: allRights };
   const rights = security === allRights ? translate('Full access') : accessText(security);

@@ -1,5 +1,5 @@
 import { computed, makeObservable, observable, runInAction } from 'mobx';
-import { tellRefusal } from '../../core/api/tellRefusal';
+import { showRefusal } from '../../core/api/showRefusal';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import type { TrustedUser } from '../../core/model/trustedUser';
 import type { Notices } from '../../core/notices';
@@ -37,7 +37,7 @@ export class UserList extends PagedList<TrustedUser> {
       await send();
       runInAction(() => this.keep(id, change));
     } catch (failure) {
-      tellRefusal(this.notices, failure);
+      showRefusal(this.notices, failure);
       void this.refresh();
     }
     runInAction(() => {

@@ -1,7 +1,7 @@
 import { Button } from 'react-aria-components/Button';
 import { Icon } from '../icons/Icon';
 import { dragSideways } from '../lists/dragSideways';
-import { useShownSideways } from '../lists/useShownSideways';
+import { useScrollToChosen } from '../lists/useScrollToChosen';
 import styles from './Chips.module.css';
 import { type MenuEntry, PopupMenu } from './PopupMenu';
 
@@ -34,7 +34,7 @@ function ChipButton({ chip, onPress }: { chip: Chip; onPress?: () => void }) {
   const { id, label, icon, isSelected = false, hasChevron, menu } = chip;
   return (
     <Button
-      ref={useShownSideways(isSelected)}
+      ref={useScrollToChosen(isSelected)}
       className={styles.chip!}
       onPress={() => onPress?.()}
       data-selected={isSelected || undefined}

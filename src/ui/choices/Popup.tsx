@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { OverlayTriggerStateContext } from 'react-aria-components/Dialog';
 import { Popover, type PopoverProps } from 'react-aria-components/Popover';
-import { useBack, useStep } from '../navigation/page';
+import { useBack, useDoubleTapGuard } from '../navigation/page';
 import styles from './Popup.module.css';
 
 interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
@@ -23,6 +23,6 @@ function LeaveByBack({ isNonModal }: Pick<PopupProps, 'isNonModal'>) {
   useBack(() => state?.close());
   // While a popup fades out, taps already reach the content below. A non-modal popup is closed by a tap meant for that
   // content, which needs no protection.
-  useStep(isNonModal || state?.isOpen);
+  useDoubleTapGuard(isNonModal || state?.isOpen);
   return null;
 }

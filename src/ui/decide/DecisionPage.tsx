@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, type MouseEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
-import { useBack, usePage, useStep } from '../navigation/page';
+import { useBack, usePage, useDoubleTapGuard } from '../navigation/page';
 import styles from './decide.module.css';
 import type { AskedStep, Decision } from './decision';
 
@@ -25,7 +25,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
   // Returns nothing: React would call a returned function when another page covers this one.
   useLayoutEffect(() => void tellShown(), []);
   useBack(goBack);
-  useStep(current);
+  useDoubleTapGuard(current);
   useEffect(() => {
     if (!isTop) return;
     const cancelByKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, type ReactNode, useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
-import { place, type Surroundings } from '../navigation/navigator';
+import { place, type NavigatorHost } from '../navigation/navigator';
 import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
 import { NumberEditor } from './NumberEditor';
@@ -11,7 +11,7 @@ import { NumberEditor } from './NumberEditor';
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
 /** For a home whose tabs have addresses. */
-const surroundings = (Home: (props: { tab: string }) => ReactNode): Surroundings => ({
+const surroundings = (Home: (props: { tab: string }) => ReactNode): NavigatorHost => ({
   routes: (tab) => place('home', Home, { tab }),
   redirect: (address) => address,
   session: () => 1,

@@ -34,7 +34,7 @@ function NumberPage(props: NumberPageProps) {
     const editing = new Editing({
       read: () => draft.result,
       endTyping: () => draft.endTyping(),
-      isRight: () => !draft.problem,
+      isValid: () => !draft.problem,
       onBack: (result) => save(result as number),
       close,
     });

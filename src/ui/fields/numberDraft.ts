@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
-import { useNews } from '../useNews';
+import { useExternalChange } from '../useExternalChange';
 import { readNumber, roundTo, writeNumber } from './number';
 
 export interface NumberRules {
@@ -235,6 +235,6 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   // Each render may bring a new binding of the same value.
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
-  useNews(() => isBusy || draft.follow(), [value, isBusy]);
+  useExternalChange(() => isBusy || draft.follow(), [value, isBusy]);
   return draft;
 }

@@ -20,7 +20,7 @@ interface LoadedPageProps<T> {
   title: string;
   answer: Loading<T>;
   /** Whether the value is still changing. If so, the cloud is polled while nothing lies over the page. */
-  isUnderWay?: (value: T) => boolean;
+  needsPolling?: (value: T) => boolean;
   /** Saves the edited value, and shows its failures itself. The page closes if it succeeds. */
   save?: () => Promise<unknown>;
   children: (value: T) => ReactNode;
@@ -34,7 +34,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   const { access, foreground } = useApp();
   const { isTop } = usePage();
   const { state, value, error } = answer;
-  const isUnderWay = value !== undefined && !!props.isUnderWay?.(value);
+  const isUnderWay = value !== undefined && !!props.needsPolling?.(value);
   // Each poll resets `state`, which would make the error message flicker.
   const hasFailed = state === 'failed' || (isUnderWay && error !== undefined);
   const isEdited = !!save && value !== undefined;
@@ -45,7 +45,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   useEffect(() => load(), [answer]);
   useEffect(() => {
     if (!isUnderWay || !isTop) return undefined;
-    return foreground.every(pollInterval, () => {
+    return foreground.poll(pollInterval, () => {
       if (answer.state !== 'loading') void answer.load();
     });
   }, [answer, foreground, isUnderWay, isTop]);

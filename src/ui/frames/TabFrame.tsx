@@ -3,7 +3,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } fro
 import { Button } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
-import { useShownSideways } from '../lists/useShownSideways';
+import { useScrollToChosen } from '../lists/useScrollToChosen';
 import styles from './TabFrame.module.css';
 
 export interface Tab {
@@ -79,7 +79,7 @@ function TabButton({ tab, isSelected, count, onPress }: TabButtonProps) {
   const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
   return (
     <Button
-      ref={useShownSideways(isSelected, count)}
+      ref={useScrollToChosen(isSelected, count)}
       className={styles.tab!}
       data-testid={`tabs.${key}`}
       aria-label={news ? `${label}, ${news}` : label}

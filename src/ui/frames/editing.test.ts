@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Editing } from './editing';
 
 let value: { low: number };
-let isRight: boolean;
-const check = { endTyping: vi.fn(), isRight: () => isRight };
+let isValid: boolean;
+const check = { endTyping: vi.fn(), isValid: () => isValid };
 const close = vi.fn<(result?: { low: number }) => void>();
 const onChange = vi.fn<(result: { low: number }) => void>();
 const onBack = vi.fn<(result: { low: number }) => void>();
@@ -13,17 +13,17 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   value = { low: 20 };
-  isRight = true;
+  isValid = true;
 });
 afterEach(() => vi.useRealTimers());
 
 test('"Back" reports a changed value, and only closes if nothing has changed', () => {
   const editing = new Editing({ read, ...check, onBack, close });
-  isRight = false;
+  isValid = false;
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
 
-  isRight = true;
+  isValid = true;
   value.low = 30;
   editing.back();
   expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
@@ -32,7 +32,7 @@ test('"Back" reports a changed value, and only closes if nothing has changed', (
 
 test('"Back" keeps the editor open if the value is invalid, and discards it the second time', () => {
   const editing = new Editing({ read, ...check, onBack, close });
-  isRight = false;
+  isValid = false;
   for (const low of [30, 31]) {
     value.low = low;
     editing.back();
@@ -47,10 +47,10 @@ test('"Back" keeps the editor open if the value is invalid, and discards it the 
 test('hiding the app reports a changed value once, unless it is invalid', () => {
   const editing = new Editing({ read, ...check, onBack, close });
   value.low = 30;
-  isRight = false;
+  isValid = false;
   editing.pause();
   expect(onBack).not.toHaveBeenCalled();
-  isRight = true;
+  isValid = true;
   editing.pause();
   editing.pause();
   // The user can go on typing when the app is back.
@@ -62,10 +62,10 @@ test('hiding the app reports a changed value once, unless it is invalid', () => 
 test('"Save" returns the value even if unchanged, but not if invalid; "Back" returns nothing', () => {
   const editing = new Editing({ read, ...check, close });
   expect(editing.hasSaveButton).toBe(true);
-  isRight = false;
+  isValid = false;
   editing.save();
   expect(close).not.toHaveBeenCalled();
-  isRight = true;
+  isValid = true;
   editing.save();
   expect(close).toHaveBeenLastCalledWith({ low: 20 });
   value.low = 30;

@@ -5,7 +5,7 @@ interface EditingOptions<T> {
   /** Commits the text being typed, or marks it as invalid. */
   endTyping?: () => void;
   /** Whether no field is marked as invalid. */
-  isRight?: () => boolean;
+  isValid?: () => boolean;
   /** Makes the editor live: it is called while the user edits. */
   onChange?: (value: T) => void;
   /** Called with a changed value when the user goes back. Without it, and when not live, there is a "Save" button. */
@@ -59,7 +59,7 @@ export class Editing<T> {
   }
 
   private get isRight(): boolean {
-    return this.options.isRight?.() ?? true;
+    return this.options.isValid?.() ?? true;
   }
 
   private report(): void {

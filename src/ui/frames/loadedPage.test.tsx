@@ -66,17 +66,17 @@ test('a failed load is retried once the connection is back, unless its value is 
 
 test('a value that is still changing is polled while nothing lies over its page', async () => {
   const asking = new Set<() => void>();
-  const every = (_: number, ask: () => void) => {
+  const poll = (_: number, ask: () => void) => {
     asking.add(ask);
     return () => asking.delete(ask);
   };
   const answer = new Loading(async () => 'Running');
   const Page = () => (
-    <LoadedPage title="Backup" answer={answer} isUnderWay={() => true}>
+    <LoadedPage title="Backup" answer={answer} needsPolling={() => true}>
       {(state) => <p>{state}</p>}
     </LoadedPage>
   );
-  const navigator = await drawNavigator({ foreground: { every } });
+  const navigator = await drawNavigator({ foreground: { poll } });
   await step(() => void navigator.push(Page, {}));
   await expect.poll(() => asking.size).toBe(1);
   await step(() => void navigator.sheet(() => null, {}));

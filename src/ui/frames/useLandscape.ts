@@ -5,7 +5,7 @@ import { useApp } from '../appContext';
 export function useLandscape(): void {
   const { platform } = useApp();
   useEffect(() => {
-    platform.turnScreen('landscape');
-    return () => platform.turnScreen('portrait');
+    platform.requestOrientation('landscape');
+    return () => platform.requestOrientation('portrait');
   }, [platform]);
 }

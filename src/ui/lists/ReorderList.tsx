@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { translate } from '../../core/texts/translate';
-import { Heard } from '../basics/Heard';
+import { LiveRegion } from '../basics/LiveRegion';
 import { Icon } from '../icons/Icon';
 import { slide } from '../motion/slide';
 import { LongRows, rowHeight } from './LongRows';
@@ -156,7 +156,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
           }}
         </LongRows>
       </div>
-      <Heard>{announcement}</Heard>
+      <LiveRegion>{announcement}</LiveRegion>
     </div>
   );
 });

@@ -5,7 +5,7 @@ import { translate } from '../../core/texts/translate';
 import { Spinner } from '../basics/Spinner';
 import { type MenuEntry, PopupMenu } from '../choices/PopupMenu';
 import { Icon } from '../icons/Icon';
-import { useLateFailure } from '../useLateFailure';
+import { useFailureNotice } from '../useFailureNotice';
 import type { Selection } from './selection';
 import styles from './SelectionBar.module.css';
 
@@ -31,7 +31,7 @@ interface SelectionBarProps {
 export const SelectionBar = observer(function SelectionBar(props: SelectionBarProps) {
   const { selection, actions, more = [], children } = props;
   const { items, isBusy, error } = selection;
-  useLateFailure(
+  useFailureNotice(
     () => selection.isBusy,
     () => selection.error,
   );

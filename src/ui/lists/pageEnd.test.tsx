@@ -7,8 +7,8 @@ import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, ConnectionContext } from '../appContext';
 import { draw, press, step, texts } from '../navigation/testStage';
+import { mockIntersections } from './mockIntersections';
 import { PageEnd } from './PageEnd';
-import { holdSight } from './testSight';
 import { useRefresh } from './useRefresh';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -23,7 +23,7 @@ class ManualList extends PagedList<string> {
 
 /** Draws the end of a list whose pages are answered by the test. */
 async function drawEnd() {
-  const reachEnd = holdSight();
+  const reachEnd = mockIntersections();
   const list = new ManualList();
   const { requests: asked } = list;
   const give = (items: string[]) => step(() => asked.at(-1)!.give({ items, hasMore: true }));

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { Heard } from '../basics/Heard';
+import { LiveRegion } from '../basics/LiveRegion';
 import { DoubleTapShield } from './DoubleTapShield';
 import { EntryView } from './EntryView';
 import styles from './navigation.module.css';
@@ -55,7 +55,7 @@ const Heading = observer(function Heading({ navigator }: { navigator: AppNavigat
   useEffect(() => {
     document.title = heading || appName;
   }, [heading]);
-  return <Heard>{heading}</Heard>;
+  return <LiveRegion>{heading}</LiveRegion>;
 });
 
 /** How far a finger may move and still tap, in pixels. */

@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { TitleBar } from '../frames/TitleBar';
 import { BackButton } from './BackButton';
 import { lazy } from './lazy';
-import { type AppNavigator, place, type Surroundings } from './navigator';
+import { type AppNavigator, place, type NavigatorHost } from './navigator';
 import { useBack, useHolder, usePageAddress, usePageTitle } from './page';
 import { drawNavigator, press, step, texts } from './testStage';
 
@@ -28,7 +28,7 @@ const surroundings = {
   address: { show: vi.fn<(address: string) => void>() },
   back: { listen: () => () => {} },
   exit: vi.fn<() => void>(),
-} satisfies Surroundings;
+} satisfies NavigatorHost;
 
 beforeEach(async () => {
   runInAction(() => Object.assign(session, { number: 0, isSignedIn: true }));

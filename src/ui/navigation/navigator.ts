@@ -27,7 +27,7 @@ export function place<P extends object>(
 }
 
 /** The parts of the app that the navigator depends on. MobX observes `redirect` and `session`. */
-export interface Surroundings {
+export interface NavigatorHost {
   routes(address: string): Place | undefined;
   /** Returns the address to open instead, or the same one if the user may go there. */
   redirect(address: string): string;
@@ -60,7 +60,7 @@ export class AppNavigator {
   private above: Entry[] = [];
   private session = 0;
   private count = 0;
-  private surroundings: Surroundings | undefined = undefined;
+  private surroundings: NavigatorHost | undefined = undefined;
 
   constructor() {
     makeAutoObservable<AppNavigator, 'above' | 'bottomKey' | 'count' | 'surroundings'>(this, {
@@ -73,7 +73,7 @@ export class AppNavigator {
   }
 
   /** Starts to open pages by address and to follow the session's redirects. Returns a function that stops it. */
-  connect(surroundings: Surroundings): () => void {
+  connect(surroundings: NavigatorHost): () => void {
     this.surroundings = surroundings;
     const stopListening = surroundings.back.listen(() => this.back());
     const stopShowing = reaction(
@@ -124,7 +124,7 @@ export class AppNavigator {
   }
 
   /** Stores the current page's state, such as its filters, in its address. The page gets no new props. */
-  note(path: string, query: Readonly<Record<string, string>>): void {
+  saveQuery(path: string, query: Readonly<Record<string, string>>): void {
     if (this.address?.split('?', 1)[0] !== path) return;
     const words = String(new URLSearchParams(query));
     this.address = words ? `${path}?${words}` : path;

@@ -81,7 +81,7 @@ export function useBack(rule: BackRule): void {
 }
 
 /** Keeps the second tap of a double tap from hitting what appears within a page when `step` changes. */
-export function useStep(step: unknown): void {
+export function useDoubleTapGuard(step: unknown): void {
   const navigator = useContext(NavigatorContext);
   useLayoutEffect(() => navigator?.countStep(), [navigator, step]);
 }

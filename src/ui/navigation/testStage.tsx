@@ -4,7 +4,7 @@ import { afterAll, onTestFinished, vi } from 'vitest';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { AppContext, HubContext } from '../appContext';
-import { AppNavigator, type Surroundings } from './navigator';
+import { AppNavigator, type NavigatorHost } from './navigator';
 import { NavigatorView } from './NavigatorView';
 
 // A pending dynamic import would end after the DOM is gone.
@@ -16,7 +16,7 @@ const servicesWith = (app: object = {}): App => {
   const usual = {
     access: { epoch: 0 },
     notices: { show() {} },
-    foreground: { every: never, beforePause: never, limit: never },
+    foreground: { poll: never, beforePause: never, limit: never },
   };
   return Object.assign(app, { ...usual, ...app }) as object as App;
 };
@@ -36,7 +36,7 @@ export async function draw(view: ReactNode): Promise<void> {
  * Draws a navigator for one test, without transitions, so that each step takes effect at once.
  * @param app The services that the test's pages need; `hub` likewise
  */
-export async function drawNavigator(app?: object, surroundings?: Surroundings, hub?: object): Promise<AppNavigator> {
+export async function drawNavigator(app?: object, surroundings?: NavigatorHost, hub?: object): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
   const services = servicesWith(app);

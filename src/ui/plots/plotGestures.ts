@@ -1,4 +1,4 @@
-import { whenHeld } from '../motion/whenHeld';
+import { onLongPress } from '../motion/onLongPress';
 import type { TimeRange } from './scales';
 
 /** A plot that gestures can move. Places are pixels from its left edge. */
@@ -43,7 +43,7 @@ export function followGestures(area: HTMLElement, plot: Movable): () => void {
       return;
     }
     mode = 'none';
-    whenHeld(event, holdTime, () => {
+    onLongPress(event, holdTime, () => {
       if (mode !== 'none' || !fingers.has(event.pointerId)) return;
       mode = 'pointing';
       plot.point(place, false);

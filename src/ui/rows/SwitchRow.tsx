@@ -12,7 +12,7 @@ interface SwitchRowProps extends Omit<RowContent, 'trailing'> {
   bound: Bound<boolean>;
   needsConnection?: boolean;
   /** Read-only while its command is in flight. */
-  rests?: boolean;
+  isLockedWhileBusy?: boolean;
   id?: string;
 }
 
@@ -20,7 +20,7 @@ interface SwitchRowProps extends Omit<RowContent, 'trailing'> {
 export const SwitchRow = observer(function SwitchRow({
   bound,
   needsConnection,
-  rests,
+  isLockedWhileBusy,
   id,
   ...content
 }: SwitchRowProps) {
@@ -38,7 +38,7 @@ export const SwitchRow = observer(function SwitchRow({
             className={styles.switch!}
             aria-labelledby={titleId}
             isSelected={bound.value ?? false}
-            isReadOnly={!!rests && bound.isBusy}
+            isReadOnly={!!isLockedWhileBusy && bound.isBusy}
             onChange={(isOn) => (lock ? lock.explain?.() : set(isOn))}
             data-locked={!!lock}
             data-testid={id}

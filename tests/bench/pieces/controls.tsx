@@ -174,7 +174,7 @@ function SettingsPage({ home }: { home: SampleHome }) {
   return (
     <StrictMode>
       <PageFrame bar={<TitleBar title={object.name} />}>
-        <Button label="Новости" onPress={() => object.takeCopy({ settings: {}, customization: { unit: 'м' } })} />
+        <Button label="Новости" onPress={() => object.applySnapshot({ settings: {}, customization: { unit: 'м' } })} />
         <Sections object={object} />
       </PageFrame>
     </StrictMode>

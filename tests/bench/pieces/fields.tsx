@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ModeOptions } from '../../../src/controls/modes/ModeOptions';
-import { passwordCharacters } from '../../../src/features/signIn/passwordRules';
+import { passwordFilter } from '../../../src/features/signIn/passwordRules';
 import { Button } from '../../../src/ui/basics/Button';
 import { CommittedField } from '../../../src/ui/fields/CommittedField';
 import { Description } from '../../../src/ui/fields/Description';
@@ -44,7 +44,7 @@ export function Texts() {
         kind="password"
         value={password}
         onChange={setPassword}
-        filter={passwordCharacters}
+        filter={passwordFilter}
         error={password.length < 8 ? 'Не меньше восьми знаков' : undefined}
         id="password"
       />

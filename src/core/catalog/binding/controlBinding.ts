@@ -48,7 +48,7 @@ export function bindControl<C extends ValueControl>(object: CloudObject, control
 export function bindControl(object: CloudObject, control: ValueControl): unknown {
   if (control.kind === 'toggle') return new ToggleBinding(object, control);
   if (control.kind === 'select') return new SelectBinding(object, control);
-  return control.id === touchSum.id ? new TouchSumBinding(object, control) : new Binding(object, control);
+  return control.id === touchSetpoint.id ? new TouchSumBinding(object, control) : new Binding(object, control);
 }
 
 /** The binding of most kinds of controls, and the base class of the others. */
@@ -155,7 +155,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
 }
 
 /** The sum of a setpoint's base and the shift made on the device itself. Only the shift is written. */
-export const touchSum = {
+export const touchSetpoint = {
   kind: 'number',
   id: 'touch-sum',
   path: 'settings.touchDelta',

@@ -2,8 +2,8 @@ import { isJsonMap, type Json } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
-import { namesApart } from '../../texts/namesApart';
-import { runningCatalog } from '../catalog';
+import { uniqueNames } from '../../texts/uniqueNames';
+import { catalogIfLoaded } from '../catalog';
 import { typeTitle as titleView } from '../typeFacts';
 import { objectStatus } from './status';
 
@@ -68,7 +68,7 @@ export function serialNumber(object: CloudObject): string | undefined {
 
 /** Display names of controllers, by id. Those with equal names also show their serial numbers. */
 export function controllerNames(systems: readonly CloudObject[]): ReadonlyMap<number, string> {
-  const names = namesApart(systems, ({ name }) => name, serialNumber);
+  const names = uniqueNames(systems, ({ name }) => name, serialNumber);
   return new Map(systems.map(({ id }, at) => [id, names[at]!]));
 }
 
@@ -86,7 +86,7 @@ export function mainSoftware(object: CloudObject): string {
 }
 
 /** The name of the object's type with its variant. */
-export const typeTitle = (object: CloudObject): string | undefined => runningCatalog()?.view(object.type, titleView);
+export const typeTitle = (object: CloudObject): string | undefined => catalogIfLoaded()?.view(object.type, titleView);
 
 /** Whether a search text matches the object's name, connection or serial number. */
 export function matchesSearch(object: CloudObject, text: string): boolean {

@@ -1,5 +1,5 @@
 import type { CloudObject } from '../../objects/cloudObject';
-import { runningCatalog } from '../catalog';
+import { catalogIfLoaded } from '../catalog';
 import { filterGraph, type GraphPreset, pageGraph, withOwnUnits } from '../graphs';
 import { conditionsHold, isSourceConfigured } from './values';
 
@@ -16,7 +16,7 @@ const cache = new WeakMap<CloudObject, CachedGraph>();
  * them changes.
  */
 export function objectGraph(object: CloudObject): GraphPreset | undefined {
-  const preset = runningCatalog()?.view(object.type, pageGraph);
+  const preset = catalogIfLoaded()?.view(object.type, pageGraph);
   if (!preset) return undefined;
   const lines = preset.isView
     ? preset

@@ -1,10 +1,10 @@
 import { isOldGeneration } from '../../model/removable';
-import { runningCatalog } from '../catalog';
+import { catalogIfLoaded } from '../catalog';
 import { hostedPrograms } from '../typeFacts';
 
 /** The types of the programmes that an object of this type can hold. */
 export function hostedProgrammes(type: number): readonly number[] {
-  const catalog = runningCatalog();
+  const catalog = catalogIfLoaded();
   if (!catalog || isOldGeneration(type, catalog.types.get(type))) return [];
   return catalog.view(type, hostedPrograms);
 }

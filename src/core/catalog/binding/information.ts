@@ -7,7 +7,7 @@ import { toDisplayTime } from '../../texts/displayTime';
 import { durationText } from '../../texts/duration';
 import { readableNumber } from '../../texts/readableNumber';
 import { relativeTime } from '../../texts/relativeTime';
-import { builtInCatalog, runningCatalog } from '../catalog';
+import { builtInCatalog, catalogIfLoaded } from '../catalog';
 import { infoCards, type InfoRow } from '../info';
 import {
   connectionLabel,
@@ -102,7 +102,7 @@ export function objectSummary(object: CloudObject, now: Date): string {
 
 const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
 const cardsOf = ({ type }: CloudObject) =>
-  runningCatalog()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
+  catalogIfLoaded()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
 
 /** These rows are shown with the updates. */
 const isOfSoftware = ({ path = '' }: InfoRow) =>

@@ -1,6 +1,6 @@
 import type { Json } from '../../json/json';
 import type { CloudObject } from '../../objects/cloudObject';
-import { runningCatalog } from '../catalog';
+import { catalogIfLoaded } from '../catalog';
 import { ruleHolds } from '../conditions';
 import { type Metric, type ModeIcon, pageMetrics, tileMetrics, type ValueMetric } from '../readings';
 import { objectStatus } from './status';
@@ -17,7 +17,7 @@ export function isMetricShown(object: CloudObject, { rule, conditions, sensor }:
 
 /** The readings that all tiles of the object show, whatever their preset. */
 export function tileMetricsOf(object: CloudObject): ValueMetric[] {
-  const metrics = runningCatalog()?.view(object.type, tileMetrics) ?? [];
+  const metrics = catalogIfLoaded()?.view(object.type, tileMetrics) ?? [];
   return metrics.filter(
     (metric): metric is ValueMetric =>
       (metric.kind === 'value' || metric.kind === 'text') &&
@@ -47,7 +47,7 @@ export function linkedObject(object: CloudObject, path: string | undefined): Clo
 
 /** The coolant temperature behind the mixer of a circuit. */
 export function mixedCoolant(object: CloudObject): number | undefined {
-  const metric = runningCatalog()
+  const metric = catalogIfLoaded()
     ?.view(object.type, pageMetrics)
     .find(
       (known) =>
@@ -66,7 +66,7 @@ export function isModeOn(object: CloudObject, { paths, equals }: ModeIcon): bool
 
 /** The modes that apply to the object. All of the type's modes if the object's settings aren't loaded, as in lists. */
 export function modesOf(object: CloudObject, place: 'tile' | 'page'): ModeIcon[] {
-  const metrics = runningCatalog()?.view(object.type, place === 'tile' ? tileMetrics : pageMetrics) ?? [];
+  const metrics = catalogIfLoaded()?.view(object.type, place === 'tile' ? tileMetrics : pageMetrics) ?? [];
   const icons = metrics.flatMap((metric) =>
     metric.kind === 'icons' && (place === 'tile' || isMetricShown(object, metric)) ? metric.icons : [],
   );

@@ -2,7 +2,7 @@ import type { Json } from '../../json/json';
 import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
-import { runningCatalog } from '../catalog';
+import { catalogIfLoaded } from '../catalog';
 import type { ModeControl, ModeOption } from '../controls';
 import { tileControls } from '../settings';
 import { presentation } from '../statuses';
@@ -23,7 +23,7 @@ export const setsGlobalMode = ({ path, payloadKey, command }: ModeControl) =>
 
 /** The choice of the working mode that the tile of an object offers. */
 export function modeControlOf(object: CloudObject): ModeControl | undefined {
-  const control = runningCatalog()
+  const control = catalogIfLoaded()
     ?.view(object.type, tileControls)
     .find((known) => known.kind === 'modes');
   if (!control || !setsGlobalMode(control) || !hasOwnSetpoint(object.type)) return control;
@@ -41,7 +41,7 @@ export function availableModes(object: CloudObject, { options }: ModeControl): r
 /** The name of a working mode, even if it can't be chosen. */
 export function modeName(object: CloudObject, mode: Json | undefined): string | undefined {
   if (mode === ownMode) return catalogText('app.modeOwn');
-  const labels = runningCatalog()?.view(object.type, presentation).modeLabels;
+  const labels = catalogIfLoaded()?.view(object.type, presentation).modeLabels;
   const key = typeof mode === 'number' ? labels?.get(mode) : undefined;
   return key ? catalogText(key) : undefined;
 }

@@ -45,6 +45,6 @@ export function needsConfirmation({ id, isDangerous, command }: ServiceAction): 
 }
 
 /** Whether the user may run service actions on the object now. */
-export function takesService(object: CloudObject): boolean {
+export function canRunService(object: CloudObject): boolean {
   return hasFullAccess(object.ownJson) && !object.isSystemSyncing;
 }

@@ -102,10 +102,10 @@ test('a chart stays the same record until its lines or units change', () => {
   const { object } = openTestObject({ graph: { panels: [panel] } }, { settings: { second: false } });
   const first = objectGraph(object);
   expect(first?.order).toEqual([2]);
-  object.takeCopy({ state: { status: 0 } });
+  object.applySnapshot({ state: { status: 0 } });
   expect(objectGraph(object)).toBe(first);
-  object.takeCopy({ customization: { unit: 'бар' } });
+  object.applySnapshot({ customization: { unit: 'бар' } });
   expect([...objectGraph(object)!.axes.values()].map(({ unit }) => unit)).toEqual(['бар']);
-  object.takeCopy({ settings: { second: true } });
+  object.applySnapshot({ settings: { second: true } });
   expect(objectGraph(object)!.order).toEqual([2, 3]);
 });

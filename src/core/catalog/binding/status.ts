@@ -4,7 +4,7 @@ import { typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { readableNumber } from '../../texts/readableNumber';
-import { runningCatalog, type Tone } from '../catalog';
+import { catalogIfLoaded, type Tone } from '../catalog';
 import type { StatusBand } from '../graphs';
 import { textForm } from '../members';
 import { errorPaths, statusInfo, statusTable } from '../statuses';
@@ -40,7 +40,7 @@ export const needsUpdate = (system: CloudObject): boolean =>
 
 /** Describes a past state of the object. An unknown state is labelled with its code. */
 export function statusFor(object: CloudObject, code: number | undefined): ObjectStatus {
-  const isKnown = code === undefined || runningCatalog()?.states.has(code);
+  const isKnown = code === undefined || catalogIfLoaded()?.states.has(code);
   return describe(object, code, isKnown ? undefined : String(code));
 }
 
@@ -52,7 +52,7 @@ export function laneStatus(object: CloudObject, lane: StatusBand, code: number |
 }
 
 function describe(object: CloudObject, code: number | undefined, unnamed = '—'): ObjectStatus {
-  const state = code === undefined ? undefined : runningCatalog()?.states.get(code);
+  const state = code === undefined ? undefined : catalogIfLoaded()?.states.get(code);
   const colour = customized(object, 'color', code);
   return {
     code,
@@ -73,7 +73,7 @@ function customized(object: CloudObject, section: 'color' | 'name', code: number
 
 /** The number that a sensor shows. Undefined in states that have no reading. */
 export function objectReading(object: CloudObject): number | undefined {
-  const catalog = runningCatalog();
+  const catalog = catalogIfLoaded();
   const value = object.valueAt('state.value');
   const code = codeAt(object.valueAt('state.status'));
   if (!catalog?.view(object.type, statusInfo).hasValue || !isFinite(value) || code === undefined) return undefined;
@@ -82,13 +82,13 @@ export function objectReading(object: CloudObject): number | undefined {
 
 /** The reading as text, without its unit. */
 export function readingText(object: CloudObject): string | undefined {
-  const precision = runningCatalog()?.view(object.type, statusInfo).precision ?? 0;
+  const precision = catalogIfLoaded()?.view(object.type, statusInfo).precision ?? 0;
   const reading = objectReading(object);
   return reading === undefined ? undefined : readableNumber(reading.toFixed(precision));
 }
 
 export function objectUnit(object: CloudObject): string {
-  const info = runningCatalog()?.view(object.type, statusInfo);
+  const info = catalogIfLoaded()?.view(object.type, statusInfo);
   if (!info?.hasCustomUnit) return info?.unit ?? '';
   const unit = object.valueAt('customization.unit');
   return typeof unit === 'string' ? unit : '';
@@ -108,7 +108,7 @@ export function objectStatusText(object: CloudObject): string {
 }
 
 export function objectError(object: CloudObject): ObjectError {
-  const paths = runningCatalog()?.view(object.type, errorPaths);
+  const paths = catalogIfLoaded()?.view(object.type, errorPaths);
   if (!paths) return { isActive: false, code: '—', description: '' };
   const read = (path: string | undefined) => (path ? object.valueAt(path) : undefined);
   const error = read(paths.code);

@@ -1,6 +1,6 @@
 import { isJsonMap, type Json } from '../../json/json';
 import type { TypeRules } from '../../objects/storedObject';
-import { runningCatalog, type TypeView } from '../catalog';
+import { catalogIfLoaded, type TypeView } from '../catalog';
 import { mapsIn, settingsIn } from '../members';
 import { serviceActions, settingsSections } from '../settings';
 import { mirrors } from '../typeFacts';
@@ -39,20 +39,20 @@ const measuredObjects: TypeView<readonly string[]> = {
 
 /** The rules for object types, as defined in the running catalog. */
 export const typeRules: TypeRules = {
-  mirrorOf: (type, path) => runningCatalog()?.view(type, mirrors).get(path),
-  hasCircuits: (type) => runningCatalog()?.config(type)?.circuits != null,
+  mirrorOf: (type, path) => catalogIfLoaded()?.view(type, mirrors).get(path),
+  hasCircuits: (type) => catalogIfLoaded()?.config(type)?.circuits != null,
   outsideSensorPaths(type) {
     if (!typeRules.hasCircuits(type)) return [];
-    const sections = runningCatalog()?.view(type, settingsSections) ?? [];
+    const sections = catalogIfLoaded()?.view(type, settingsSections) ?? [];
     const section = sections.find(({ id, isHidden }) => id === 'outsideSensors' && !isHidden);
     return section?.groups.flat().flatMap(({ control }) => ('path' in control ? control.path : [])) ?? [];
   },
-  readsChildren: (type) => runningCatalog()?.config(type)?.buderus != null,
-  settingMembers: (type) => runningCatalog()?.view(type, settingMembers) ?? [],
-  references: (type) => runningCatalog()?.view(type, references) ?? [],
-  measuredObjects: (type) => runningCatalog()?.view(type, measuredObjects) ?? [],
+  readsChildren: (type) => catalogIfLoaded()?.config(type)?.buderus != null,
+  settingMembers: (type) => catalogIfLoaded()?.view(type, settingMembers) ?? [],
+  references: (type) => catalogIfLoaded()?.view(type, references) ?? [],
+  measuredObjects: (type) => catalogIfLoaded()?.view(type, measuredObjects) ?? [],
   serviceKeys(type, code) {
-    const actions = runningCatalog()?.view(type, serviceActions) ?? [];
+    const actions = catalogIfLoaded()?.view(type, serviceActions) ?? [];
     return actions.filter(({ command }) => command === code).flatMap(serviceKeys);
   },
 };

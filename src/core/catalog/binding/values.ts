@@ -1,6 +1,6 @@
 import { readJsonPath, valueIn } from '../../json/read';
 import type { CloudObject } from '../../objects/cloudObject';
-import { runningCatalog } from '../catalog';
+import { catalogIfLoaded } from '../catalog';
 import { type Condition, conditionHolds } from '../conditions';
 import type { Control } from '../controls';
 import { type CatalogEntry, settingsSections, tileControls } from '../settings';
@@ -51,11 +51,11 @@ export function isSourceConfigured(object: CloudObject, path: string): boolean {
 
 /** All controls that the catalog defines for an object: those of its tile, then its settings. */
 export function controlsOf(object: CloudObject): Control[] {
-  const onTile = runningCatalog()?.view(object.type, tileControls) ?? [];
+  const onTile = catalogIfLoaded()?.view(object.type, tileControls) ?? [];
   return [...onTile, ...entriesOf(object).map(({ control }) => control)];
 }
 
 function entriesOf(object: CloudObject): CatalogEntry[] {
-  const sections = runningCatalog()?.view(object.type, settingsSections) ?? [];
+  const sections = catalogIfLoaded()?.view(object.type, settingsSections) ?? [];
   return sections.flatMap((section) => section.groups.flat());
 }

@@ -1,6 +1,6 @@
 import { readJsonPath } from '../../json/read';
 import { circuitKind } from '../../model/circuits';
-import { programmeSort } from '../../model/heatingProgramme';
+import { programmeVariant } from '../../model/heatingProgramme';
 import { isKind } from '../../model/kinds';
 import { DiscreteSensorRecord, stateNamesIn } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
@@ -120,7 +120,7 @@ function channelTables(holder: ObjectHolder): Map<number, LineTable> {
 
 function programmePlan(holder: ObjectHolder): HistoryPlan {
   const { record } = holder;
-  const sort = programmeSort(record);
+  const sort = programmeVariant(record);
   const heater = linkedRecord(record, 'config', 'boil_device');
   if (sort === 'classic') return classicPlan(record, holder.boiler?.record ?? heater);
   if (sort === 'global') return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };

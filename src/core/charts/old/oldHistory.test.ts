@@ -7,7 +7,7 @@ import { parseObjectRecord } from '../../model/records/parse';
 import type { ObjectHolder } from '../../objects/objectHolder';
 import { loadTexts } from '../../texts/translate';
 import { Charts } from '../charts';
-import { OldHistory, wallClock } from './oldHistory';
+import { OldHistory, toControllerTime } from './oldHistory';
 import { valueAxis } from './picture';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
@@ -254,7 +254,7 @@ test('a GSM link has one line, whatever its number, which ends at the controller
     [{ index: 4 }, noon, noon],
     [{}, noon / 1000, noon],
     // The clock was never set: the phone's counts.
-    [{}, 0, wallClock(new Date())],
+    [{}, 0, toControllerTime(new Date())],
   ];
   for (const [number, clock, end] of cases) {
     const system = { record: parseObjectRecord({ id: 3, system_time: clock }) } as ObjectHolder;

@@ -1,21 +1,13 @@
 import { compareStructural, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { Foreground } from '../../api/foreground';
 import type { OldCabinetClient } from '../../api/oldCabinet';
-import { askInFront } from '../../loading';
+import { retryInForeground } from '../../loading';
 import { logLine } from '../../log/logLine';
 import { intervalPresets } from '../../model/choices';
 import { momentAt } from '../../model/moments';
 import type { ObjectHolder } from '../../objects/objectHolder';
 import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
-import {
-  askSamples,
-  askStored,
-  joinReadings,
-  type Reading,
-  type RecordedLine,
-  withoutIsolatedFillers,
-} from './answers';
 import { type HistoryPlan, historyPlan } from './historyPlan';
 import { type HistoryLine, numberedLine } from './lineTables';
 import {
@@ -28,6 +20,14 @@ import {
   stateOf,
   stripOf,
 } from './picture';
+import {
+  askSamples,
+  askStored,
+  joinReadings,
+  type Reading,
+  type RecordedLine,
+  withoutIsolatedFillers,
+} from './readings';
 
 /** A period by its index in `intervalPresets`, or days that the user has chosen. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
@@ -59,7 +59,7 @@ export function historyLength(scale: number): number {
 }
 
 /** The phone's local time, written as if it were UTC, as controllers do. */
-export const wallClock = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
+export const toControllerTime = (moment: Date) => moment.getTime() - moment.getTimezoneOffset() * 60_000;
 
 /**
  * The history of an object of the old cabinet. The object's kind determines the lines, the request and the time between
@@ -135,7 +135,7 @@ export class OldHistory {
     this.loaded = this.objects;
     runInAction(() => (this.state = 'loading'));
     try {
-      const lines = await askInFront(() => this.ask(from, to), turn);
+      const lines = await retryInForeground(() => this.ask(from, to), turn);
       if (turn.isOver) return;
       runInAction(() => {
         this.drawn = { from, to, lines: linesSince(from, lines) };
@@ -149,9 +149,9 @@ export class OldHistory {
   }
 
   /** Polls for new readings until the returned function is called. */
-  follow(foreground: Pick<Foreground, 'every'>): () => void {
+  follow(foreground: Pick<Foreground, 'poll'>): () => void {
     const { pause } = this.plan;
-    const stopAsking = foreground.every(pause, () => {
+    const stopAsking = foreground.poll(pause, () => {
       // Skips the refresh right after a load. The difference is absolute, since a fast clock may have been corrected.
       if (Math.abs(Date.now() - this.askedAt) > pause / 2) void this.refresh();
     });
@@ -259,13 +259,13 @@ export class OldHistory {
     const { time } = this;
     const now = this.clock();
     if ('scale' in time) return { from: now - historyLength(time.scale), to: now };
-    const [from, to] = [wallClock(time.from), wallClock(time.to)];
+    const [from, to] = [toControllerTime(time.from), toControllerTime(time.to)];
     return { from, to: now > from ? Math.min(now, to) : to };
   }
 
   /** The time of the controller's last report, by its own clock. */
   private clock(): number {
-    return momentAt('system_time', this.timekeeper.record.json) ?? wallClock(new Date());
+    return momentAt('system_time', this.timekeeper.record.json) ?? toControllerTime(new Date());
   }
 
   private ask(from: number, to: number): Promise<RecordedLine[]> {

@@ -1,7 +1,7 @@
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
-import type { Reading, RecordedLine } from './answers';
 import type { HistoryLine, LineState } from './lineTables';
+import type { Reading, RecordedLine } from './readings';
 
 /** A recorded line with its id and its look. */
 export interface ShownLine extends RecordedLine {

@@ -1,6 +1,6 @@
 import { action, makeObservable, observableRef } from 'mobx';
 import { readJsonPath } from '../../json/read';
-import { controllerTitles } from '../../model/controllersOf';
+import { controllerTitles } from '../../model/controllerNames';
 import { type KindName, kindCodeOf, kindOf, kinds } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';

@@ -38,7 +38,7 @@ export class SystemsPager extends PagedList<SystemRecord> {
     const page = this.oldCabinet.legacyListItems('objects/list_systems', {
       start: (number - 1) * systemsPerPage,
       amount: systemsPerPage,
-      isRepeated: true,
+      onlySessionNotice: true,
     });
     const [found, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
     runInAction(() => (this.summary = summary));

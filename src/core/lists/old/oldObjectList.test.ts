@@ -106,10 +106,10 @@ test('an answer to a request from before a change restores no old value, however
     await loads[at];
     return holder.valueAt('config.flame');
   };
-  await holder.changeBy({ 'config.flame': 80 }, () => Promise.resolve(), { copies: 1 });
+  await holder.changeBy({ 'config.flame': 80 }, () => Promise.resolve(), { staleSnapshots: 1 });
   expect([await shownAfter(0), await shownAfter(1)]).toEqual([80, 80]);
   // The last copy from before the controller has the change, and one with the new value.
-  for (const flame of [50, 80]) holder.take(copyOf(flame));
+  for (const flame of [50, 80]) holder.applySnapshot(copyOf(flame));
   expect(await shownAfter(2)).toBe(80);
 });
 

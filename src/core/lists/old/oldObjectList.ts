@@ -111,7 +111,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     const key = rowKey(record);
     const holder = this.withoutId.get(key) ?? holderOf(this.services.objects, record);
     if (record.id < 0) this.withoutId.set(key, holder);
-    holder.take(record.json, askedAt);
+    holder.applySnapshot(record.json, askedAt);
     return holder;
   }
 }
@@ -139,7 +139,7 @@ async function fetchObjects(
   const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};
   const items = await oldCabinet.legacyListItems(path, {
     ...page,
-    isRepeated: true,
+    onlySessionNotice: true,
     filter: {
       ...filter,
       ...(systemId !== undefined && { id_system: systemId }),
@@ -159,7 +159,7 @@ async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Prom
     start: 0,
     amount: 100,
     filter: secondChannels,
-    isRepeated: true,
+    onlySessionNotice: true,
   });
   return new Map([...pairs, ...pairsIn(all, readRecords(items))]);
 }

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import { translate } from '../../texts/translate';
-import { kindOf, noControl } from '../kinds';
+import { kindOf, noDeviceType } from '../kinds';
 import { namedRecord, type ObjectRecord } from './objectRecord';
 
 /** Wraps an old-cabinet object in the record class of its kind. The record reads the given map itself, not a copy. */
@@ -33,12 +33,12 @@ export const controlDeviceOf = (programme: ObjectRecord) => drivenDevice(program
 export const pumpDeviceOf = (programme: ObjectRecord) => drivenDevice(programme, 'pump_device');
 
 function drivenDevice(programme: ObjectRecord, key: string): ObjectRecord | undefined {
-  const needsNone = readJsonPath(['config', key], programme.json, 'integer') === noControl;
+  const needsNone = readJsonPath(['config', key], programme.json, 'integer') === noDeviceType;
   return needsNone ? noControlRecord() : linkedRecord(programme, 'config', key);
 }
 
 /** The choice "nothing to control" in a list of devices. */
-export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noControl);
+export const noControlRecord = () => namedRecord(translate('Управление не требуется'), noDeviceType);
 
 const thermometer = 1889;
 
@@ -47,6 +47,6 @@ export const builtInSensor = () => namedRecord(translate('Встроенный �
 
 /** The sensor from which a boiler adapter reads the room temperature. */
 export function roomSensorOf(adapter: ObjectRecord): ObjectRecord | undefined {
-  const isBuiltIn = readJsonPath(['config', 'room_temperature'], adapter.json, 'integer') === noControl;
+  const isBuiltIn = readJsonPath(['config', 'room_temperature'], adapter.json, 'integer') === noDeviceType;
   return isBuiltIn ? builtInSensor() : linkedRecord(adapter, 'config', 'room_temperature_device');
 }

@@ -9,11 +9,11 @@ const sameSnapshotTime = 5000;
 
 /** How long an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
 export interface Held {
-  copies?: number;
+  staleSnapshots?: number;
   /** 20 by default. Without effect if `copies` is given. */
   seconds?: number;
   /** The user changed only parts of this map or list, such as a week: snapshots still update the other parts. */
-  isWhole?: boolean;
+  isMerged?: boolean;
 }
 
 /** A value that the user has set. */
@@ -60,11 +60,12 @@ export class LocalEdits {
     const edit: LocalEdit = {
       path,
       value,
-      isWhole: held.isWhole,
+      isWhole: held.isMerged,
       base: valueIn(this.shown, path),
       isSent,
       answeredAt: isSent ? Infinity : performance.now(),
-      isHeld: held.copies === undefined ? holdForTime(held.seconds ?? 20) : holdForSnapshots(held.copies),
+      isHeld:
+        held.staleSnapshots === undefined ? holdForTime(held.seconds ?? 20) : holdForSnapshots(held.staleSnapshots),
     };
     this.edits = [...this.edits, edit];
     return edit;

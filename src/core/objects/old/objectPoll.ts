@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { ServerFailure } from '../../api/errors';
 import type { Foreground } from '../../api/foreground';
-import { tellRefusal } from '../../api/tellRefusal';
+import { showRefusal } from '../../api/showRefusal';
 import { NoAnswer } from '../../loading';
 import { logLine } from '../../log/logLine';
 import type { Notices } from '../../notices';
@@ -35,7 +35,7 @@ export class ObjectPoll {
   /** Fetches now, every 10 seconds, and when the app or the connection is back. The returned function ends it. */
   follow(): () => void {
     this.followers++;
-    const stop = this.services.foreground.every(pollTime, () => {
+    const stop = this.services.foreground.poll(pollTime, () => {
       this.refresh().catch((failure: unknown) => {
         logFailure(failure);
         // Otherwise an object that is gone would look alive.
@@ -91,7 +91,7 @@ export class ObjectPoll {
 
   private tell(failure: unknown) {
     this.isRefusalTold ||= failure instanceof ServerFailure;
-    tellRefusal(this.services.notices, failure);
+    showRefusal(this.services.notices, failure);
   }
 }
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../../controls/tellFailure';
+import { showFailure } from '../../../controls/showFailure';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { readJsonPath } from '../../../core/json/read';
 import type { Page, PageStart } from '../../../core/lists/pagedList';
@@ -68,7 +68,7 @@ const Users = observer(function Users() {
   const refresh = useRefresh(list);
   const { items, failure, hasMore, isLoaded } = list;
   const visit = ({ id, name }: User) =>
-    admin.useUserToken(id, name).catch((reason: unknown) => tellFailure(notices, reason));
+    admin.useUserToken(id, name).catch((reason: unknown) => showFailure(notices, reason));
   return (
     <PageFrame bar={<TitleBar title="Admin" back={null} />}>
       <PullToRefresh onRefresh={refresh}>

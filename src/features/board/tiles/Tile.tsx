@@ -4,7 +4,7 @@ import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
 import { prepareObjectPage, showObject } from '../../../controls/showObject';
-import { isBesideControls, useBackSide, useTaps } from '../../../controls/turning';
+import { isTapOnTile, useBackSide, useTaps } from '../../../controls/turning';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import type { TilePreset } from '../../../core/catalog/widgets';
 import type { CloudObject } from '../../../core/objects/cloudObject';
@@ -96,7 +96,7 @@ export const Tile = observer(function Tile(props: TileProps) {
       >
         <div
           className={styles.card}
-          onClick={(event) => isBesideControls(event) && tile.onTap?.()}
+          onClick={(event) => isTapOnTile(event) && tile.onTap?.()}
           data-tapped={isTapped || undefined}
           data-live={!!tile.onTap || undefined}
           data-turning={hasBack || undefined}

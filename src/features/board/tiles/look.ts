@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { blockTone } from '../../../core/catalog/binding/buderus/tone';
 import { objectStatus } from '../../../core/catalog/binding/status';
-import { runningCatalog } from '../../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../../core/catalog/catalog';
 import { presentation } from '../../../core/catalog/statuses';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { useApp } from '../../../ui/appContext';
@@ -31,7 +31,7 @@ export function tileTone(object: CloudObject, preset?: number): TileTone {
   const ofModules = toneOfModules(object, preset);
   if (ofModules) return ofModules;
   const { code, name = '', tone } = objectStatus(object);
-  const look = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  const look = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
   if (code === undefined) return 'neutral';
   if (name === 'noConnection') return 'offline';
   if (look.kind === 'relay' && look.hasSwitch)
@@ -70,7 +70,7 @@ const shades = {
 export function tileColours(object: CloudObject, isDark: boolean, isPlain = false, preset?: number): CSSProperties {
   const tone = tileTone(object, preset);
   const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
-  const { kind } = runningCatalog()?.view(object.type, presentation) ?? presentation.empty;
+  const { kind } = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
   const isLit = tone === 'on' && kind === 'relay';
   const isAlarm = tone === 'alarm' && !isPlain;
   const isAmber = tone === 'other' && toneOfModules(object, preset);

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { eventTime, periodText } from '../../../controls/journal/eventTime';
-import { timeName } from '../../../controls/old/historyTime';
+import { historyTimeText } from '../../../controls/old/historyTime';
 import { PickList } from '../../../controls/picker/PickList';
 import type { HolderProps } from '../../../controls/showRecord';
 import type { HistoryTime } from '../../../core/charts/old/oldHistory';
@@ -15,7 +15,7 @@ import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
-import { useRenewal } from '../../../ui/lists/useRenewal';
+import { useRefreshOnReturn } from '../../../ui/lists/useRefreshOnReturn';
 import { lazy } from '../../../ui/navigation/lazy';
 import { useHolder } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
@@ -52,7 +52,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
     await attempt('Clock not known: ', () => holder.reload());
     if (events.query === query) events.renew(windowOf(holder.record, time));
   };
-  useRenewal(() => void renew());
+  useRefreshOnReturn(() => void renew());
 
   const pickTime = async () => {
     const picked = await navigator.push(PeriodPage, { ...lastHour, ...time, hasTimes: true });
@@ -101,7 +101,7 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
               <Section look="card">
                 <Row
                   title={translate('Time interval')}
-                  value={'from' in time ? periodText(time) : timeName(time)}
+                  value={'from' in time ? periodText(time) : historyTimeText(time)}
                   onPress={() => void pickTime()}
                   id="journal.time"
                 />

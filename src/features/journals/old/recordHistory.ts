@@ -1,4 +1,4 @@
-import { historyLength, type HistoryTime, wallClock } from '../../../core/charts/old/oldHistory';
+import { historyLength, type HistoryTime, toControllerTime } from '../../../core/charts/old/oldHistory';
 import type { HistoryQuery } from '../../../core/lists/old/oldLists';
 import { isKind } from '../../../core/model/kinds';
 import { momentAt } from '../../../core/model/moments';
@@ -34,7 +34,7 @@ const copyAge = 60_000;
 /** The latest time that the cloud can have events for, by the controller's clock. */
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
-  const clock = copyAge + (momentAt('system_time', json) ?? wallClock(now));
+  const clock = copyAge + (momentAt('system_time', json) ?? toControllerTime(now));
   const heard = connectionStatus === 0 && momentAt('system_connection_time', json);
   return heard ? clock - (now.getTime() - heard) : clock;
 }

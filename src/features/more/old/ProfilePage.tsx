@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { CopyButton } from '../../../controls/RowGroups';
 import { SessionFailure } from '../../../core/api/errors';
-import { tellRefusal } from '../../../core/api/tellRefusal';
+import { showRefusal } from '../../../core/api/showRefusal';
 import { translate } from '../../../core/texts/translate';
 import { phoneNumber } from '../../../ui/fields/inputFilters';
 import { TextField } from '../../../ui/fields/TextField';
@@ -25,7 +25,7 @@ export default observer(function ProfilePage() {
     try {
       await profile.save();
     } catch (failure) {
-      if (!(failure instanceof SessionFailure)) tellRefusal(app.notices, failure);
+      if (!(failure instanceof SessionFailure)) showRefusal(app.notices, failure);
       throw failure;
     }
   };

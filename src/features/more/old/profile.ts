@@ -30,7 +30,7 @@ export class Profile {
     const { email, name, phone } = this;
     // The cloud takes all three values, and the unedited ones may have changed elsewhere.
     const params = mergeChanges(this.known, { email, name, phone }, valuesIn(await this.ask()));
-    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, isRepeated: true });
+    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, onlySessionNotice: true });
     void attempt('New address not asked for: ', () => this.ask());
   }
 
@@ -48,7 +48,7 @@ export class Profile {
 
   private async ask(): Promise<JsonMap> {
     const { oldCabinet, session } = this.app;
-    const answer = await oldCabinet.legacyRequest('user/get_settings', { isRepeated: true });
+    const answer = await oldCabinet.legacyRequest('user/get_settings', { onlySessionNotice: true });
     const { email } = valuesIn(answer);
     // A new address may have to be confirmed, so it is adopted only once the cloud reports it.
     if (email && session.isOwn && !session.isAccount(email))

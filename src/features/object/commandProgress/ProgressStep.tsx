@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useApp } from '../../../ui/appContext';
 import { useHolder } from '../../../ui/navigation/page';
 import { ProgressCard } from '../../../ui/states/ProgressCard';
-import { useLateFailure } from '../../../ui/useLateFailure';
+import { useFailureNotice } from '../../../ui/useFailureNotice';
 import { type CommandTask, CommandProgress, type Outcome } from './commandProgress';
 
 interface ProgressStepProps {
@@ -17,7 +17,7 @@ interface ProgressStepProps {
 export function ProgressStep({ task, onEnd, id }: ProgressStepProps) {
   const { foreground } = useApp();
   const progress = useHolder(() => new CommandProgress(task, foreground));
-  useLateFailure(
+  useFailureNotice(
     () => !progress.outcome,
     () => progress.failure,
   );

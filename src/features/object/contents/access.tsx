@@ -5,7 +5,7 @@ import { shareObjects } from '../../../controls/sharing/shareObjects';
 import { Loading } from '../../../core/loading';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../core/objects/commandResults';
-import { fetchObjectUsers, type ObjectUser, type ObjectUsers, personTitle } from '../../../core/sharing/people';
+import { fetchObjectUsers, type ObjectUser, type ObjectUsers, displayName } from '../../../core/sharing/people';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { confirm } from '../../../ui/frames/confirm';
@@ -82,8 +82,8 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
                 key={user.id}
                 title={
                   <span className={styles.who}>
-                    <span>{personTitle(user)}</span>
-                    {user.email !== personTitle(user) && <small>{user.email}</small>}
+                    <span>{displayName(user)}</span>
+                    {user.email !== displayName(user) && <small>{user.email}</small>}
                   </span>
                 }
                 value={<span className={styles.level}>{accessLabel(user.permission)}</span>}
@@ -122,8 +122,8 @@ const ReceivedObject = observer(function ReceivedObject({ object, users }: PartP
       <Section look="card" footer={translate('AccessRefuseDescription')}>
         <Row
           title={translate('AccessOwner')}
-          value={owner ? personTitle(owner) : '- -'}
-          description={owner && owner.email !== personTitle(owner) && owner.email}
+          value={owner ? displayName(owner) : '- -'}
+          description={owner && owner.email !== displayName(owner) && owner.email}
         />
         <Row title={translate('AccessPermission')} value={accessLabel(Number(object.valueAt('access.permission')))} />
       </Section>

@@ -115,7 +115,7 @@ test('only backup files are accepted, and only with full access', async () => {
   await press('backup.delete.42');
   expect(texts('[role=alert] > p')).toEqual([]);
   await press('backup.cancel');
-  await step(() => object.takeCopy({ access: { permission: 2 } }));
+  await step(() => object.applySnapshot({ access: { permission: 2 } }));
   const ids = ['service.create', 'backup.restoreFile', 'backup.restore.42', 'backup.delete.42', 'backup.download.42'];
   expect(ids.map(isOff)).toEqual([true, true, true, true, false]);
 });

@@ -50,6 +50,6 @@ test('a tap on a port filters the devices, and a tap on a device shows its conne
 
   const old = () => texts('[data-stale]').length;
   expect(old()).toBe(0);
-  await step(() => system.takeCopy({ state: { status: 0 } }));
+  await step(() => system.applySnapshot({ state: { status: 0 } }));
   expect(old()).toBe(1);
 });

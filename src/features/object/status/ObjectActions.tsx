@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { runCommand } from '../../../controls/runCommand';
 import { objectStatus } from '../../../core/catalog/binding/status';
-import { runningCatalog, type TypeView } from '../../../core/catalog/catalog';
+import { catalogIfLoaded, type TypeView } from '../../../core/catalog/catalog';
 import { textForm } from '../../../core/catalog/members';
 import { isJsonMap, type Json } from '../../../core/json/json';
 import { logLine } from '../../../core/log/logLine';
@@ -38,7 +38,7 @@ function readReset(reset: Json | undefined, type: number): Actions['reset'] {
 /** Buttons to take a photo, or to end a programme's reaction. */
 export const ObjectActions = observer(function ObjectActions({ object }: { object: CloudObject }) {
   const { notices } = useApp();
-  const { shot, reset } = runningCatalog()?.view(object.type, actions) ?? {};
+  const { shot, reset } = catalogIfLoaded()?.view(object.type, actions) ?? {};
   const { name, code } = objectStatus(object);
   const hasReaction = reset && textForm(object.valueAt(reset.path)) === reset.equals;
   const action = (id: string, icon: string, label: string, key: string, command: number, isPossible: boolean) => (

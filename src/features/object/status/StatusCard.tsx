@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorChips } from '../../../controls/Indicators';
-import { isCutOff } from '../../../controls/isCutOff';
+import { isControllerOffline } from '../../../controls/isControllerOffline';
 import { PowerSwitch } from '../../../controls/PowerSwitch';
 import { statusColour } from '../../../controls/tones';
 import { objectStatus, objectStatusParts } from '../../../core/catalog/binding/status';
@@ -29,7 +29,7 @@ export const StatusCard = observer(function StatusCard({ object }: { object: Clo
   const { theme } = useApp();
   const status = objectStatus(object);
   const { text, unit } = objectStatusParts(object);
-  const isOffline = isCutOff(object) || status.name === 'noConnection';
+  const isOffline = isControllerOffline(object) || status.name === 'noConnection';
   return (
     <section className={styles.card} data-offline={isOffline || undefined}>
       <div className={styles.top}>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { serviceActionsOf, serviceKey, serviceKeys, takesService } from '../../../core/catalog/binding/service';
+import { serviceActionsOf, serviceKey, serviceKeys, canRunService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
 import { isFirstController } from '../../../core/model/typeCode';
@@ -74,7 +74,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
       ) : (
         <Button
           label={translate('Update firmware')}
-          isDisabled={!takesService(object) || command === undefined}
+          isDisabled={!canRunService(object) || command === undefined}
           onPress={() => setSent(true)}
           id="system-update.install"
         />

@@ -18,6 +18,6 @@ test('the error of a boiler can be reset until it is gone', async () => {
   );
   await press('object.error.reset');
   expect(sent).toEqual([{ id: 5, command: 20, data: {} }]);
-  await step(() => object.takeCopy({ state: { error: 0 } }));
+  await step(() => object.applySnapshot({ state: { error: 0 } }));
   expect(texts('[role=alert]')).toEqual([]);
 });

@@ -24,7 +24,7 @@ test('a reaction can be ended while it lasts; an invalid catalog entry breaks no
   const { object, sent } = await show({ reset }, { state: { status: 8, reaction: 1 } });
   await press('object.reaction.reset');
   expect(sent).toEqual([{ id: 5, command: 40, data: {} }]);
-  await step(() => object.takeCopy({ state: { status: 7, reaction: 0 } }));
+  await step(() => object.applySnapshot({ state: { status: 7, reaction: 0 } }));
   expect(texts('button')).toEqual([]);
   const broken: JsonMap[] = [{ reset: 'x' }, { reset: { command: 'x', when: {} } }, { reset: { command: 40 } }];
   for (const config of broken) await show(config);

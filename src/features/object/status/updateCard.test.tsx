@@ -52,8 +52,8 @@ test('the card updates a controller, and a refusal brings the button back, even 
   await press('system-update.install');
   await step(() => finish(3));
   expect(isUpdating()).toBe(true);
-  await step(() => object.takeCopy({ state: { status: 3 } }));
+  await step(() => object.applySnapshot({ state: { status: 3 } }));
   expect(texts('section')).toEqual([]);
-  await step(() => object.takeCopy({ state: { status: 21 }, access: { permission: 2 } }));
+  await step(() => object.applySnapshot({ state: { status: 21 }, access: { permission: 2 } }));
   expect(document.querySelector<HTMLButtonElement>('[data-testid="system-update.install"]')!.disabled).toBe(true);
 });

@@ -12,7 +12,7 @@ import { locale } from '../../../ui/dates/timeText';
 import { PageEnd } from '../../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../../ui/lists/useRefresh';
-import { useRenewal } from '../../../ui/lists/useRenewal';
+import { useRefreshOnReturn } from '../../../ui/lists/useRefreshOnReturn';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { Section } from '../../../ui/rows/Section';
 import { EmptyState } from '../../../ui/states/EmptyState';
@@ -28,7 +28,7 @@ export const TelemetryView = observer(function TelemetryView({ object }: { objec
   const telemetry = useHolder(
     () => new Telemetry(object.id, (params) => newCabinet.v3Call('telemetry', 'GET', params)),
   );
-  useRenewal(() => telemetry.renew());
+  useRefreshOnReturn(() => telemetry.renew());
   const refresh = useRefresh(telemetry);
   return (
     <PullToRefresh onRefresh={refresh}>

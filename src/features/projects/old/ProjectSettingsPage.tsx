@@ -20,7 +20,7 @@ import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
-import { useLateFailure } from '../../../ui/useLateFailure';
+import { useFailureNotice } from '../../../ui/useFailureNotice';
 import { OldDraft } from './oldDraft';
 import { pictureAddress } from './pictureAddress';
 import { removeProject } from './removeProject';
@@ -38,7 +38,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
   const { app, hub, navigator } = useServices();
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
   const { plan, stored, isBusy, error } = draft;
-  useLateFailure(
+  useFailureNotice(
     () => draft.isBusy,
     () => draft.error && `${plan.name}: ${draft.error}`,
   );

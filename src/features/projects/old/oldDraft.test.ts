@@ -21,13 +21,13 @@ test('nested projects keep their names when a project is saved, though the cloud
     project_data: { projects: { 7: { id: 7, x: 1, y: 2, width: 20, height: 20 } } },
   };
   const plan = readOldPlan(json);
-  const project = { id: 1, plan, projects: [{ ...plan.projects[0], name: 'Barn' }], take: vi.fn() };
+  const project = { id: 1, plan, projects: [{ ...plan.projects[0], name: 'Barn' }], replacePlan: vi.fn() };
   const projects = { get: async () => json, change: async () => {}, rename: async () => {} };
   const foreground = { keepActive: () => () => {} };
   const draft = new OldDraft({ oldCabinet: { projects }, foreground } as never, '', project as never);
   draft.change({ name: 'House' });
   await draft.save();
-  expect(project.take.mock.lastCall).toMatchObject([{ name: 'House', projects: [{ id: 7, name: 'Barn' }] }]);
+  expect(project.replacePlan.mock.lastCall).toMatchObject([{ name: 'House', projects: [{ id: 7, name: 'Barn' }] }]);
 });
 
 test('a picture that is still uploading is replaced by the next one, and the other changes are saved', async () => {
@@ -40,7 +40,7 @@ test('a picture that is still uploading is replaced by the next one, and the oth
       else signal.addEventListener('abort', () => reject(new StaleAnswer()));
     });
   const services = { oldCabinet: { projects, uploadImage }, foreground: { keepActive: () => () => {} } };
-  const project = { id: 1, plan: readOldPlan(json), projects: [], take: () => {} };
+  const project = { id: 1, plan: readOldPlan(json), projects: [], replacePlan: () => {} };
   const uploads = new Map<number, AbortController>();
   const save = async (picture: string) => {
     const draft = new OldDraft(services as never, '', project as never, uploads);

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { orDoubt } from '../../../core/api/errors';
+import { rethrowAsDoubt } from '../../../core/api/errors';
 import type { Foreground } from '../../../core/api/foreground';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
-import { refusalText } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/showRefusal';
 import { readJsonPath } from '../../../core/json/read';
 import type { NamedRecord } from '../../../core/lists/tables';
 import { logLine } from '../../../core/log/logLine';
@@ -118,7 +118,7 @@ export class OldDraft {
   private async create(): Promise<number> {
     const { projects } = this.services.oldCabinet;
     const { plan, createdId } = this;
-    this.createdId ??= await projects.set(undefined, writeNewPlan(plan)).catch(orDoubt);
+    this.createdId ??= await projects.set(undefined, writeNewPlan(plan)).catch(rethrowAsDoubt);
     // A new project can't show names yet, and an earlier attempt may have created it with older values.
     if (createdId !== undefined || (plan.showsNames && plan.type !== onMap))
       await projects.change(this.createdId, writeOldPlan(plan));
@@ -137,7 +137,7 @@ export class OldDraft {
     if (plan.isMain && !now.isMain) await projects.makeMain(id);
     // The cloud stores the other projects on a plan by id only, so their names are taken from here.
     const names = new Map(project.projects.map((item) => [item.id, item.name]));
-    project.take({
+    project.replacePlan({
       ...plan,
       projects: plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name })),
     });

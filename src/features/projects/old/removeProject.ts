@@ -1,4 +1,4 @@
-import { refusalText } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/showRefusal';
 import type { NamedRecord } from '../../../core/lists/tables';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { translate } from '../../../core/texts/translate';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { tellFailure } from '../../../controls/tellFailure';
+import { showFailure } from '../../../controls/showFailure';
 import type { SystemRecord } from '../../../core/model/records/systems';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
@@ -24,7 +24,7 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
     try {
       await search.begin();
     } catch (failure) {
-      return tellFailure(notices, failure);
+      return showFailure(notices, failure);
     }
     if (search.state === 'searching') await navigator.dialog(SearchDialog, { search }, { dismissible: false });
   };
@@ -89,7 +89,7 @@ const SearchDialog = observer(function SearchDialog({ search, close }: SearchDia
   };
   useBack(end);
   const choose = (id: string) => {
-    if (id === 'meter.repeat') search.begin().catch((failure: unknown) => tellFailure(notices, failure));
+    if (id === 'meter.repeat') search.begin().catch((failure: unknown) => showFailure(notices, failure));
     else end();
   };
   const cancel: Action = { id: 'meter.cancel', label: translate('Cancel'), isDestructive: true };

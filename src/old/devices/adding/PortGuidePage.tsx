@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
 import { Commands } from '../../../core/api/commands';
-import { tellRefusal } from '../../../core/api/tellRefusal';
+import { showRefusal } from '../../../core/api/showRefusal';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -88,7 +88,7 @@ const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) 
       } else await new Commands(oldCabinet).sendCommand(record, 'send_command_to_3x_system', { command: 'ust' });
       notices.show({ title: translate('Команда отправлена.'), tone: 'success' });
     } catch (failure) {
-      tellRefusal(notices, failure);
+      showRefusal(notices, failure);
     }
   };
   return <Button label={translate('SET')} onPress={() => void press()} id="ports.set" />;

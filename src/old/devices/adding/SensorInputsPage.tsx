@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ControllerPicture } from '../../../controls/hardware/ControllerPicture';
 import { modelLineOfRecord } from '../../../controls/hardware/ports';
-import { tellRefusal } from '../../../core/api/tellRefusal';
+import { showRefusal } from '../../../core/api/showRefusal';
 import { Loading } from '../../../core/loading';
 import type { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
@@ -39,7 +39,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
       await sendInputs(oldCabinet, system, types);
       close(true);
     } catch (failure) {
-      tellRefusal(notices, failure);
+      showRefusal(notices, failure);
       throw failure;
     }
   };

@@ -6,10 +6,10 @@ import { pickOption } from '../../../ui/choices/pickOption';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import type { Services } from '../../../ui/services';
 import MeterSearchPage from './MeterSearchPage';
-import NumberPage from './NumberPage';
 import PortGuidePage from './PortGuidePage';
 import type { GuidedPort } from './portGuides';
 import SensorInputsPage from './SensorInputsPage';
+import NumberPage from './SerialNumberPage';
 
 /** Adds a device to an old-cabinet controller, which the user chooses if there are several. */
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {

@@ -5,9 +5,9 @@ import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../testWindow';
-import NumberPage from './NumberPage';
 import PortGuidePage from './PortGuidePage';
 import SensorInputsPage from './SensorInputsPage';
+import NumberPage from './SerialNumberPage';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);

@@ -36,14 +36,14 @@ export function addSensors(holder: ObjectHolder, added: readonly ObjectRecord[])
   const { add, toAdd } = commandsOf(holder);
   const sensors = [...sensorsOf(holder), ...added].map(({ json }) => json);
   const params = { sensors: added.map(({ id }) => toAdd(id)) };
-  return holder.change({ 'config.sensors': sensors }, add, params, undefined, { isWhole: true });
+  return holder.change({ 'config.sensors': sensors }, add, params, undefined, { isMerged: true });
 }
 
 export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promise<boolean> {
   const sensors = sensorsOf(holder).filter((sensor) => sensor.id !== id);
   const left = sensors.map(({ json }) => json);
   const { remove } = commandsOf(holder);
-  return holder.change({ 'config.sensors': left }, remove, { sensors: [id] }, undefined, { isWhole: true });
+  return holder.change({ 'config.sensors': left }, remove, { sensors: [id] }, undefined, { isMerged: true });
 }
 
 export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';

@@ -36,7 +36,7 @@ export const ControlSection = observer(function ControlSection({ holder }: Holde
       )}
       <SwitchRow
         title={translate('Heating')}
-        bound={bindSwitch(holder, 'channel_1_status', { canBeHeld: true, copies: 1 })}
+        bound={bindSwitch(holder, 'channel_1_status', { canBeHeld: true, staleSnapshots: 1 })}
         needsConnection
         id="boiler.heating"
       />

@@ -29,7 +29,7 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
           about={translate('boiler.modulation.about')}
           colouring="greenGrey"
           range={percent}
-          bound={bindNumber(holder, 'flame', { copies: 1, missing: 100 })}
+          bound={bindNumber(holder, 'flame', { staleSnapshots: 1, missing: 100 })}
           needsConnection
           id="boiler.modulation"
         />
@@ -38,7 +38,7 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
         <EditedNumberRow
           title={translate('Malfunction Temperature')}
           range={degrees}
-          bound={bindNumber(holder, 'crash_temperature', { copies: 1 })}
+          bound={bindNumber(holder, 'crash_temperature', { staleSnapshots: 1 })}
           needsConnection
           id="boiler.failure"
         />
@@ -92,7 +92,7 @@ export const PressureSection = observer(function PressureSection({ holder }: Hol
 export const CurveSection = observer(function CurveSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   if (isLedByController(holder.record)) return null;
-  const bound = bindNumber(holder, 'pza_curve_number', { copies: 1 });
+  const bound = bindNumber(holder, 'pza_curve_number', { staleSnapshots: 1 });
   const curve = bound.value;
   return (
     <Section title={translate('PZA curve')} look="card">

@@ -24,7 +24,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
       {isBeyond && !isOff && <Warning text={translate('boiler.hotWater.beyond')} />}
       <SwitchRow
         title={translate('Enable DHW')}
-        bound={bindSwitch(holder, 'heat_water', { copies: 1 })}
+        bound={bindSwitch(holder, 'heat_water', { staleSnapshots: 1 })}
         needsConnection
         id="boiler.hotWater"
       />
@@ -32,7 +32,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
         title={translate('Temperature DHW')}
         colouring="redGreen"
         range={{ min: 0, max: 100, step: 1, unit: '°' }}
-        bound={bindNumber(holder, 'set_heat_water_temperature', { copies: 1 })}
+        bound={bindNumber(holder, 'set_heat_water_temperature', { staleSnapshots: 1 })}
         needsConnection
         id="boiler.hotWaterSetpoint"
       />
@@ -47,7 +47,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
         <SwitchRow
           title={translate('Additional DHW functions')}
           description={translate('boiler.moreHotWater.about')}
-          bound={bindSwitch(holder, 'channel_2_status', { copies: 1 })}
+          bound={bindSwitch(holder, 'channel_2_status', { staleSnapshots: 1 })}
           needsConnection
           id="boiler.moreHotWater"
         />

@@ -30,7 +30,7 @@ export const LimitsRow = observer(function LimitsRow({ holder, title, keys, rang
     if (low !== undefined) params[lowKey] = low;
     if (high !== undefined) params[highKey] = high;
     const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
-    void holder.change(values, command, params, undefined, { copies: 1 });
+    void holder.change(values, command, params, undefined, { staleSnapshots: 1 });
   };
   const edit = () => editLimits(navigator, { ...range, read, gap: step, sliderStep: step, title }, save);
   return <RangeRow {...read()} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;

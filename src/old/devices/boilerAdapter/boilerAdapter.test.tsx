@@ -119,7 +119,7 @@ test('both pressure limits are sent together, taken back after a refusal, and ke
   const older = structuredClone(home.get(id)!);
   await edit('0.8', '2.5');
   expect(params()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
-  await step(() => holder.take(older));
+  await step(() => holder.applySnapshot(older));
   expect(limits()).toEqual([0.8, 2.5]);
 });
 

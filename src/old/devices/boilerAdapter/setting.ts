@@ -15,17 +15,21 @@ export const isLedByController = (adapter: ObjectRecord) => hasFirmwareSince(ada
 interface Options {
   /** Whether the setting is locked while a programme controls the boiler. */
   canBeHeld?: boolean;
-  /** How many stale copies of the adapter the change overrides; without it, all of the next 20 seconds. */
-  copies?: 1;
+  /** How many stale snapshots of the adapter the change overrides; without it, all of the next 20 seconds. */
+  staleSnapshots?: 1;
   missing?: number;
 }
 
-export const bindSwitch = (adapter: ObjectHolder, key: string, { canBeHeld, copies }: Options = {}): Bound<boolean> =>
+export const bindSwitch = (
+  adapter: ObjectHolder,
+  key: string,
+  { canBeHeld, staleSnapshots }: Options = {},
+): Bound<boolean> =>
   bindDevice(adapter, {
     at: `config.${key}`,
     type: 'flag',
     command,
-    copies,
+    staleSnapshots,
     ...(canBeHeld && programmeLock(adapter.record, leadsSince)),
   });
 

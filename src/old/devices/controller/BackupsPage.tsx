@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
 import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/oldBackups';
 import { Loading } from '../../../core/loading';
 import { translate } from '../../../core/texts/translate';
@@ -37,7 +37,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
       try {
         if ((await action()) !== false && done) notices.show({ title: done, tone: 'success' });
       } catch (failure) {
-        tellFailure(notices, failure);
+        showFailure(notices, failure);
       }
     });
   const create = () =>
@@ -71,7 +71,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     <LoadedPage
       title={translate('Backups')}
       answer={answer}
-      isUnderWay={({ status }) => !!status.text?.endsWith('in_progress')}
+      needsPolling={({ status }) => !!status.text?.endsWith('in_progress')}
     >
       {(list) => (
         <div className={styles.page}>

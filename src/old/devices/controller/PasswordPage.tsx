@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import { showAlert } from '../../../ui/dialogs/showAlert';
@@ -24,7 +24,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
   const { app, navigator } = useServices();
   const [old, setOld] = useState('');
   const [wanted, setWanted] = useState('');
-  const { isBusy, run } = useWork((failure) => tellFailure(app.notices, failure));
+  const { isBusy, run } = useWork((failure) => showFailure(app.notices, failure));
 
   const save = async () => {
     const { password } = systemOf(holder);

@@ -4,24 +4,30 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 
 const parameters = 'send_parameters_to_3x_system';
-/** How many copies with the old value can follow a change. */
-const copies = 1;
+/** How many staleSnapshots with the old value can follow a change. */
+const staleSnapshots = 1;
 
 const flag = (key: string, held?: number) => (system: ObjectHolder) =>
-  bindDevice(system, { at: `config.${key}`, type: 'flag', command: parameters, copies: held });
+  bindDevice(system, { at: `config.${key}`, type: 'flag', command: parameters, staleSnapshots: held });
 const integer = (key: string) => (system: ObjectHolder) =>
-  bindDevice(system, { at: `config.${key}`, type: 'integer', command: parameters, copies });
+  bindDevice(system, { at: `config.${key}`, type: 'integer', command: parameters, staleSnapshots });
 
-export const bindRadio = flag('cfg_radio', copies);
-export const bindExt = flag('cfg_ext', copies);
-export const bindAlarmButton = flag('cfg_button', copies);
-export const bindNtpTime = flag('time_source_ntp', copies);
+export const bindRadio = flag('cfg_radio', staleSnapshots);
+export const bindExt = flag('cfg_ext', staleSnapshots);
+export const bindAlarmButton = flag('cfg_button', staleSnapshots);
+export const bindNtpTime = flag('time_source_ntp', staleSnapshots);
 export const bindGsmTime = flag('time_source_gsm');
 export const bindCloudMode = integer('cfg_lk');
 export const bindTimeZone = integer('timezone');
 
 export const bindClock = (system: ObjectHolder) =>
-  bindDevice(system, { at: 'info.info_time', type: 'integer', command: 'send_system_time', param: 'time', copies });
+  bindDevice(system, {
+    at: 'info.info_time',
+    type: 'integer',
+    command: 'send_system_time',
+    param: 'time',
+    staleSnapshots,
+  });
 
 /** The microphone is a setting of the GSM link, not of the controller. */
 export const bindMicrophone = (link: ObjectHolder) =>

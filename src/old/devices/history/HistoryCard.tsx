@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { pickHistoryTime, timeName } from '../../../controls/old/historyTime';
+import { pickHistoryTime, historyTimeText } from '../../../controls/old/historyTime';
 import { OldHistory } from '../../../core/charts/old/oldHistory';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
@@ -50,7 +50,7 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
   return (
     <Section title={heading} look="card">
       {(isShown || !history.isSmall) && (
-        <Row title={title} value={timeName(history.time)} onPress={() => void pick()} id="history.time" />
+        <Row title={title} value={historyTimeText(history.time)} onPress={() => void pick()} id="history.time" />
       )}
       {isShown ? (
         <HistoryChart history={history} />

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo, useState } from 'react';
 import { ChartMessage } from '../../../controls/charts/ChartMessage';
-import { tellFailure } from '../../../controls/tellFailure';
+import { showFailure } from '../../../controls/showFailure';
 import type { OldHistory } from '../../../core/charts/old/oldHistory';
 import { DeviceRecord } from '../../../core/model/records/devices';
 import { deviceFlag } from '../../../core/objects/deviceFlags';
@@ -45,7 +45,7 @@ export default observer(function HistoryChart({ history }: { history: OldHistory
 
 export const EarlierButton = observer(function EarlierButton({ history }: { history: OldHistory }) {
   const { notices } = useApp();
-  const load = () => history.loadEarlier().catch((failure: unknown) => tellFailure(notices, failure));
+  const load = () => history.loadEarlier().catch((failure: unknown) => showFailure(notices, failure));
   return (
     <Button
       kind="round"

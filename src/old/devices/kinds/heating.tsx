@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeSort } from '../../../core/model/heatingProgramme';
+import { programmeVariant } from '../../../core/model/heatingProgramme';
 import { ClassicProgramme } from '../programmes/ClassicProgramme';
 import { GlobalControl } from '../programmes/GlobalControl';
 import { ThermostatProgramme } from '../programmes/ThermostatProgramme';
 
 /** A heating programme. Circuits have a view of their own. */
 export default observer(function Heating({ holder }: HolderProps) {
-  const sort = programmeSort(holder.record);
+  const sort = programmeVariant(holder.record);
   if (sort === 'classic') return <ClassicProgramme holder={holder} />;
   return sort === 'global' ? <GlobalControl holder={holder} /> : <ThermostatProgramme holder={holder} />;
 });

@@ -18,7 +18,7 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
   // Settings of the whole thermostat belong to its first channel, whichever channel is open.
   const holder = channels[0]!;
   // Hides the thermostat's settings until the air channel is known: the floor channel would accept them without effect.
-  const hasAir = !holder.lacksAir;
+  const hasAir = !holder.isMissingAirChannel;
   return (
     <>
       <ChannelStates holder={holder} />

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
-import { askToSave, useUnsaved } from '../../../controls/Unsaved';
+import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
 import { Commands } from '../../../core/api/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
@@ -40,12 +40,12 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
       close();
     } catch (failure) {
       if (isGap(failure)) tellGap();
-      else tellFailure(app.notices, failure);
+      else showFailure(app.notices, failure);
     } finally {
       endWork();
     }
   };
-  useUnsaved(() => zones.isUnsaved);
+  useReloadWarning(() => zones.isUnsaved);
   useBack(async () => {
     if (!zones.isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));

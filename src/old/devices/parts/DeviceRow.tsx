@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
 import type { JsonMap } from '../../../core/json/json';
-import { isKind, kindCodeOf, noControl } from '../../../core/model/kinds';
+import { isKind, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
 import { deviceOf, type ProgrammeDevice } from '../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { noControlRecord } from '../../../core/model/records/parse';
@@ -81,6 +81,6 @@ export const DeviceRow = observer(function DeviceRow({ holder, device, params, .
 
 /** Whether this is a device, and not the placeholder that says that none is to be controlled. */
 export const isRealDevice = (device: ObjectRecord | undefined): device is ObjectRecord =>
-  !!device && kindCodeOf(device) !== noControl;
+  !!device && kindCodeOf(device) !== noDeviceType;
 
 export const isRelay = (device: ObjectRecord | undefined) => !!device && isKind(device, 'actuator');

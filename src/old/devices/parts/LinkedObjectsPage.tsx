@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { RecordRow } from '../../../controls/old/RecordRow';
-import { refusalText } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/showRefusal';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { readWeek } from '../../../controls/schedule/week';
 import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
-import { askToSave, useUnsaved } from '../../../controls/Unsaved';
+import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
@@ -35,7 +35,7 @@ const WeekEditor = observer(function WeekEditor({
   const hasChanged = differ(week, before);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
-  useUnsaved(() => hasChanged);
+  useReloadWarning(() => hasChanged);
   useBack(async () => {
     if (!hasChanged) return close();
     const wantsToSave = await askToSave(navigator, translate('week.saveQuestion'));

@@ -1,9 +1,9 @@
-import { isHeldByProgramme } from '../../../core/model/controller';
+import { isLockedByProgramme } from '../../../core/model/controller';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 
 /** Locks a setting while a programme controls the device, if the controller's firmware is newer than `since`. */
 export const programmeLock = (device: ObjectRecord, since: Date) =>
-  isHeldByProgramme(device, since)
+  isLockedByProgramme(device, since)
     ? { isEnabled: false, whyNot: translate('Some settings used in programm') }
     : undefined;

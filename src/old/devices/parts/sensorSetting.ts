@@ -22,6 +22,6 @@ export function bindSensor(holder: ObjectHolder, setting: SensorSetting, missing
     type: setting === 'pm_delay_alarm' ? 'integer' : 'number',
     command: sensorCommand(record),
     missing,
-    copies: heldForOneCopy.some((kind) => isKind(record, kind)) ? 1 : undefined,
+    staleSnapshots: heldForOneCopy.some((kind) => isKind(record, kind)) ? 1 : undefined,
   });
 }

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../../controls/tellFailure';
-import { refusalText } from '../../../core/api/tellRefusal';
+import { showFailure } from '../../../controls/showFailure';
+import { refusalText } from '../../../core/api/showRefusal';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -91,7 +91,7 @@ const Question = observer(function Question({ paragraphs, path, id, step }: Ques
   const isShown = useIsShown();
   const { isBusy, run } = useWork((failure) => {
     if (isShown()) step.answer({ isSent: false, text: refusalText(failure) });
-    else tellFailure(notices, failure, translate('Update firmware'));
+    else showFailure(notices, failure, translate('Update firmware'));
   });
   const send = () =>
     run(

@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { useEffect } from 'react';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import { holderOfPart, type ObjectHolder } from '../../../core/objects/objectHolder';
+import { holderOfNestedObject, type ObjectHolder } from '../../../core/objects/objectHolder';
 import { useHub } from '../../../ui/appContext';
 
 /** Passes the objects within each new copy of `whole` on to their own holders. */
@@ -9,7 +9,7 @@ export function useParts(whole: ObjectHolder, partsOf: (record: ObjectRecord) =>
   const { objects } = useHub();
   useEffect(() => {
     const handOut = () => {
-      for (const { id, json } of partsOf(whole.record)) if (id >= 0) holderOfPart(objects, json, whole.askedAt);
+      for (const { id, json } of partsOf(whole.record)) if (id >= 0) holderOfNestedObject(objects, json, whole.askedAt);
     };
     return autorun(handOut);
   }, [objects, whole, partsOf]);

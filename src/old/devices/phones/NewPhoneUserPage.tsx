@@ -1,9 +1,9 @@
 import { compareStructural } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { tellFailure } from '../../../controls/tellFailure';
-import { askToSave, useUnsaved } from '../../../controls/Unsaved';
+import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
 import { freeSlot, type PhoneUser, phoneUsersOf, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
@@ -39,7 +39,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { app, navigator } = useServices();
   const { notices, foreground } = app;
   const [user, setUser] = useState(nobody);
-  const { isBusy, run } = useWork((failure) => tellFailure(notices, failure));
+  const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   /** The slots that were taken when the page was opened. */
@@ -84,7 +84,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       );
   };
   const isUnsaved = !isBusy && !compareStructural(added, nobody);
-  useUnsaved(() => isUnsaved);
+  useReloadWarning(() => isUnsaved);
   useBack(async () => {
     if (!isUnsaved) return close();
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));

@@ -1,4 +1,4 @@
-import { partialText, storedPhone } from '../../../controls/contacts/contacts';
+import { incompletePhoneText, storedPhone } from '../../../controls/contacts/contacts';
 import { translate } from '../../../core/texts/translate';
 import { type InputFilter, limitText, phoneNumber } from '../../../ui/fields/inputFilters';
 
@@ -21,5 +21,5 @@ export function typedPhone(text: string): string {
 export function missingText({ name, phone }: { name: string; phone: string }, stored?: string): string | undefined {
   if (!name) return translate('Введите имя пользователя');
   if (!phone) return translate('Введите номер телефона');
-  return phone === stored ? undefined : partialText(phone);
+  return phone === stored ? undefined : incompletePhoneText(phone);
 }

@@ -1,5 +1,5 @@
 import { compareStructural, makeAutoObservable } from 'mobx';
-import { partialText } from '../../../controls/contacts/contacts';
+import { incompletePhoneText } from '../../../controls/contacts/contacts';
 import type { Foreground } from '../../../core/api/foreground';
 import type { Notices } from '../../../core/notices';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -80,7 +80,7 @@ export class PhoneUserEditor {
       ...stored,
       ...switched,
       name: name || stored.name,
-      phone: partialText(phone) ? stored.phone : phone,
+      phone: incompletePhoneText(phone) ? stored.phone : phone,
     };
     if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
     if (missing) return;

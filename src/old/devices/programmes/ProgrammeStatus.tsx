@@ -4,7 +4,7 @@ import { BoilerFault } from '../../../controls/old/BoilerFault';
 import { explainLostLink, isBoilerLost } from '../../../controls/old/boilerLink';
 import { BoilerIcons, BoilerReadings } from '../../../controls/old/BoilerReadings';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeSort } from '../../../core/model/heatingProgramme';
+import { programmeVariant } from '../../../core/model/heatingProgramme';
 import { controlDeviceOf } from '../../../core/model/records/parse';
 import { stateTextColour } from '../../../core/model/stateColours';
 import { translate } from '../../../core/texts/translate';
@@ -22,7 +22,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const { app, navigator } = useServices();
   const { record, boiler: adapter } = holder;
   const { facts, emergency } = statusFacts(record, adapter?.record ?? controlDeviceOf(record));
-  const hasLostBoiler = adapter && programmeSort(record) === 'classic' && isBoilerLost(adapter.record);
+  const hasLostBoiler = adapter && programmeVariant(record) === 'classic' && isBoilerLost(adapter.record);
   const tell = hasLostBoiler
     ? () => explainLostLink(navigator, adapter)
     : emergency && (() => void explain(navigator, emergency));

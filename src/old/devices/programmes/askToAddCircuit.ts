@@ -1,4 +1,4 @@
-import { tellFailure } from '../../../controls/tellFailure';
+import { showFailure } from '../../../controls/showFailure';
 import { translate } from '../../../core/texts/translate';
 import { pickOption } from '../../../ui/choices/pickOption';
 import type { Services } from '../../../ui/services';
@@ -28,6 +28,6 @@ export async function askToAddCircuit({ app, navigator }: Services, programmeId:
     await app.oldCabinet.legacyRequest('task/add_program_3x_system', { params, quiet: true });
     app.notices.show({ title: translate('Запрос на добавление контура отправлен.'), tone: 'success' });
   } catch (failure) {
-    tellFailure(app.notices, failure);
+    showFailure(app.notices, failure);
   }
 }

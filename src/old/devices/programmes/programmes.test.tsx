@@ -74,7 +74,7 @@ test("the outdoor thermometer, which only the adapter's own record has, stays un
   });
   const shown = () => texts('[data-testid="programme.sensor_environment"] ~ *').join();
   await expect.poll(shown).toContain('Street');
-  await step(() => holder.take(home.get(id)!));
+  await step(() => holder.applySnapshot(home.get(id)!));
   expect(shown()).toContain('Street');
   sent();
   await press('history.show');

@@ -7,7 +7,7 @@ import {
   circuitValues,
   emergencyText,
   heatingModeOf,
-  programmeSort,
+  programmeVariant,
   setpointExplanation,
 } from '../../../core/model/heatingProgramme';
 import { isRoomProgramme } from '../../../core/model/kinds';
@@ -29,7 +29,7 @@ const flame = 'assets/icons/flame.svg';
 
 /** The facts in the head of a heating programme's page. */
 export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | undefined): StatusFacts {
-  const isClassic = programme instanceof HeatingProgrammeRecord && programmeSort(programme) === 'classic';
+  const isClassic = programme instanceof HeatingProgrammeRecord && programmeVariant(programme) === 'classic';
   return isClassic ? classicFacts(programme, heater) : circuitFacts(programme);
 }
 
@@ -75,7 +75,7 @@ function circuitFacts(programme: ObjectRecord): StatusFacts {
   const currentLabel = (!isRoom && values.currentLabel) || translate('Сейчас');
   const why = setpointExplanation(programme);
   const emergency = emergencyText(programme);
-  const isIdle = programmeSort(programme) === 'circuit' && heatingModeOf(programme) === 'Summer';
+  const isIdle = programmeVariant(programme) === 'circuit' && heatingModeOf(programme) === 'Summer';
   return {
     facts: [
       {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { tellFailure } from '../../../controls/tellFailure';
+import { showFailure } from '../../../controls/showFailure';
 import { ruleKindOf, type Scripts } from '../../../core/objects/scripts';
 import { translate } from '../../../core/texts/translate';
 import { ChoiceList } from '../../../ui/choices/ChoiceList';
@@ -45,7 +45,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
       await scripts.run({ script, rule: id });
       app.notices.show({ title: translate('Command sended'), tone: 'success' });
     } catch (failure) {
-      tellFailure(app.notices, failure);
+      showFailure(app.notices, failure);
     }
   };
   return (

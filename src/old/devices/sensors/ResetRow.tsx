@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { refusalText } from '../../../core/api/tellRefusal';
+import { refusalText } from '../../../core/api/showRefusal';
 import { translate } from '../../../core/texts/translate';
 import { confirm } from '../../../ui/frames/confirm';
 import { Row } from '../../../ui/rows/Row';

@@ -17,10 +17,10 @@ export function nameState(holder: ObjectHolder, at: 0 | 1, name: string): void {
   const read = () => stateNamesOf(holder.record);
   // Keeps the other name in its stored form: the decoded one would count as a change.
   const names = readJsonPath([], holder.valueAt(path), 'texts') ?? read();
-  holder.setValue(path, Object.assign(['', ''], names, { [at]: name }), { isWhole: true });
+  holder.setValue(path, Object.assign(['', ''], names, { [at]: name }), { isMerged: true });
   const send = () => {
     const both = holder.valueAt(path)!;
     void holder.changeWhole(path, both, 'send_parameters_to_3x_sensor', () => ({ state_name: read() }));
   };
-  holder.sendAfterPause(path, send, pause);
+  holder.debounce(path, send, pause);
 }

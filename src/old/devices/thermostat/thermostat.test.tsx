@@ -120,7 +120,7 @@ async function addAnother() {
 
 test('the page of a listed floor channel waits for the air channel, whose history and settings it shows', async () => {
   const { listed, showFloor, charts, open: holderAt } = await addAnother();
-  holderAt(otherFloor).take(deepCopyJson(listed));
+  holderAt(otherFloor).applySnapshot(deepCopyJson(listed));
   await showFloor();
   await expect.poll(sensors).toEqual(['Air sensor', 'Floor sensor']);
   await press('history.show');

@@ -9,14 +9,14 @@ import {
   heatingModeText,
   isCoolantCurve,
   presetValue,
-  programmeSort,
+  programmeVariant,
 } from '../../../core/model/heatingProgramme';
 import { isCircuitsProgramme } from '../../../core/model/kinds';
 import { offersSummer } from '../../../core/model/offeredModes';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { selectMode } from '../../../core/objects/programme';
 import { translate } from '../../../core/texts/translate';
-import { Heard } from '../../../ui/basics/Heard';
+import { LiveRegion } from '../../../ui/basics/LiveRegion';
 import { StepButton } from '../../../ui/fields/StepButton';
 import { useLock } from '../../../ui/rows/ConnectionScope';
 import { adjusterOf } from './adjuster';
@@ -27,7 +27,7 @@ import styles from './ProgrammeTile.module.css';
 export const ModeColumn = observer(function ModeColumn({ holder }: HolderProps) {
   const { record } = holder;
   // Remounts when the mode changes: unsent steps were meant for the old one.
-  const isCircuit = programmeSort(record) === 'circuit';
+  const isCircuit = programmeVariant(record) === 'circuit';
   return <Column key={isCircuit ? modeNow(record) : ''} holder={holder} />;
 });
 
@@ -38,7 +38,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
     lock?.explain?.();
     return !lock;
   };
-  const sort = programmeSort(record);
+  const sort = programmeVariant(record);
   const isClassic = sort === 'classic';
   const hasOwnValue = !isCircuitsProgramme(record);
   const current = isClassic ? holder.presetMode : heatingModeOf(record);
@@ -105,7 +105,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
             )}
             {button('up')}
           </div>
-          <Heard>{stepping.news !== undefined && shown}</Heard>
+          <LiveRegion>{stepping.announcement !== undefined && shown}</LiveRegion>
         </div>
       )}
     </div>

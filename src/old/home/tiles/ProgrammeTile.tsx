@@ -3,7 +3,7 @@ import { Button } from 'react-aria-components/Button';
 import { BoilerIcons } from '../../../controls/old/BoilerReadings';
 import { resetReaction, untilReset } from '../../../controls/old/resetReaction';
 import type { HolderProps } from '../../../controls/showRecord';
-import { programmeSort } from '../../../core/model/heatingProgramme';
+import { programmeVariant } from '../../../core/model/heatingProgramme';
 import { isKind } from '../../../core/model/kinds';
 import { controlDeviceOf } from '../../../core/model/records/parse';
 import { HeatingProgrammeRecord, ProgrammeRecord, SensorReactionRecord } from '../../../core/model/records/programmes';
@@ -32,7 +32,7 @@ export const ProgrammeTile = observer(function ProgrammeTile({ holder }: HolderP
 const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const { record, boiler: adapter } = holder;
   const heater = adapter?.record ?? controlDeviceOf(record);
-  const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
+  const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
   const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
   return (

@@ -5,7 +5,7 @@ import {
   isCoolantCurve,
   isPresetMode,
   presetValue,
-  programmeSort,
+  programmeVariant,
 } from '../../../core/model/heatingProgramme';
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -35,7 +35,7 @@ const signed = (value: number) => `${value > 0 ? '+' : ''}${plain(value)}`;
 /** For a circuit, an offset to its mode's temperature; for other programmes, the temperature of mode "OwnValue". */
 export function adjusterOf(holder: ObjectHolder): Adjuster {
   const { record } = holder;
-  const sort = programmeSort(record);
+  const sort = programmeVariant(record);
   if (sort === 'circuit') return offsetOf(holder);
   const isClassic = sort === 'classic';
   const isOwn = () => (isClassic ? holder.presetMode : heatingModeOf(holder.record)) === 'OwnValue';

@@ -9,11 +9,11 @@ import {
   isPresetMode,
   modeByCode,
   presetSection,
-  programmeSort,
+  programmeVariant,
   setpointMedium,
   setpointSource,
 } from '../../../core/model/heatingProgramme';
-import { isRoomProgramme, kindCodeOf, noControl } from '../../../core/model/kinds';
+import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
 import { settingOf } from '../../../core/model/programmeSettings';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
@@ -56,7 +56,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
   const notSetUp = { ...state, states: [warning('notSetUp')] };
   const idle = { ...state, hasModes: true, states: [text('Отопление отключено')] };
 
-  if (programmeSort(programme) === 'global') return { ...state, hasModes: true };
+  if (programmeVariant(programme) === 'global') return { ...state, hasModes: true };
 
   if (isRoomProgramme(programme)) {
     if (!heater) return notSetUp;
@@ -81,7 +81,7 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
     return states.length ? { ...state, states, targets: [onRequest()] } : { ...state, states: [onRequest()] };
   }
 
-  const isFree = !!heater && kindCodeOf(heater) === noControl;
+  const isFree = !!heater && kindCodeOf(heater) === noDeviceType;
   if (isBoilerCircuit) {
     if (isIdle) return idle;
     if (!heater) return notSetUp;

@@ -5,7 +5,7 @@ import { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
 import { durationText } from '../../../texts/duration';
 import { readableNumber } from '../../../texts/readableNumber';
-import { runningCatalog } from '../../catalog';
+import { catalogIfLoaded } from '../../catalog';
 import { type ErrorFlag, errorFlags } from '../../statuses';
 
 /** The parts of a Buderus installation: the block is the installation as a whole, the others are its modules. */
@@ -163,7 +163,7 @@ export function moduleFaults(object: CloudObject): ErrorFlag[] {
 
 /** The catalog's error flags that the object currently reports. */
 export const catalogFaults = (object: CloudObject): string[] =>
-  (runningCatalog()?.view(object.type, errorFlags) ?? [])
+  (catalogIfLoaded()?.view(object.type, errorFlags) ?? [])
     .filter(({ path }) => isSet(object, path))
     .map(({ caption }) => caption);
 

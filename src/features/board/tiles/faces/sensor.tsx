@@ -6,7 +6,7 @@ import { bindControl } from '../../../../core/catalog/binding/controlBinding';
 import { objectReading, objectStatus, objectUnit, readingText } from '../../../../core/catalog/binding/status';
 import { currentCatalog, type TypeView } from '../../../../core/catalog/catalog';
 import type { ToggleControl } from '../../../../core/catalog/controls';
-import { integerIn, mapIn, mapsIn, wordingIn } from '../../../../core/catalog/members';
+import { integerIn, mapIn, mapsIn, textFormIn } from '../../../../core/catalog/members';
 import { presentation } from '../../../../core/catalog/statuses';
 import type { Json } from '../../../../core/json/json';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
@@ -40,8 +40,8 @@ const actions: TypeView<Actions> = {
       reset:
         command === undefined
           ? undefined
-          : { command, path: wordingIn(when ?? {}, 'path') ?? '', equals: when?.equals },
-      caption: text((panel && wordingIn(panel, 'caption')) ?? ''),
+          : { command, path: textFormIn(when ?? {}, 'path') ?? '', equals: when?.equals },
+      caption: text((panel && textFormIn(panel, 'caption')) ?? ''),
     };
   },
 };

@@ -6,7 +6,7 @@ import { Loading } from '../../../../core/loading';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
-import { codeKey } from '../../../../core/objects/commandsUnderway';
+import { foreignCommandKey } from '../../../../core/objects/commandsUnderway';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
 import { type Outcome, type SentCommand, silentOutcome, type Stage } from '../../commandProgress/commandProgress';
@@ -200,7 +200,7 @@ export class Backups {
 
   /** Whether the command is pending, possibly from another client, or in progress. */
   private isAtWork(work: Work): boolean {
-    return this.object.isPathPending(codeKey(commands[work].code)) || this.processOf(work) !== undefined;
+    return this.object.isPathPending(foreignCommandKey(commands[work].code)) || this.processOf(work) !== undefined;
   }
 
   private processOf(work: Work) {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../../../controls/tellFailure';
-import { takesService } from '../../../../core/catalog/binding/service';
+import { showFailure } from '../../../../controls/showFailure';
+import { canRunService } from '../../../../core/catalog/binding/service';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { translate } from '../../../../core/texts/translate';
 import { Turns } from '../../../../core/turns';
@@ -13,7 +13,7 @@ import { addCircuit } from './addCircuit';
 /** Adds a circuit to a heating system. Requires full access. */
 export const AddCircuitButton = observer(function AddCircuitButton({ object }: { object: CloudObject }) {
   const services = useServices();
-  const { isBusy, run } = useWork((failure) => tellFailure(services.app.notices, failure));
+  const { isBusy, run } = useWork((failure) => showFailure(services.app.notices, failure));
   const { turns } = useHolder(() => {
     const turns = new Turns(() => services.app.access.epoch);
     return { turns, close: () => turns.stop() };
@@ -23,7 +23,7 @@ export const AddCircuitButton = observer(function AddCircuitButton({ object }: {
       kind="plain"
       label={translate('Add circuit')}
       isBusy={isBusy}
-      isDisabled={!takesService(object) || object.systemId === undefined}
+      isDisabled={!canRunService(object) || object.systemId === undefined}
       onPress={() => void run(() => addCircuit(services, object, turns.next()))}
       id="service.circuit.add"
     />

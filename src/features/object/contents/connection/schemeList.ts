@@ -74,10 +74,10 @@ class SchemeFeed extends ChannelFeed {
 
   protected refresh(): void {
     if (!this.list.isLoaded) return;
-    const { there, isWhole } = this.choose([...new Set([this.systemId, ...this.list.ids])]);
+    const { there, isWhole } = this.subscribe([...new Set([this.systemId, ...this.list.ids])]);
     if (!isWhole && !this.isBegun) return;
     const isSame = there.length === this.shown.size && there.every((id) => this.shown.has(id));
-    if (this.isDue || !isSame) this.begin({}, there);
+    if (this.isDue || !isSame) this.reportSnapshot({}, there);
     if (isWhole) this.end();
   }
 }

@@ -5,7 +5,7 @@ import { showObject } from '../../../../controls/showObject';
 import { statusColour } from '../../../../controls/tones';
 import { isModeOn, modesOf, numberAt } from '../../../../core/catalog/binding/metrics';
 import { objectStatus, objectStatusText } from '../../../../core/catalog/binding/status';
-import { runningCatalog } from '../../../../core/catalog/catalog';
+import { catalogIfLoaded } from '../../../../core/catalog/catalog';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { useApp } from '../../../../ui/appContext';
 import { Icon } from '../../../../ui/icons/Icon';
@@ -53,7 +53,7 @@ interface FaceProps {
 }
 
 const TypeIcon = ({ object, size }: FaceProps) => {
-  const name = runningCatalog()?.iconOf(object.type);
+  const name = catalogIfLoaded()?.iconOf(object.type);
   return name ? <Icon name={name} size={size} /> : null;
 };
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellFailure } from '../../../../controls/tellFailure';
+import { showFailure } from '../../../../controls/showFailure';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { useApp, useHub } from '../../../../ui/appContext';
@@ -22,7 +22,7 @@ export const AttentionSwitch = observer(function AttentionSwitch({ object }: { o
     set: (isShown: boolean) => {
       userSettings
         .hideObject(hiddenPath, object.id, !isShown)
-        .catch((failure: unknown) => tellFailure(notices, failure));
+        .catch((failure: unknown) => showFailure(notices, failure));
     },
   };
   return (

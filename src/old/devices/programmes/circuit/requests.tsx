@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { showFailure } from '../../../../controls/showFailure';
 import type { HolderProps } from '../../../../controls/showRecord';
-import { tellFailure } from '../../../../controls/tellFailure';
 import { bind } from '../../../../core/bound';
 import { Loading } from '../../../../core/loading';
 import { heatRequestModes } from '../../../../core/model/choices';
@@ -228,7 +228,7 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const answer = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
   const choose = async () => {
     await answer.load();
-    if (answer.state === 'failed') tellFailure(app.notices, answer.error);
+    if (answer.state === 'failed') showFailure(app.notices, answer.error);
     // After the page has closed, the answer is neither loaded nor failed.
     if (answer.state !== 'loaded') return;
     const receivers = answer.value!.map((json) => parseObjectRecord(json));

@@ -7,7 +7,7 @@ import {
   heatingModeOf,
   isPresetMode,
   presetText,
-  programmeSort,
+  programmeVariant,
 } from '../../../../core/model/heatingProgramme';
 import { offeredModes } from '../../../../core/model/offeredModes';
 import { selectMode } from '../../../../core/objects/programme';
@@ -23,7 +23,7 @@ import { PresetSettings, WeekRow } from './PresetSettings';
 export const ProgrammeModes = observer(function ProgrammeModes({ holder }: HolderProps) {
   const [open, setOpen] = useState<HeatingMode>();
   const { record } = holder;
-  const sort = programmeSort(record);
+  const sort = programmeVariant(record);
   // The programme of all circuits has no temperatures: each circuit has its own.
   const isGlobal = sort === 'global';
   const noteOf = (mode: HeatingMode) =>

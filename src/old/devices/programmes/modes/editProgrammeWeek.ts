@@ -5,7 +5,7 @@ import {
   heatingModeText,
   isPresetMode,
   presetText,
-  programmeSort,
+  programmeVariant,
 } from '../../../../core/model/heatingProgramme';
 import { offersSummer } from '../../../../core/model/offeredModes';
 import { settingOf } from '../../../../core/model/programmeSettings';
@@ -32,7 +32,7 @@ const cells: Partial<Record<HeatingMode, readonly [value: number, colour: string
 /** The modes that the week of a programme can change between. */
 function weekModes(programme: ObjectRecord): HeatingMode[] {
   const presets = ['Economy', 'Standart', 'Comfort'] as const;
-  if (programmeSort(programme) !== 'circuit') return [...presets];
+  if (programmeVariant(programme) !== 'circuit') return [...presets];
   const hasControlModes = hasAutomaticModes(programme);
   const isOnRequest = hasControlModes && settingOf(programme, 'auto_mode_conf.control_mode') !== 0;
   return [
@@ -45,7 +45,7 @@ function weekModes(programme: ObjectRecord): HeatingMode[] {
 /** Lets the user edit the weekly schedule of any heating programme. */
 export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectHolder): Promise<void> {
   const { record } = holder;
-  const isClassic = record instanceof HeatingProgrammeRecord && programmeSort(record) === 'classic';
+  const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const brushes = weekModes(record).map((mode): WeekBrush => {
     const [value, colour] = cells[mode]!;
     const note = isPresetMode(mode) ? presetText(record, mode) : undefined;

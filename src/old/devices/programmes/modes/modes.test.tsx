@@ -215,15 +215,15 @@ test('the tiles of other programmes show the manual mode, and reset lasting alar
 
 test('a changed week is sent as a whole, an unchanged one not at all', async () => {
   const { app, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
-  const turnScreen = vi.fn();
-  Object.assign(app, { platform: { turnScreen } });
+  const requestOrientation = vi.fn();
+  Object.assign(app, { platform: { requestOrientation } });
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
   await press('programme.schedule');
   await press('schedule.cell.64');
   await press('schedule.brush.0');
   await press('schedule.cell.64');
   await press('week.close');
-  expect([params(), turnScreen.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
+  expect([params(), requestOrientation.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
   await press('programme.schedule');
   const button = () => find('week.close')!.getAttribute('aria-label');
   expect(button()).toBe('Close');
@@ -235,7 +235,7 @@ test('a changed week is sent as a whole, an unchanged one not at all', async () 
 
 test('hours that another phone changes meanwhile are kept', async () => {
   const { home, app, holder, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
-  Object.assign(app, { platform: { turnScreen: vi.fn() } });
+  Object.assign(app, { platform: { requestOrientation: vi.fn() } });
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
   await press('programme.schedule');
   await press('schedule.cell.64');
@@ -247,7 +247,7 @@ test('hours that another phone changes meanwhile are kept', async () => {
 
 test('going back from a changed week asks whether to save it', async () => {
   const { app, navigator, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
-  Object.assign(app, { platform: { turnScreen: vi.fn() } });
+  Object.assign(app, { platform: { requestOrientation: vi.fn() } });
   const back = () => step(() => navigator.back());
   await press('programme.schedule');
   await back();

@@ -6,7 +6,7 @@ import { bindControl } from '../../../../../core/catalog/binding/controlBinding'
 import { liveNumber } from '../../../../../core/catalog/binding/metrics';
 import type { NumberControl } from '../../../../../core/catalog/controls';
 import { useApp } from '../../../../../ui/appContext';
-import { Heard } from '../../../../../ui/basics/Heard';
+import { LiveRegion } from '../../../../../ui/basics/LiveRegion';
 import { CommandOutline } from '../../../../../ui/motion/CommandOutline';
 import { useTile } from '../../tile';
 import { ValueBlock, writeValue } from '../../values';
@@ -86,7 +86,9 @@ export const Target = observer(function Target({ control, caption, decimals, isD
             id={`${id}.target`}
           />
           {button('up')}
-          <Heard>{stepping.news !== undefined && writeValue(stepping.news.toFixed(decimals))}</Heard>
+          <LiveRegion>
+            {stepping.announcement !== undefined && writeValue(stepping.announcement.toFixed(decimals))}
+          </LiveRegion>
         </div>
       </CommandOutline>
     </div>

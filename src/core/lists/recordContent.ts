@@ -12,7 +12,7 @@ export const integerIn = (record: JsonMap, key: string) => readJsonPath([key], r
  * The contents of a board, a table or a plan: records in sections, and the objects that they show. The records are
  * changed in place.
  */
-export class PictureContent {
+export class RecordContent {
   private readonly sections: ReadonlyMap<string, Map<number, JsonMap>>;
   private readonly listed = new ListedObjects();
 

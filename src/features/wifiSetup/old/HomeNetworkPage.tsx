@@ -10,7 +10,7 @@ import HoldSetPage from './HoldSetPage';
 import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
 
 /** Asks for the network that a new controller should join before it can be added. Closes with true once it has it. */
-export default observer(function SystemNetworkPage({ close }: { close: (isDone?: boolean) => void }) {
+export default observer(function HomeNetworkPage({ close }: { close: (isDone?: boolean) => void }) {
   const navigator = useNavigator();
   const entered = useEnteredNetwork();
   const connect = async () => {

@@ -5,7 +5,7 @@ import { contactAction } from './contacts';
 import { HiddenMenu } from './hiddenMenu';
 import { itemHandlers } from './itemHandlers';
 
-export interface FindableSection {
+export interface SearchableSection {
   /** The key in the catalog, by which `SettingsPage` can show this section only. */
   key: string;
   title: string;
@@ -13,7 +13,7 @@ export interface FindableSection {
 }
 
 /** The sections and items that "More" has at present, for the search. */
-export function findableSections(services: Services): FindableSection[] {
+export function searchableSections(services: Services): SearchableSection[] {
   const { app } = services;
   const { header, sections = [] } = app.catalogs.current.menu.tabs.find(({ key }) => key === 'more') ?? {};
   const handlers = itemHandlers(services, new HiddenMenu(Infinity));

@@ -3,7 +3,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 const highlightTime = 3000;
 
 /** Scrolls to a new item, and calls `onSeen` when its highlight is to end. */
-export function useNewest(place: RefObject<HTMLElement | null>, isNewest: boolean, onSeen: () => void): void {
+export function useHighlight(place: RefObject<HTMLElement | null>, isNewest: boolean, onSeen: () => void): void {
   const forget = useEffectEvent(onSeen);
   useEffect(() => {
     if (!isNewest) return;

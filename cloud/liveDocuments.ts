@@ -7,7 +7,7 @@ type Send = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
 
 /** A board, a table or a project: sections of records, some of which show an object. */
-export class Picture {
+export class LiveDocument {
   private readonly watchers = new Set<Send>();
   private readonly sections: Record<string, Records>;
 
@@ -78,11 +78,11 @@ export class Picture {
  * the page that has asked, without the objects.
  * @param reword changes an event to the form that v3 has for it
  */
-export function servePicture(
+export function serveLiveDocument(
   cloud: Cloud,
   path: string,
-  pictureOf: (exchange: Exchange) => Picture,
-  reword: (type: string, body: AnswerMap, picture: Picture) => AnswerMap = (_, body) => body,
+  pictureOf: (exchange: Exchange) => LiveDocument,
+  reword: (type: string, body: AnswerMap, picture: LiveDocument) => AnswerMap = (_, body) => body,
 ) {
   cloud.stream(
     `sse/${path}`,
@@ -134,7 +134,7 @@ export function servePicture(
 const documents = (home: Home, ids: number[]): Answer => new Map(ids.map((id) => [id, home.objects.get(id)]));
 
 /** The ids of the records' objects, of their systems and of their children. */
-function relatedTo(home: Home, picture: Picture): number[] {
+function relatedTo(home: Home, picture: LiveDocument): number[] {
   const ids = picture.objectIds.flatMap((id) => {
     const object = home.objects.get(id);
     const children = isJsonMap(object?.dashboard) ? object.dashboard.children : [];

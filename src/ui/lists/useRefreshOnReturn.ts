@@ -7,7 +7,7 @@ import { EntryContext } from '../navigation/page';
  * Reloads data that the cloud doesn't push when the view is shown or the app returns to the foreground, unless the user
  * has scrolled down by more than a screen.
  */
-export function useRenewal(renew: () => void): void {
+export function useRefreshOnReturn(renew: () => void): void {
   const { foreground } = useApp();
   const entry = useContext(EntryContext);
   const comeBack = useEffectEvent(() => {

@@ -8,7 +8,7 @@ const PremiumOffer = lazy(() => import('./PremiumOffer'));
 const SimOffer = lazy(() => import('./SimOffer'));
 
 /** Now and then shows one survey or offer, never two, when the user returns from an object's page. */
-export async function afterVisit(
+export async function showOfferAfterVisit(
   navigator: AppNavigator,
   { prompts, session, access }: App,
   { billing }: Hub,

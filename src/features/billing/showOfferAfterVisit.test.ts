@@ -6,7 +6,7 @@ import { Settings } from '../../core/settings/appSettings';
 import { Prompts } from '../../core/settings/prompts';
 import { memoryPreferences } from '../../platform/preferences';
 import { AppNavigator } from '../../ui/navigation/navigator';
-import { afterVisit } from './afterVisit';
+import { showOfferAfterVisit } from './showOfferAfterVisit';
 
 const past = new Date(2020, 1);
 
@@ -24,7 +24,7 @@ test.each([
   const sheet = vi.spyOn(navigator, 'sheet').mockResolvedValue(undefined);
   const seen = [];
   for (let visit = 0; visit < 3; visit++) {
-    await afterVisit(navigator, app as App, { billing: { hasPaidTariff } } as unknown as Hub);
+    await showOfferAfterVisit(navigator, app as App, { billing: { hasPaidTariff } } as unknown as Hub);
     seen.push(sheet.mock.calls.length);
     sheet.mockClear();
   }

@@ -7,7 +7,7 @@ const peek = 32;
  * Scrolls a horizontal strip to its chosen item, without scrolling the page.
  * @param count The number of items, if added items can push the chosen one out of view
  */
-export function useShownSideways<E extends HTMLElement>(isChosen: boolean, count?: number): RefObject<E | null> {
+export function useScrollToChosen<E extends HTMLElement>(isChosen: boolean, count?: number): RefObject<E | null> {
   const item = useRef<E>(null);
   useLayoutEffect(() => {
     if (!isChosen) return;

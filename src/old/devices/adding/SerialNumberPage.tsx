@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../../controls/addDevice/scanLabel';
-import { filtered, numberIn } from '../../../controls/addDevice/serial';
+import { filtered, findSerialNumber } from '../../../controls/addDevice/serial';
 import { classifyAnswer, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
-import { tellRefusal } from '../../../core/api/tellRefusal';
+import { showRefusal } from '../../../core/api/showRefusal';
 import type { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -17,14 +17,14 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useWork } from '../../../ui/useWork';
 import styles from './adding.module.css';
 
-interface NumberPageProps {
+interface SerialNumberPageProps {
   /** The controller that gets the device; without it, the number adds a controller to the account. */
   system?: SystemRecord;
   close: (isAdded?: boolean) => void;
 }
 
 /** Adds a device or a controller by the serial number on its label. */
-export default observer(function NumberPage({ system, close }: NumberPageProps) {
+export default observer(function SerialNumberPage({ system, close }: SerialNumberPageProps) {
   const app = useApp();
   const navigator = useNavigator();
   const { oldCabinet, notices } = app;
@@ -32,11 +32,11 @@ export default observer(function NumberPage({ system, close }: NumberPageProps) 
   const { isBusy, run } = useWork((failure) => {
     if (system && failure instanceof ServerFailure)
       notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
-    else tellRefusal(notices, failure);
+    else showRefusal(notices, failure);
   });
 
   const scan = async () => {
-    const scanned = await scanLabel({ app, navigator }, (code) => filtered(numberIn(code), labelCode));
+    const scanned = await scanLabel({ app, navigator }, (code) => filtered(findSerialNumber(code), labelCode));
     if (scanned) setNumber(scanned);
     else if (scanned === undefined) notices.show({ title: translate('Could not scan QR code'), tone: 'error' });
   };

@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { Notices } from '../core/notices';
 import { drawNavigator, press, step } from './navigation/testStage';
-import { useLateFailure } from './useLateFailure';
+import { useFailureNotice } from './useFailureNotice';
 import { useWork } from './useWork';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
@@ -16,7 +16,7 @@ test.each<
 ])('a failure of running work %s', async (_name, told, meanwhile) => {
   const work = observable({ isRunning: true, error: '' });
   const Page = () => {
-    useLateFailure(
+    useFailureNotice(
       () => work.isRunning,
       () => work.error,
     );
@@ -40,7 +40,7 @@ test('a failure while the page slides out shows a notice', async () => {
   const work = observable({ isRunning: true, error: '' });
   let fail = (_error: Error) => {};
   const Holding = () => {
-    useLateFailure(
+    useFailureNotice(
       () => work.isRunning,
       () => work.error,
     );

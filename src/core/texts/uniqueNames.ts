@@ -1,5 +1,5 @@
 /** The names of all items. Items that share a name get their number after it. */
-export function namesApart<T>(
+export function uniqueNames<T>(
   all: readonly T[],
   nameOf: (one: T) => string,
   numberOf: (one: T) => string | undefined,

@@ -7,7 +7,7 @@ import { EntryContext } from './navigation/page';
  * Shows a notice if a holder's work fails while the view that would show the error is covered or closed, unless the
  * account has changed. MobX observes both functions.
  */
-export function useLateFailure(isRunning: () => boolean, failureText: () => string | undefined): void {
+export function useFailureNotice(isRunning: () => boolean, failureText: () => string | undefined): void {
   const { access, notices } = useApp();
   const entry = useContext(EntryContext);
   const [epoch] = useState(access.epoch);

@@ -4,7 +4,7 @@ import { step } from '../navigation/testStage';
 type Tell = (entries: { isIntersecting: boolean }[]) => void;
 
 /** Replaces `IntersectionObserver` for one test. The returned function reports all observed elements as visible. */
-export function holdSight(): () => Promise<void> {
+export function mockIntersections(): () => Promise<void> {
   const watched = new Set<Tell>();
   class Sight {
     constructor(private readonly tell: Tell) {}

@@ -8,13 +8,13 @@ import type { ChannelEvent } from '../realtime/channel';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
-import { rootOf } from './pictureContent';
+import { rootOf } from './recordContent';
 
 /** The sections whose records name the objects that they show. */
 const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 
 /** Delivers a board, a table or a list of these. The cloud sends their records, which name the objects to load. */
-export class PictureFeed extends ChannelFeed {
+export class RecordFeed extends ChannelFeed {
   /** The records, by section and id. */
   private snapshot: JsonMap | undefined;
   /** For each object of a record, the other objects that it needs. */
@@ -62,9 +62,9 @@ export class PictureFeed extends ChannelFeed {
 
   protected refresh(): void {
     if (!this.snapshot) return;
-    const { there, isWhole } = this.choose(this.objectIds(this.snapshot));
+    const { there, isWhole } = this.subscribe(this.objectIds(this.snapshot));
     if (this.isDue && !isWhole) return;
-    if (this.isDue) this.begin(deepCopyJson(this.snapshot), there);
+    if (this.isDue) this.reportSnapshot(deepCopyJson(this.snapshot), there);
     else this.reportObjects(there);
     if (isWhole && !this.isAsked) this.end();
   }

@@ -3,7 +3,7 @@ import { commandFailureText } from '../core/objects/commandResults';
 import { StaleAnswer } from '../core/turns';
 
 /** Shows why something failed, after `name` if given. Ignores stale responses, whose account is gone. */
-export function tellFailure(notices: Notices, failure: unknown, name?: string, textOf = commandFailureText): void {
+export function showFailure(notices: Notices, failure: unknown, name?: string, textOf = commandFailureText): void {
   if (failure instanceof StaleAnswer) return;
   notices.show({ title: [name, textOf(failure)].filter(Boolean).join(': '), tone: 'error' });
 }

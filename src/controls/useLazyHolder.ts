@@ -3,7 +3,7 @@ import { logLine } from '../core/log/logLine';
 import { useHolder } from '../ui/navigation/page';
 
 /** A lazy-loaded holder: undefined while it loads, null if that failed. */
-export function useLateHolder<H extends { open?(): void; close?(): void }>(
+export function useLazyHolder<H extends { open?(): void; close?(): void }>(
   load: () => Promise<H>,
 ): H | null | undefined {
   const [holder, show] = useState<H | null>();

@@ -5,7 +5,7 @@ const slack = 10;
  * Calls `run` once a finger or the mouse has been held for `time` milliseconds.
  * @param canPull Whether a mouse can also start by dragging at once; a finger would scroll by that
  */
-export function whenHeld(press: PointerEvent, time: number, run: () => void, canPull = false): void {
+export function onLongPress(press: PointerEvent, time: number, run: () => void, canPull = false): void {
   if (press.button !== 0) return;
   const end = new AbortController();
   const timer = setTimeout(() => {

@@ -19,7 +19,7 @@ export async function askToSave(navigator: AppNavigator, title: string): Promise
 }
 
 /** Makes the browser ask before a reload or a closed tab drops unsaved changes. */
-export function useUnsaved(isUnsaved: () => boolean): void {
+export function useReloadWarning(isUnsaved: () => boolean): void {
   // Unlike other effects, this one stays active while another page covers the view.
   useInsertionEffect(() => {
     const ask = (event: Event) => isUnsaved() && event.preventDefault();
@@ -34,24 +34,24 @@ export type LeaveQuestion = () => Promise<boolean>;
 /** Tells a page with tabs what to ask before it switches to another tab. */
 export const LeaveQuestionContext = createContext<(ask: LeaveQuestion | undefined) => void>(() => {});
 
-interface UnsavedProps {
+interface UnsavedGuardProps {
   draft: { readonly isUnsaved: boolean };
   /** Resolves to the error message if saving failed. */
   save: () => Promise<string | undefined>;
 }
 
 /** Beside a "Save" button: asks before the user leaves with unsaved changes. */
-export const Unsaved = observer(function Unsaved({ draft, save }: UnsavedProps) {
+export const UnsavedGuard = observer(function UnsavedGuard({ draft, save }: UnsavedGuardProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
   const isShown = useIsShown();
-  useUnsaved(() => draft.isUnsaved);
+  useReloadWarning(() => draft.isUnsaved);
   const ask = async () => {
     const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
     if (!wantsToSave) return wantsToSave === false;
     const problem = await save();
-    // The user has opened another page and stays there; `useLateFailure` reports a failure.
+    // The user has opened another page and stays there; `useFailureNotice` reports a failure.
     if (!isShown()) return false;
     if (problem) notices.show({ title: problem, tone: 'error' });
     return !problem && navigator.top === entry;

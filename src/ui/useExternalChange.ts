@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
  * Calls `take` once for each change of `news`. A plain effect would also run when the page is uncovered, since all
  * effects then run again, and would overwrite what the user has edited since.
  */
-export function useNews(take: () => void, news: readonly unknown[]): void {
+export function useExternalChange(take: () => void, news: readonly unknown[]): void {
   const taken = useRef(news);
   const takeNow = useEffectEvent(take);
   useEffect(() => {

@@ -12,7 +12,7 @@ function refusalOf(failure: unknown): { title: string; details?: string } {
 export const refusalText = (failure: unknown): string => refusalOf(failure).title;
 
 /** The app itself reports an account that has moved. */
-export function tellRefusal(notices: Notices, failure: unknown): void {
+export function showRefusal(notices: Notices, failure: unknown): void {
   if (failure instanceof StaleAnswer || failure instanceof AccountMovedFailure) return;
   notices.show({ ...refusalOf(failure), tone: 'error' });
 }

@@ -1,12 +1,12 @@
-import { namesApart } from '../texts/namesApart';
+import { uniqueNames } from '../texts/uniqueNames';
 import type { ObjectRecord } from './records/objectRecord';
 import type { SystemRecord } from './records/systems';
 
 /** Display names of the objects' controllers, by controller id. */
-export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<number | undefined, string> {
+export function controllerNamesOf(records: readonly ObjectRecord[]): ReadonlyMap<number | undefined, string> {
   const named = records.filter(({ systemName }) => systemName);
   const systems = [...new Map(named.map((record) => [record.systemId, record])).values()];
-  const names = namesApart(
+  const names = uniqueNames(
     systems,
     ({ systemName = '' }) => systemName,
     ({ systemIdent }) => systemIdent,
@@ -16,7 +16,7 @@ export function controllersOf(records: readonly ObjectRecord[]): ReadonlyMap<num
 
 /** The name of each controller, in the order given. */
 export const controllerTitles = (systems: readonly SystemRecord[]): string[] =>
-  namesApart(
+  uniqueNames(
     systems,
     ({ name }) => name,
     ({ ident }) => ident,
