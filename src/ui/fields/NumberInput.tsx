@@ -29,7 +29,6 @@ export const NumberInput = observer(function NumberInput(props: NumberInputProps
         style={{ width: `${Math.max(text.length, 2) + 0.5}ch` }}
         value={text}
         onChange={(typed) => draft.type(typed)}
-        onFocus={() => draft.startTyping()}
         onBlur={() => draft.endTyping()}
         onGiveUp={() => draft.dropTyping()}
         onKeyDown={(event) => {

@@ -43,8 +43,10 @@ class LimitsEditor {
       localBound(high),
       highRules(rules, gap, () => this.low),
     );
-    if (!this.low.recheck()) this.low.bound.set(min);
-    if (!this.high.recheck()) this.high.bound.set(max);
+    this.low.recheck();
+    if (this.low.problem) this.low.bound.set(min);
+    this.high.recheck();
+    if (this.high.problem) this.high.bound.set(max);
   }
 
   read() {

@@ -46,10 +46,14 @@ test('a lenient field takes the nearest allowed number, and refuses a text that 
 
 test('a strict field refuses a number outside the range each time it is left', () => {
   const field = draft(5, { min: -100, decimals: 0, isStrict: true });
-  expect(type(field, '')).toEqual(['', 5, 'unreadable']);
-  expect(field.endTyping()).toBe(false);
-  expect(type(field, '101')).toEqual(['101', 5, 'outside']);
-  expect(field.endTyping()).toBe(false);
+  for (const [text, problem] of [
+    ['', 'unreadable'],
+    ['101', 'outside'],
+  ] as const) {
+    expect(type(field, text)).toEqual([text, 5, problem]);
+    field.endTyping();
+    expect(field.problem).toBe(problem);
+  }
   expect(type(field, '12.6')).toEqual(['13', 13, undefined]);
   expect(type(field, '-100')).toEqual(['-100', -100, undefined]);
 });
@@ -90,17 +94,14 @@ test('a refused limit is checked again once the other has changed, and dropped o
   expect([low.text, low.problem, high.bound.value]).toEqual(['50', undefined, 65]);
 });
 
-test('a change from elsewhere replaces an emptied limit, unless one of the pair is being edited', () => {
+test('a change from elsewhere replaces a refused limit, but not one that is being typed', () => {
   const { low, high } = pair(20, 45, 0, { min: 0, max: 100, decimals: 0 });
   type(low, '');
+  high.type('6');
   low.bound.set(25);
-  high.startTyping();
   high.bound.set(50);
   low.follow();
-  expect([low.text, high.text]).toEqual(['', '50']);
-  high.endTyping();
-  low.follow();
-  expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '50']);
+  expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '6']);
 });
 
 test('a held button steps after a delay, then faster and faster, until no further step is possible', () => {

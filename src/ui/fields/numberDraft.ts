@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { useState } from 'react';
 import type { Bound } from '../../core/bound';
 import { translate } from '../../core/texts/translate';
@@ -24,20 +24,20 @@ export interface NumberRules {
 
 /** A number being edited. It is written to its `Bound` after each step, and when typing or dragging ends. */
 export class NumberDraft {
-  /** Why the last typed text was refused. */
-  problem: 'unreadable' | 'outside' | undefined = undefined;
-  private typed: string | undefined = undefined;
+  /** The text in the field until its number is taken, and why it was refused, if it was. */
+  private typed: { text: string; problem?: 'unreadable' | 'outside' } | undefined = undefined;
+  /** The number under the slider's thumb. */
   private dragged: number | undefined = undefined;
-  hasFocus = false;
 
   constructor(
     public bound: Bound<number>,
     public rules: NumberRules,
   ) {
     // Getters that read the bound value aren't cached, since the value need not be observable.
-    const plain = {
+    makeAutoObservable<NumberDraft, 'typed' | 'from' | 'refusedPartner'>(this, {
       bound: false,
       rules: false,
+      typed: observableRef,
       value: false,
       text: false,
       min: false,
@@ -46,10 +46,6 @@ export class NumberDraft {
       result: false,
       from: false,
       refusedPartner: false,
-      hasFocus: false,
-    } as const;
-    makeAutoObservable<NumberDraft, 'from' | 'refusedPartner'>(this, {
-      ...plain,
       write: false,
       canStep: false,
     });
@@ -61,7 +57,12 @@ export class NumberDraft {
   }
 
   get text(): string {
-    return this.typed ?? (this.value === undefined ? '' : this.write(this.value));
+    return this.typed?.text ?? (this.value === undefined ? '' : this.write(this.value));
+  }
+
+  /** Why the typed text was refused. */
+  get problem(): 'unreadable' | 'outside' | undefined {
+    return this.typed?.problem;
   }
 
   /** The value, or the typed text if it was refused. */
@@ -88,43 +89,39 @@ export class NumberDraft {
     return writeNumber(value, this.rules.decimals);
   }
 
-  startTyping(): void {
-    this.hasFocus = true;
-  }
-
   type(text: string): void {
-    this.typed = text;
-    this.problem = undefined;
+    this.typed = { text };
   }
 
-  /** Commits the typed text or marks it. Marked text is checked again each time: the other limit may have changed. */
-  endTyping(): boolean {
-    this.hasFocus = false;
-    if (this.typed === undefined) return true;
-    this.problem = undefined;
-    const number = readNumber(this.typed);
-    if (number !== undefined) return this.offer(number);
-    if (this.rules.isSilent || (!this.typed && this.value === undefined)) this.typed = undefined;
-    else this.problem = 'unreadable';
-    return !this.problem;
+  /** Takes the typed number or refuses it. A refused one is checked again each time: the other limit may have changed. */
+  endTyping(): void {
+    if (!this.typed) return;
+    const { text } = this.typed;
+    const number = readNumber(text);
+    if (number === undefined) {
+      const isIgnored = this.rules.isSilent || (!text && this.value === undefined);
+      this.typed = isIgnored ? undefined : { text, problem: 'unreadable' };
+      return;
+    }
+    const next = this.round(number);
+    if (this.refuses(next)) this.typed = { text: this.write(next), problem: 'outside' };
+    else this.take(this.clamp(next));
   }
 
   dropTyping(): void {
-    this.hasFocus = false;
-    this.forget();
+    this.typed = undefined;
   }
 
   /** Checks the initial value as if it had been typed. */
-  recheck(): boolean {
+  recheck(): void {
     this.type(this.text);
-    return this.endTyping();
+    this.endTyping();
   }
 
-  /** Drops refused texts after a change from elsewhere, unless the user is editing. */
+  /** Replaces refused texts by the values after a change from elsewhere. */
   follow(): void {
-    const both = [this, this.rules.partner?.()];
-    if (both.every((draft) => !draft?.hasFocus && draft?.dragged === undefined))
-      for (const draft of both) draft?.forget();
+    if (this.problem) this.dropTyping();
+    this.refusedPartner?.dropTyping();
   }
 
   canStep(direction: number): boolean {
@@ -149,8 +146,8 @@ export class NumberDraft {
   drag(to: number): void {
     const next = this.round(to);
     if (this.refuses(next)) return;
-    this.forget();
-    this.refusedPartner?.forget();
+    this.dropTyping();
+    this.refusedPartner?.dropTyping();
     this.dragged = this.clamp(next);
   }
 
@@ -164,7 +161,7 @@ export class NumberDraft {
   }
 
   private get from(): number | undefined {
-    return this.typed === undefined ? this.value : readNumber(this.typed);
+    return this.typed ? readNumber(this.typed.text) : this.value;
   }
 
   private get refusedPartner(): NumberDraft | undefined {
@@ -172,31 +169,15 @@ export class NumberDraft {
     return partner?.problem && partner;
   }
 
-  private offer(number: number): boolean {
-    const next = this.round(number);
-    if (this.refuses(next)) {
-      this.typed = this.write(next);
-      this.problem = 'outside';
-      return false;
-    }
-    this.take(this.clamp(next));
-    return true;
-  }
-
   private refuses(value: number): boolean {
     return !!this.rules.isStrict && (value < this.min || value > this.max);
   }
 
   private take(value: number): void {
-    this.forget();
+    this.typed = undefined;
     this.dragged = undefined;
     if (value !== this.bound.value) this.bound.set(value);
     this.refusedPartner?.endTyping();
-  }
-
-  private forget(): void {
-    this.typed = undefined;
-    this.problem = undefined;
   }
 
   private round(value: number): number {
