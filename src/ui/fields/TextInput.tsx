@@ -6,10 +6,10 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
-  useState,
 } from 'react';
 import { useIsCovered, usePage } from '../navigation/page';
-import type { Edit, InputFilter } from './inputFilters';
+import type { InputFilter } from './inputFilters';
+import { useFilteredText } from './useFilteredText';
 
 export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'ref'> {
   value: string;
@@ -22,8 +22,6 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   ref?: RefObject<HTMLInputElement | null>;
 }
 
-const keepAll: InputFilter = (_before, after) => after;
-
 /** The `<input>` of all text fields. Filters its text, and delays `autoFocus` until the page has slid in. */
 export function TextInput(props: TextInputProps) {
   const {
@@ -33,7 +31,7 @@ export function TextInput(props: TextInputProps) {
     onFocus,
     onBlur,
     onKeyDown,
-    filter = keepAll,
+    filter,
     selectsAll,
     autoFocus,
     ref: outerRef,
@@ -42,83 +40,61 @@ export function TextInput(props: TextInputProps) {
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
-  const hasFocus = useRef(false);
-  const replacesAll = useRef(false);
-  const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
-  // The unfiltered text while the phone's keyboard composes a word. Only the filtered text is reported.
-  const [composed, setComposed] = useState<string>();
+  const text = useFilteredText(ref, value, onChange, filter);
+  // "ready" from the focus to the first change, then "typing" until the text is committed or given up.
+  const phase = useRef<'idle' | 'ready' | 'typing'>('idle');
 
-  const drop = useEffectEvent(() => {
-    if (!hasFocus.current || isCovered()) return;
-    hasFocus.current = false;
-    onGiveUp?.();
-  });
+  const end = (report?: () => void) => {
+    // Typing can continue when the page above has closed.
+    if (phase.current === 'idle' || isCovered()) return;
+    phase.current = 'idle';
+    report?.();
+  };
+  const giveUp = useEffectEvent(() => end(onGiveUp));
   // For a link to another tab of the same page, which hides this field. Some browsers send `blur` only later.
-  useLayoutEffect(() => () => drop(), []);
+  useLayoutEffect(() => () => giveUp(), []);
   // If the link was on a page above this one, the field comes back without the focus, and drops its text now.
   useEffect(() => {
-    if (document.activeElement !== ref.current) drop();
-  }, [ref]);
-  useEffect(() => {
-    const input = ref.current!;
-    const remember = (event: Event) => {
-      if (!(event as InputEvent).isComposing) before.current = read(input);
-    };
-    input.addEventListener('beforeinput', remember);
-    input.addEventListener('compositionstart', remember);
-    return () => {
-      input.removeEventListener('beforeinput', remember);
-      input.removeEventListener('compositionstart', remember);
-    };
+    if (document.activeElement !== ref.current) giveUp();
   }, [ref]);
 
-  // Selects the value again if it changes before anything is typed. Otherwise typing 8 after "20" would give 208.
-  useLayoutEffect(() => {
-    if (replacesAll.current && ref.current === document.activeElement) ref.current!.select();
-  }, [value, ref]);
-
-  const take = (isComposing: boolean) => {
-    replacesAll.current = false;
-    const typed = read(ref.current!);
-    const edit = filter(before.current, typed);
-    setComposed(isComposing ? typed.text : undefined);
-    if (!isComposing && edit.text !== typed.text) write(ref.current!, edit);
-    if (edit.text !== value) onChange(edit.text);
+  const selectAll = () => {
+    if (selectsAll && phase.current === 'ready' && ref.current === document.activeElement) ref.current!.select();
   };
+  const selectAgain = useEffectEvent(selectAll);
+  // The value can change before anything is typed. If it weren't selected again, typing 8 after "20" would give 208.
+  useLayoutEffect(() => selectAgain(), [value]);
 
   return (
     <>
       <input
         {...input}
         ref={ref}
-        value={composed ?? value}
-        onChange={(event) => take((event.nativeEvent as InputEvent).isComposing)}
+        value={text.shown}
+        onChange={(event) => {
+          if (phase.current === 'ready') phase.current = 'typing';
+          text.take((event.nativeEvent as InputEvent).isComposing);
+        }}
         // This may come only after the field has lost the focus or has been hidden.
-        onCompositionEnd={() => (hasFocus.current && ref.current ? take(false) : setComposed(undefined))}
+        onCompositionEnd={() => (phase.current !== 'idle' && ref.current ? text.take(false) : text.dropComposed())}
         onMouseDown={selectsAll ? keepSelection : undefined}
         // Otherwise the selected text could be dragged into another field.
         onDragStart={(event) => selectsAll && event.preventDefault()}
         onKeyDown={(event) => {
           onKeyDown?.(event);
           if (event.key !== 'Escape' || !onGiveUp) return;
-          hasFocus.current = false;
-          onGiveUp();
+          end(onGiveUp);
           event.currentTarget.blur();
         }}
         onFocus={(event) => {
-          if (!hasFocus.current) {
-            hasFocus.current = true;
-            replacesAll.current = !!selectsAll;
+          if (phase.current === 'idle') {
+            phase.current = 'ready';
             onFocus?.(event);
           }
-          if (replacesAll.current) event.target.select();
+          selectAll();
         }}
-        onBlur={(event) => {
-          // While another window or page is in front, the field doesn't count as left, and typing can continue later.
-          if (!hasFocus.current || event.target === document.activeElement || isCovered()) return;
-          hasFocus.current = false;
-          onBlur?.(event);
-        }}
+        // While another window is in front, the field stays the active element, and typing can continue later.
+        onBlur={(event) => event.target !== document.activeElement && end(() => onBlur?.(event))}
       />
       {autoFocus && <FocusOnceSettled input={ref} />}
     </>
@@ -141,13 +117,4 @@ function FocusOnceSettled({ input }: { input: RefObject<HTMLInputElement | null>
 function keepSelection({ currentTarget: input }: MouseEvent<HTMLInputElement>): void {
   if (input !== document.activeElement)
     document.addEventListener('mouseup', (event) => event.preventDefault(), { once: true });
-}
-
-function read({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {
-  return { text: value, start: selectionStart ?? value.length, end: selectionEnd ?? value.length };
-}
-
-function write(input: HTMLInputElement, { text, start, end }: Edit): void {
-  input.value = text;
-  input.setSelectionRange(start, end);
 }
