@@ -51,7 +51,7 @@ const longestWait = 200;
 /** The stack of open entries: the page of the address at the bottom, and above it all that code has opened. */
 export class AppNavigator {
   address: string | undefined = undefined;
-  /** Counts the changes of content within pages; see `useStep`. */
+  /** Counts the changes of content within pages; see `useDoubleTapGuard`. */
   steps = 0;
   /** The last tap, by which `DoubleTapShield` recognises the second tap of a double tap. */
   lastTap: { x: number; y: number; at: CSSNumberish | null } | undefined = undefined;
