@@ -34,7 +34,11 @@ async function start() {
   const add = (size: number) => dashboard.addTile(object!, { id: size, size });
   await add(6);
   await settle();
-  const cells = () => Array.from(dashboard.layout.values(), ({ column, row }) => [column, row]);
+  const cells = () =>
+    dashboard.tiles.map(({ id }) => {
+      const { column, row } = dashboard.layout.get(id)!;
+      return [column, row];
+    });
   return { dashboard, cabinet, calls, settings, add, cells };
 }
 
@@ -219,12 +223,21 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
   expect(dashboard.tiles).toEqual([]);
 });
 
-test('the row of a removed tile closes, and is saved with the other places', async () => {
-  const { dashboard, calls, add, cells } = await start();
+test('the row of a removed tile closes at once, opens again if the cloud refuses, and is saved with the other places', async () => {
+  const { dashboard, cabinet, calls, add, cells } = await start();
   dashboard.showAsList(false);
   await add(1);
   const [wide, small] = dashboard.tiles;
   dashboard.edit();
+  cabinet.isRefusing = true;
+  const refused = dashboard.removeTile(wide!.id);
+  expect(cells()).toEqual([[0, 0]]);
+  await expect(refused).rejects.toThrow('Refused');
+  expect(cells()).toEqual([
+    [0, 0],
+    [0, 1],
+  ]);
+  cabinet.isRefusing = false;
   await dashboard.removeTile(wide!.id);
   expect(cells()).toEqual([[0, 0]]);
   await dashboard.save();

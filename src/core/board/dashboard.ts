@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, observableRef, runInAction, untracked, when } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction, untracked, when } from 'mobx';
 import { FormatFailure, StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { TilePreset } from '../catalog/widgets';
@@ -13,6 +13,7 @@ import {
   findFreeCell,
   type GridLayout,
   inReadingOrder,
+  isSameLayout,
   listLayoutValue,
   makeRoom,
   type Placement,
@@ -30,10 +31,14 @@ export const largestColumnCount = 8;
 const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
 
+/** The tiles that the user arranges. Others neither appear nor move meanwhile. */
 interface Edited {
   workspace: number;
+  isList: boolean;
+  /** The tiles when edit mode began. */
   tiles: readonly TileRecord[];
-  pending?: GridLayout;
+  /** The layout after the user's last move; empty before the first. */
+  moved: GridLayout;
 }
 
 /** The user's dashboard: view, columns, edit mode, the unsaved layout, and every change of workspaces and tiles. */
@@ -48,7 +53,6 @@ export class Dashboard {
   highlightedTile: number | undefined = undefined;
   /** Whether tiles are arriving from the old cabinet and the user hasn't seen them all yet. Survives a restart. */
   awaitsTiles = false;
-  /** The tiles that the user arranges, with the unsaved layout. Others neither appear nor move meanwhile. */
   private edited: Edited | undefined = undefined;
   /** The places reserved for tiles that the cloud is still adding. */
   private readonly reserved = new Set<{ workspace: number; place: Placement }>();
@@ -60,7 +64,7 @@ export class Dashboard {
   constructor(
     readonly board: DashboardBoard,
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call' | 'version'>,
-    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isBusy' | 'isEmpty' | 'load'>,
+    private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isEmpty' | 'load'>,
   ) {
     makeAutoObservable<Dashboard, 'edited' | 'reserved' | 'cabinet' | 'settings'>(this, {
       board: false,
@@ -82,7 +86,7 @@ export class Dashboard {
     if (this.isEditing) return this.remaining(this.edited!);
     const shown = this.tilesOf(this.workspace?.id);
     if (!this.isList) return shown;
-    const places = this.placesInList(shown);
+    const places = this.storedLayout(shown, true);
     return shown.toSorted((one, other) => inReadingOrder(places.get(one.id)!, places.get(other.id)!));
   }
 
@@ -91,9 +95,9 @@ export class Dashboard {
     return !this.tiles.some(({ object }) => object);
   }
 
-  /** The places of the tiles, with unsaved moves. Tiles without an object take no place on the board. */
+  /** The places of the tiles, with unsaved changes. */
   get layout(): GridLayout {
-    return this.arranged(this.tiles, this.isList, this.isEditing ? this.edited!.pending : undefined);
+    return this.isEditing ? this.arranged(this.edited!) : this.storedLayout(this.tiles, this.isList);
   }
 
   /** The outline that `recall` shows at the next start: names and places, but no values. */
@@ -157,42 +161,36 @@ export class Dashboard {
     return this.edited !== undefined && this.edited.workspace === this.workspace?.id;
   }
 
-  /** Whether tiles can be moved at this moment. */
+  /** Whether tiles can be moved at this moment. The list's layout may still be loading with the account's settings. */
   get canPlace(): boolean {
-    return this.isEditing && !this.isSaving && this.isOrderKnown;
+    return this.isEditing && !this.isSaving && !(this.isList && this.settings.state === 'loading');
   }
 
   edit(): void {
-    const { workspace, tiles, settings, cabinet } = this;
+    const { workspace, isList, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
-    this.edited = { workspace: workspace.id, tiles };
+    this.edited = { workspace: workspace.id, isList, tiles, moved: new Map() };
     this.turned.turnBack();
     // Saving replaces the list's whole layout in the settings. A v3 server doesn't push another phone's changes to it.
-    if (this.isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
+    if (isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
   }
 
   /** Keeps a layout until it is saved. */
   place(layout: GridLayout): void {
-    const before = this.layout;
-    const hasMoved = [...layout].some(([id, place]) => !compareStructural(place, before.get(id)));
-    if (this.canPlace && hasMoved) this.edited = { ...this.edited!, pending: layout };
+    if (this.canPlace && !isSameLayout(layout, this.layout)) this.edited = { ...this.edited!, moved: layout };
   }
 
   /** Ends edit mode once the layout is saved. If that fails, it rejects, and edit mode goes on. */
   async save(): Promise<void> {
-    const { edited, isList, listKey } = this;
+    const { edited } = this;
     if (!edited || !this.isEditing || this.isSaving) return;
     this.isSaving = true;
     try {
-      const pending = await this.layoutToSave(edited, isList);
-      // If this fails, the next “Save” has to include the rows that have closed meanwhile.
-      const kept = { ...edited, pending };
-      runInAction(() => {
-        if (this.edited === edited) this.edited = kept;
-      });
-      if (pending)
-        await onceActive(() => (isList ? this.saveList(listKey, pending) : this.saveBoard(edited.workspace, pending)));
-      if (this.edited === kept) this.stopEditing();
+      // The cloud may still refuse a removal.
+      await when(() => !this.leaving.size);
+      if (this.isChanged(edited))
+        await onceActive(() => (edited.isList ? this.saveList(edited) : this.saveBoard(edited)));
+      if (this.edited === edited) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
     }
@@ -274,28 +272,8 @@ export class Dashboard {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
       this.tell('remove', { widgets: [id] });
     } finally {
-      // Until then it isn't known which rows become empty.
-      await when(() => this.isOrderKnown);
-      runInAction(() => {
-        this.leaving.delete(id);
-        // Another tile in removal may still come back to its row.
-        if (!this.leaving.size) this.place(closeGaps(this.layout));
-      });
+      runInAction(() => this.leaving.delete(id));
     }
-  }
-
-  /** The layout to save, if anything has changed. */
-  private async layoutToSave(edited: Edited, isList: boolean): Promise<GridLayout | undefined> {
-    const { leaving } = this;
-    const { pending } = edited;
-    // Removed tiles take no place.
-    const arrange = () => this.arranged(this.remaining(edited), isList, pending);
-    if (!leaving.size) return pending && arrange();
-    // Only then is it known which rows close, even if the user has gone to another page meanwhile.
-    await when(() => !leaving.size);
-    const layout = arrange();
-    const closed = closeGaps(layout);
-    return pending || !compareStructural(closed, layout) ? closed : undefined;
   }
 
   private remaining({ workspace, tiles }: Edited): readonly TileRecord[] {
@@ -303,32 +281,30 @@ export class Dashboard {
     return tiles.filter(({ id }) => all.some((tile) => tile.id === id));
   }
 
-  private arranged(tiles: readonly TileRecord[], isList: boolean, pending?: GridLayout): GridLayout {
-    const layout = isList ? this.placesInList(tiles) : readBoardLayout(tiles.filter(({ object }) => object));
-    if (!pending) return layout;
-    const moved = Array.from(layout.keys()).filter((id) => pending.has(id));
-    // A tile whose removal failed comes back, maybe to a place that is taken by now.
-    return makeRoom(new Map(moved.map((id) => [id, pending.get(id)!])), layout);
+  /** Whether tiles were moved or removed. */
+  private isChanged(edited: Edited): boolean {
+    return edited.moved.size > 0 || this.remaining(edited).length < edited.tiles.length;
   }
 
-  /** The account's settings hold the list's layout, and may be loading or being saved. */
-  private get isOrderKnown(): boolean {
-    const { settings } = this;
-    return !this.isList || (settings.state !== 'loading' && !settings.isBusy(this.listKey));
+  /** The user's layout. The rows of removed tiles close, and open again if the cloud refuses the removal. */
+  private arranged(edited: Edited): GridLayout {
+    const stored = this.storedLayout(this.remaining(edited), edited.isList);
+    if (!this.isChanged(edited)) return stored;
+    const moved = [...edited.moved].filter(([id]) => stored.has(id));
+    // The place of a tile that comes back may be taken by now.
+    return closeGaps(makeRoom(new Map(moved), stored));
   }
 
-  private get listKey(): string {
-    return `${listPath}.${this.workspace?.id}`;
+  /** The layout without the user's unsaved changes. Tiles without an object take no place on the board. */
+  private storedLayout(tiles: readonly TileRecord[], isList: boolean): GridLayout {
+    if (isList) return readListLayout(tiles, this.listOf(tiles[0]?.workspaceId));
+    return readBoardLayout(tiles.filter(({ object }) => object));
   }
 
-  /** The list's layout in the account's settings, or the last known one until they have loaded. */
+  /** The list's layout in the account's settings, or the last known one until these and the board have loaded. */
   private listOf(workspace: number | undefined): Json | undefined {
-    if (this.settings.isEmpty) return this.recalled;
+    if (!this.board.isLoaded || this.settings.isEmpty) return this.recalled;
     return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
-  }
-
-  private placesInList(tiles: readonly TileRecord[]): GridLayout {
-    return readListLayout(tiles, this.board.isLoaded ? this.listOf(tiles[0]?.workspaceId) : this.recalled);
   }
 
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
@@ -344,17 +320,22 @@ export class Dashboard {
     return [...placed, ...reserved.map(({ place }) => place)];
   }
 
-  private async saveList(listKey: string, layout: GridLayout): Promise<void> {
+  private async saveList(edited: Edited): Promise<void> {
     const { settings } = this;
+    await when(() => settings.state !== 'loading');
+    const layout = this.arranged(edited);
+    // A removal alone gives no layout of its own to a list that follows the board.
+    if (isSameLayout(layout, this.storedLayout(this.remaining(edited), true))) return;
     if (settings.state !== 'loaded') await settings.load();
     if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
-    await settings.set(listKey, listLayoutValue(layout));
+    await settings.set(`${listPath}.${edited.workspace}`, listLayoutValue(layout));
   }
 
-  private async saveBoard(workspace: number, layout: GridLayout): Promise<void> {
+  private async saveBoard(edited: Edited): Promise<void> {
+    const { workspace } = edited;
     const before = this.tilesOf(workspace);
     // The cloud refuses overlapping tiles, even if one isn't shown here or has only just arrived.
-    const places = makeRoom(layout, readBoardLayout(before));
+    const places = makeRoom(this.arranged(edited), readBoardLayout(before));
     const items = before.flatMap(({ id, ...tile }) => {
       const place = places.get(id);
       if (!place || id <= 0 || (place.column === tile.column && place.row === tile.row)) return [];
