@@ -39,8 +39,7 @@ async function openProject() {
   await project.load();
   const kept = () => home.projects.find(({ id }) => id === floor)!.project_data as Record<string, JsonMap>;
   const records = [3102, 3103, 3201].map((id) => parseObjectRecord(home.objects.get(id)!.json));
-  const saves = () => cloud.calls.filter(({ path }) => path.endsWith('change_project_data')).length;
-  return { cloud, home, notices, browser, project, kept, records, saves };
+  return { cloud, home, notices, browser, project, kept, records };
 }
 
 test('new objects are saved at once, and keep everything else on the plan, also when the project is left', async () => {
@@ -61,7 +60,7 @@ test('new objects are saved at once, and keep everything else on the plan, also 
 });
 
 test('a load removes what was deleted elsewhere; one that began before a change here is dropped', async () => {
-  const { project, kept, saves } = await openProject();
+  const { project, kept } = await openProject();
   delete kept().equipments![777];
   await project.load();
   const late = project.load();
@@ -69,11 +68,6 @@ test('a load removes what was deleted elsewhere; one that began before a change 
   await late;
   expect(project.objects).toMatchObject([{ id: 3101, x: 90 }]);
   await expect.poll(() => kept().equipments).toEqual({ 3101: { id: 3101, x: 90, y: 90 } });
-
-  project.setDragging(true);
-  await project.load();
-  project.setDragging(false);
-  expect(saves()).toBe(1);
 });
 
 test('a move keeps what another window has changed on the plan meanwhile', async () => {

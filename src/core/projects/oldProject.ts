@@ -8,7 +8,7 @@ import type { ObjectRecord } from '../model/records/objectRecord';
 import { parseObjectRecord } from '../model/records/parse';
 import { holderOf, type ObjectHolder } from '../objects/objectHolder';
 import type { ObjectStore } from '../objects/objectStore';
-import { StaleAnswer, Turns } from '../turns';
+import { StaleAnswer } from '../turns';
 import {
   defaultBox,
   type OldPlace,
@@ -21,8 +21,11 @@ import {
 
 const pause = 10_000;
 
-/** A change to the shown plan, and on saving to the cloud's, which another window may have changed meanwhile. */
+/** A change to the shown plan and, on saving, to the cloud's, which another window may have changed meanwhile. */
 type Edit = (plan: OldPlan) => Partial<OldPlan>;
+
+const applyEdits = (plan: OldPlan, edits: readonly Edit[]) =>
+  edits.reduce((before, edit) => ({ ...before, ...edit(before) }), plan);
 
 /** An object on a plan. An object that the cloud doesn't list isn't drawn, but stays in the plan. */
 export interface PlacedObject extends OldPlanObject {
@@ -37,20 +40,17 @@ export interface OldProjectServices {
 /** A project of the old cabinet: a picture, a map or a grid. It is polled every 10 seconds, and saved as a whole. */
 export class OldProject {
   readonly id: number;
-  /** Undefined until the project has loaded. */
-  plan: OldPlan | undefined = undefined;
   /** Why the first load has failed. */
   failure: unknown = undefined;
   /** Whether the project has been deleted on another phone since it was loaded. */
   isGone = false;
   private readonly listedName: string;
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
-  private isHeld = false;
-  private isSaving = false;
-  /** The unsaved edits. */
-  private edits: Edit[] = [];
-  private isAsking = false;
-  private readonly turns = new Turns();
+  /** The cloud's plan, as far as known. */
+  private stored: OldPlan | undefined = undefined;
+  /** The user's edits that the cloud hasn't accepted yet. */
+  private edits: readonly Edit[] = [];
+  private isLoading = false;
 
   constructor(
     private readonly services: OldProjectServices,
@@ -58,13 +58,20 @@ export class OldProject {
   ) {
     this.id = id;
     this.listedName = name;
-    makeObservable<OldProject, 'holders'>(this, {
-      plan: observableRef,
+    makeObservable<OldProject, 'holders' | 'stored' | 'edits'>(this, {
+      stored: observableRef,
+      edits: observableRef,
+      plan: computed,
       failure: observableRef,
       isGone: observable,
       holders: observableRef,
       objects: computed,
     });
+  }
+
+  /** Undefined until the project has loaded. */
+  get plan(): OldPlan | undefined {
+    return this.stored && applyEdits(this.stored, this.edits);
   }
 
   get name(): string {
@@ -79,20 +86,22 @@ export class OldProject {
     return this.plan?.projects ?? [];
   }
 
-  /** Never rejects; `failure` tells the result. Does nothing while the plan is being changed here. */
+  /** Never rejects; `failure` tells the result. */
   async load(): Promise<void> {
-    if (this.isAsking || this.isHeld || this.isSaving) return;
-    const turn = this.turns.next();
-    this.isAsking = true;
+    if (this.isLoading) return;
+    this.isLoading = true;
+    const { stored } = this;
     try {
       const copy = await this.fetch();
-      if (!turn.isOver) runInAction(() => Object.assign(this, copy, { failure: undefined }));
+      // A response from before a change here is stale.
+      if (this.stored === stored && !this.edits.length)
+        runInAction(() => Object.assign(this, copy, { failure: undefined }));
     } catch (failure) {
-      if (turn.isOver || failure instanceof StaleAnswer) return;
+      if (failure instanceof StaleAnswer) return;
       logLine(`Project ${this.id} not loaded: ${failure}`);
-      if (!this.plan) runInAction(() => (this.failure = failure));
+      if (!this.stored) runInAction(() => (this.failure = failure));
     } finally {
-      if (!turn.isOver) this.isAsking = false;
+      this.isLoading = false;
     }
   }
 
@@ -128,12 +137,6 @@ export class OldProject {
     this.change(({ projects }) => ({ projects: projects.filter((item) => item.id !== id) }));
   }
 
-  /** While the user drags something, the plan isn't replaced by the cloud's. */
-  setDragging(isHeld: boolean): void {
-    this.isHeld = isHeld;
-    if (isHeld) this.dropLoad();
-  }
-
   moveObject(id: number, place: OldPlace): void {
     this.change(({ objects }) => ({ objects: objects.map((item) => (item.id === id ? { ...item, ...place } : item)) }));
   }
@@ -145,52 +148,53 @@ export class OldProject {
     }));
   }
 
-  /** Shows a plan that the caller saves, and drops a load in flight, which would be stale. */
+  /** Shows a plan that the caller has saved. */
   replacePlan(plan: OldPlan): void {
-    this.dropLoad();
-    runInAction(() => (this.plan = plan));
+    runInAction(() => (this.stored = plan));
   }
 
   private change(edit: Edit) {
-    if (!this.plan) return;
-    this.replacePlan({ ...this.plan, ...edit(this.plan) });
-    this.edits.push(edit);
-    void this.save();
+    if (!this.stored) return;
+    const isSaving = this.edits.length > 0;
+    runInAction(() => (this.edits = [...this.edits, edit]));
+    if (!isSaving) void this.save();
   }
 
   /** Saves one after another, since each save replaces the whole plan. Goes on after the project or the app is left. */
   private async save() {
-    if (this.isSaving) return;
-    this.isSaving = true;
     const endWork = this.services.objects.forHolders.foreground.keepActive();
-    let hasFailed = false;
-    const { projects } = this.services.oldCabinet;
     while (this.edits.length) {
-      const edits = this.edits.splice(0);
-      try {
-        const now = readOldPlan(await projects.get(this.id));
-        const plan = edits.reduce((before, edit) => ({ ...before, ...edit(before) }), now);
-        await projects.change(this.id, writeOldPlan(plan));
-      } catch (failure) {
-        hasFailed = true;
-        this.tell(failure);
-      }
+      const { edits } = this;
+      const isSaved = await this.send(edits);
+      runInAction(() => {
+        if (isSaved) this.stored = applyEdits(this.stored!, edits);
+        this.edits = this.edits.slice(edits.length);
+      });
+      // Perhaps only the response was lost.
+      if (!isSaved) void this.load();
     }
     endWork();
-    this.isSaving = false;
-    // Shows the cloud's plan again.
-    if (hasFailed) await this.load();
   }
 
-  private dropLoad() {
-    this.turns.stop();
-    this.isAsking = false;
+  /** Applies edits to the cloud's plan, which another phone may have changed. Returns whether this succeeded. */
+  private async send(edits: readonly Edit[]): Promise<boolean> {
+    const { projects } = this.services.oldCabinet;
+    try {
+      const now = readOldPlan(await projects.get(this.id));
+      await projects.change(this.id, writeOldPlan(applyEdits(now, edits)));
+      return true;
+    } catch (failure) {
+      if (failure instanceof StaleAnswer) return false;
+      logLine(`Project ${this.id} not saved: ${failure}`);
+      showRefusal(this.services.objects.forHolders.notices, failure);
+      return false;
+    }
   }
 
   private async fetch() {
     const { oldCabinet, objects: store } = this.services;
     const json = await oldCabinet.projects.get(this.id).catch(async (failure: unknown) => {
-      if (this.plan && failure instanceof ServerFailure) {
+      if (this.stored && failure instanceof ServerFailure) {
         const known = await oldCabinet.projects.names([this.id]);
         runInAction(() => (this.isGone = !known.has(this.id)));
       }
@@ -216,12 +220,6 @@ export class OldProject {
       return [holder.id, holder] as const;
     });
     const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));
-    return { plan: { ...plan, projects }, holders: new Map(holders) };
-  }
-
-  private tell(failure: unknown) {
-    if (failure instanceof StaleAnswer) return;
-    logLine(`Project ${this.id} not saved: ${failure}`);
-    showRefusal(this.services.objects.forHolders.notices, failure);
+    return { stored: { ...plan, projects }, holders: new Map(holders) };
   }
 }

@@ -189,7 +189,6 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
         items={items}
         selected={object || other ? selected : undefined}
         onSelect={select}
-        onDragChange={(isDragged) => project.setDragging(isDragged)}
         onMove={(_key, place) => move(place)}
         onResize={(_key, news) => other && project.moveProject(other.id, sizeIn(news, inPercent))}
         card={

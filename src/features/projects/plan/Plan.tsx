@@ -29,8 +29,6 @@ export interface PlanProps {
   selected?: string;
   /** Called for a tap on an item, or beside all items. */
   onSelect: (key: string | undefined) => void;
-  /** Called when a drag of an item begins, and when it ends. */
-  onDragChange?: (isDragged: boolean) => void;
   onMove?: (key: string, place: Point) => void;
   onResize?: (key: string, size: Size) => void;
   /** Shown above the selected item. */

@@ -4,14 +4,14 @@ import { type ItemDrag, sizeOf, tapTolerance } from './planGestures';
 import { clamp, type Point, type Size } from './planView';
 import { positionItem } from './positionItem';
 
-interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onDragChange' | 'onMove' | 'onResize'> {
+interface Plan extends Pick<PlanProps, 'view' | 'size' | 'onMove' | 'onResize'> {
   /** Keeps the dragged item under the finger even if the plan is rendered again. */
   drawn: DrawnItems;
 }
 
 /** Lets the user drag an item, at any zoom. If the drag is cancelled, the item returns to its place. */
 export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): ItemDrag | undefined {
-  const { view, drawn, onDragChange, onMove } = plan;
+  const { view, drawn, onMove } = plan;
   if (!onMove) return undefined;
   const room = sizeOf(element);
   const from = view.placeWithin(item, room);
@@ -24,7 +24,6 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Item
   };
   return {
     moveTo(x, y) {
-      if (!place) onDragChange?.(true);
       moved = { x, y };
       place = view.placeWithin({ x: from.x + x / view.scale, y: from.y + y / view.scale }, room);
       show(place);
@@ -36,14 +35,13 @@ export function dragItem(plan: Plan, element: HTMLElement, item: PlanItem): Item
       show(end);
       drawn.dragged = undefined;
       if (isKept && place) onMove(item.key, end);
-      onDragChange?.(false);
     },
   };
 }
 
 /** Lets the user resize an item by its lower right corner. */
 export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): ItemDrag | undefined {
-  const { view, drawn, size: whole, onDragChange, onResize } = plan;
+  const { view, drawn, size: whole, onResize } = plan;
   const { size: from } = item;
   if (!from || !onResize) return undefined;
   let size: Size | undefined;
@@ -54,7 +52,6 @@ export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): It
   };
   return {
     moveTo(x, y) {
-      if (!size) onDragChange?.(true);
       size = {
         width: clamp(from.width + x / view.scale, whole.width / 100, whole.width),
         height: clamp(from.height + y / view.scale, whole.height / 100, whole.height),
@@ -65,7 +62,6 @@ export function resizeItem(plan: Plan, element: HTMLElement, item: PlanItem): It
       if (!isKept) show(from);
       drawn.dragged = undefined;
       if (isKept && size) onResize(item.key, size);
-      onDragChange?.(false);
     },
   };
 }

@@ -1,6 +1,7 @@
+import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { draw, step } from '../../../ui/navigation/testStage';
-import { Plan, type PlanProps } from './Plan';
+import { Plan, type PlanItem, type PlanProps } from './Plan';
 import { PlanView } from './planView';
 
 async function open(selected?: string) {
@@ -24,7 +25,13 @@ async function open(selected?: string) {
     { key: 'b', x: Number.NaN, y: 300, view: <button>B</button> },
     { key: 'edge', x: 900, y: 300, view: <button>C</button> },
   ];
-  await draw(<Plan {...{ view, size, items, selected, onMove, onResize, onSelect }} />);
+  let show = (_items: PlanItem[]) => {};
+  const Shown = () => {
+    const [shown, setShown] = useState<PlanItem[]>(items);
+    show = setShown;
+    return <Plan {...{ view, size, items: shown, selected, onMove, onResize, onSelect }} />;
+  };
+  await draw(<Shown />);
   const item = (key: string) => document.querySelector<HTMLElement>(`[data-item="${key}"]`)!;
   const point = (target: Element, type: string, clientX = 0, clientY = 0) =>
     step(() => target.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY })));
@@ -34,7 +41,10 @@ async function open(selected?: string) {
     await point(target, 'pointermove', 100 + across, 160);
     await point(target, end, 100 + across, 160);
   };
-  return { view, item, drag, onMove, onResize, onSelect };
+  /** An update from the cloud. */
+  const moveElsewhere = (key: string, x: number) =>
+    step(() => show(items.map((known) => (known.key === key ? { ...known, x } : known))));
+  return { view, item, point, drag, moveElsewhere, onMove, onResize, onSelect };
 }
 
 test('only the selected item can be dragged, at any zoom', async () => {
@@ -50,6 +60,16 @@ test('only the selected item can be dragged, at any zoom', async () => {
   expect(onSelect).not.toHaveBeenCalled();
   await step(() => item('a').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })));
   expect(onSelect.mock.calls).toEqual([['a']]);
+});
+
+test('a dragged item stays under the finger when the cloud updates the plan', async () => {
+  const { item, point, moveElsewhere, onMove } = await open('b');
+  await point(item('b'), 'pointerdown', 100, 100);
+  await point(item('b'), 'pointermove', 140, 160);
+  await moveElsewhere('b', 500);
+  expect(item('b').style.transform).toBe('translate(40px, 660px)');
+  await point(item('b'), 'pointerup', 140, 160);
+  expect(onMove.mock.calls).toEqual([['b', { x: 20, y: 330 }]]);
 });
 
 test('an item outside the plan only moves along the axes of the drag', async () => {
