@@ -133,6 +133,7 @@ export class App {
       lock,
       notices,
       admin,
+      accountRefused: (email, failure) => this.login.accountRefused(email, failure),
     });
     this.login = new LoginFlow({
       access,

@@ -21,7 +21,7 @@ import type { Credentials } from './credentials';
 import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
 import { movedMessage, newHomeIn, offeredHomeIn, welcomeMessage } from './movedAccount';
-import type { Refusal, Session } from './session';
+import type { Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
 export type LoginForm = 'login' | 'registration' | 'recovery' | 'newPassword';
@@ -52,7 +52,7 @@ export interface LoginServices {
 }
 
 /** How a request changes the sign-in page. The phase becomes idle unless given. */
-type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'message' | 'notice'>>;
+type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'link' | 'message' | 'notice'>>;
 
 const stillInOldCabinet = 3013;
 const existsInOldCabinet = 3014;
@@ -61,51 +61,42 @@ const tapsForDevelopers = 10;
 /** All ways to sign in, and what the sign-in page shows of them. Of two at once, only the later one takes effect. */
 export class LoginFlow {
   form: LoginForm = 'login';
+  /** The code that allows a new password, and its server; for the form "newPassword". */
+  link: { code: string; address: string } | undefined = undefined;
   /** "entered" waits for the user to choose an access code; then the home opens. */
   phase: 'idle' | 'loading' | 'entered' = 'idle';
   message: LoginMessage | undefined = undefined;
   notice: LoginNotice | undefined = undefined;
-  hasDeveloperOptions = false;
   /** The typed texts, which all forms share. */
   readonly fields = { email: '', password: '', passwordAgain: '' };
   acceptsRules = true;
   private taps = 0;
-  /** The code for a new password, and its server. */
-  private link: { code: string; address: string } | undefined;
   private lastConfirmation = '';
-  /** The credentials that were refused because the account has moved; the new cabinet accepts them. */
-  private refusedCredentials: Credentials | undefined;
   private movedLogin = '';
   private readonly turns = new Turns();
 
   constructor(private readonly services: LoginServices) {
-    makeAutoObservable<
-      LoginFlow,
-      'services' | 'taps' | 'link' | 'lastConfirmation' | 'refusedCredentials' | 'movedLogin' | 'turns' | 'run'
-    >(this, {
+    makeAutoObservable<LoginFlow, 'services' | 'lastConfirmation' | 'movedLogin' | 'turns' | 'run'>(this, {
       message: observableRef,
       services: false,
-      taps: false,
-      link: false,
       lastConfirmation: false,
-      refusedCredentials: false,
       movedLogin: false,
       turns: false,
       run: false,
     });
+    // The next sign-out shows an empty form, whichever way the user has come in.
     reaction(
-      () => services.session.refusal,
-      (refusal) => refusal && this.takeOver(refusal),
-    );
-    // An account refused during maintenance may be let in after it.
-    reaction(
-      () => services.session.state === 'signedIn',
-      (isSignedIn) => isSignedIn && this.forgetRefusal(),
+      () => services.session.state === 'signedOut',
+      (isSignedOut) => !isSignedOut && this.clear(),
     );
   }
 
+  get hasDeveloperOptions(): boolean {
+    return this.taps >= tapsForDevelopers;
+  }
+
   tapLogo(): void {
-    if (++this.taps === tapsForDevelopers) this.hasDeveloperOptions = true;
+    this.taps++;
   }
 
   type(field: keyof LoginFlow['fields'], text: string): void {
@@ -118,7 +109,7 @@ export class LoginFlow {
 
   /** Shows another form, or the same one with a message. */
   show(form: LoginForm, message?: LoginMessage): void {
-    if (this.form === 'newPassword' && form !== 'newPassword') this.clearFields(this.fields.email);
+    if (this.form === 'newPassword' && form !== 'newPassword') this.clearFields();
     this.form = form;
     this.message = message;
   }
@@ -134,7 +125,6 @@ export class LoginFlow {
     const credentials = { email: this.fields.email, password: this.fields.password };
     const ask = () => {
       messages.discard();
-      this.refusedCredentials = undefined;
       return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.askBoth(credentials);
     };
     return this.run(
@@ -176,7 +166,6 @@ export class LoginFlow {
       () => admin.signIn({ email, password }, address),
       async () => {
         await session.openConsole(originOf(address));
-        this.clearFields();
         return {};
       },
       (failure) => ({ message: { title: adminFailureText(failure) } }),
@@ -224,41 +213,23 @@ export class LoginFlow {
     );
   }
 
-  /**
-   * Signs out the current user once the cloud has accepted the link's code; a refused code changes nothing. A
-   * confirmation that is running or has succeeded isn't repeated.
-   */
+  /** Opens a link from an e-mail. A confirmation that is running or has succeeded isn't repeated. */
   async openLink({ kind, code, address }: AccountLink): Promise<void> {
     const { calls } = this.services;
     const server = this.knownAddress(address);
-    const isReset = kind === 'reset';
+    if (kind === 'reset') {
+      const link = { code, address: server };
+      return this.takeOver(server, () => calls.checkResetCode(code, server), { form: 'newPassword', link });
+    }
     const confirmation = `${server} ${code}`;
-    if (!isReset && confirmation === this.lastConfirmation) return;
-    const confirm = async () => {
-      this.lastConfirmation = confirmation;
-      try {
-        await calls.confirmEmail(code, server);
-      } catch (failure) {
+    if (confirmation === this.lastConfirmation) return;
+    this.lastConfirmation = confirmation;
+    const confirm = () =>
+      calls.confirmEmail(code, server).catch((failure: unknown) => {
         this.lastConfirmation = '';
         throw failure;
-      }
-    };
-    const check = () => (isReset ? calls.checkResetCode(code, server) : confirm());
-    const takeOver = () => this.signOutFor(server, isReset ? code : undefined);
-    const isOnWayIn = this.phase !== 'idle';
-    const refuse = (failure: unknown) => {
-      this.tellOfLink(linkFailureMessage(failure), !isOnWayIn);
-      return {};
-    };
-    if (!isOnWayIn) return this.run(check, takeOver, refuse);
-    // A sign-in is in progress, and continues unless the code is accepted.
-    try {
-      await check();
-    } catch (failure) {
-      return void refuse(failure);
-    }
-    this.abandonSignIn();
-    await this.run(takeOver, (outcome) => outcome);
+      });
+    await this.takeOver(server, confirm, { form: 'login', notice: 'accountActivated' });
   }
 
   /** Changes the password of the account whose link was opened. */
@@ -276,20 +247,26 @@ export class LoginFlow {
     );
   }
 
+  /** The stored account has to sign in again. */
+  accountRefused(email: string, failure?: unknown): void {
+    this.clearFields(email);
+    if (failure instanceof ConfirmationPending && failure.mailSent) this.notice = 'emailUnconfirmed';
+    else if (failure instanceof SessionFailure) this.message = { title: failureText(failure) };
+    else if (failure && !(failure instanceof AccountMovedFailure)) this.message = failureMessage(failure);
+  }
+
   /** Any answer of the old cabinet can say so. A sign-in in progress handles that by itself. */
   accountMoved(answer: JsonMap): void {
     if (this.phase !== 'loading') this.offerMove(answer);
   }
 
-  /** Moves on to the new cabinet, with the password that the old one has just refused, if any. */
-  async moveTo(address: string): Promise<void> {
+  /** Moves on to the new cabinet, and signs in there with the credentials that the old one has just refused, if any. */
+  async moveTo(address: string, credentials?: Credentials): Promise<void> {
     const { session, settings, calls } = this.services;
     const { production } = buildSettings.newCabinet;
     const server = isSecureAddress(address) ? originOf(address) : settings.current.cloudServerUrl || production;
-    const credentials = this.refusedCredentials;
     const email = credentials?.email ?? (this.fields.email || session.account?.email || '');
     this.abandonSignIn();
-    this.refusedCredentials = undefined;
     this.movedLogin = normaliseLogin(email);
     this.form = 'login';
     await this.run(
@@ -309,7 +286,6 @@ export class LoginFlow {
 
   /** Opens the home. */
   finish(): void {
-    this.clearFields();
     this.phase = 'idle';
     this.services.session.open();
   }
@@ -321,20 +297,31 @@ export class LoginFlow {
     runInAction(() => (this.phase = 'idle'));
   }
 
-  /** @param code allows a new password at this server */
-  private async signOutFor(server: string, code?: string): Promise<Outcome> {
+  /** Signs out the current user once the cloud has accepted a link's code. A refused code changes nothing. */
+  private async takeOver(server: string, check: () => Promise<void>, outcome: Outcome): Promise<void> {
     const { session, messages } = this.services;
-    await session.signOut('link');
-    await session.useServer('new', server);
-    messages.discard();
-    this.clearFields();
-    this.link = code === undefined ? undefined : { code, address: server };
-    return code === undefined ? { form: 'login', notice: 'accountActivated' } : { form: 'newPassword' };
+    const accept = async () => {
+      await session.signOut('link');
+      await session.useServer('new', server);
+      messages.discard();
+      this.clearFields();
+      return outcome;
+    };
+    if (this.phase === 'idle') return this.run(check, accept, (failure) => this.refuseLink(failure, true));
+    // A sign-in in progress continues unless the code is accepted.
+    try {
+      await check();
+    } catch (failure) {
+      return void this.refuseLink(failure, false);
+    }
+    this.abandonSignIn();
+    await this.run(async () => {}, accept);
   }
 
-  /** Above the form, or as a notice if that is hidden or busy. */
-  private tellOfLink(message: LoginMessage, isFormFree: boolean) {
+  /** Tells why above the form, or in a notice if the form is hidden or busy. */
+  private refuseLink(failure: unknown, isFormFree: boolean): Outcome {
     const { session, notices } = this.services;
+    const message = linkFailureMessage(failure);
     when(
       () => session.state !== 'starting',
       () => {
@@ -342,6 +329,7 @@ export class LoginFlow {
         else notices.show({ title: message.title, tone: 'error' }, 6);
       },
     );
+    return {};
   }
 
   private abandonSignIn() {
@@ -349,9 +337,14 @@ export class LoginFlow {
     this.phase = 'idle';
   }
 
+  private clear() {
+    this.clearFields();
+    this.message = undefined;
+    this.notice = undefined;
+  }
+
   private clearFields(email = '') {
     Object.assign(this.fields, { email, password: '', passwordAgain: '' });
-    this.link = undefined;
   }
 
   private async run<T>(
@@ -423,8 +416,7 @@ export class LoginFlow {
   /** Some refusals lead on to the other cabinet. */
   private explain(failure: unknown, credentials?: Credentials): Outcome {
     if (failure instanceof AccountMovedFailure) {
-      this.refusedCredentials = credentials;
-      this.offerMove(failure.details);
+      this.offerMove(failure.details, credentials);
       return {};
     }
     if (failureCode(failure) === stillInOldCabinet && credentials) this.stayInOldCabinet(credentials.email);
@@ -439,8 +431,9 @@ export class LoginFlow {
     void session.useServer('old', buildSettings.oldCabinet.production, { movedAccounts });
   }
 
-  private offerMove(answer: JsonMap) {
-    void this.services.messages.show(movedMessage(), { action: () => void this.moveTo(newHomeIn(answer)) });
+  private offerMove(answer: JsonMap, credentials?: Credentials) {
+    const action = () => void this.moveTo(newHomeIn(answer), credentials);
+    void this.services.messages.show(movedMessage(), { action });
   }
 
   /** The known server that a link names, or the default: a new password must go to no other. */
@@ -449,18 +442,5 @@ export class LoginFlow {
     const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
     const found = known.find((one) => originOf(one) === originOf(address));
     return found ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
-  }
-
-  private forgetRefusal() {
-    this.clearFields();
-    this.message = undefined;
-    this.notice = undefined;
-  }
-
-  private takeOver({ email, failure }: Refusal) {
-    this.clearFields(email);
-    if (failure instanceof ConfirmationPending && failure.mailSent) this.notice = 'emailUnconfirmed';
-    else if (failure instanceof SessionFailure) this.message = { title: failureText(failure) };
-    else if (failure && !(failure instanceof AccountMovedFailure)) this.message = failureMessage(failure);
   }
 }

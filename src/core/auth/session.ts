@@ -33,6 +33,8 @@ export interface SessionServices {
   notices: Notices;
   /** The administrator's own sign-in, which outlives that of a user. */
   admin: Pick<AdminSession, 'isSignedIn' | 'visitedUser' | 'restore' | 'signOut' | 'onRefused'>;
+  /** Called when the stored account has to sign in again, with the cloud's refusal unless the user has seen it. */
+  accountRefused(email: string, failure?: unknown): void;
 }
 
 /** An accepted sign-in. */
@@ -46,13 +48,6 @@ export interface Entrance extends Connection {
   settings?: Partial<AppSettings>;
 }
 
-/** A stored account that has to sign in again. The sign-in page shows it. */
-export interface Refusal {
-  email: string;
-  /** Missing if the user has seen it already. */
-  failure?: unknown;
-}
-
 /** Who is signed in, and the only way to change that. Changes run one after another. */
 export class Session {
   /** "letIn" belongs to the start: the cabinet has accepted the stored account, which opens once the app is ready. */
@@ -62,7 +57,6 @@ export class Session {
   counter = 0;
   /** Whether the cabinet no longer accepts the token. The account stays stored. */
   needsSignIn = false;
-  refusal: Refusal | undefined = undefined;
   /** Set if the home opens before the cloud has answered; resolves when it may send requests. */
   answered: Promise<unknown> | undefined;
   private readonly changes = new Queue();
@@ -73,7 +67,6 @@ export class Session {
   constructor(private readonly services: SessionServices) {
     makeAutoObservable<Session, 'services' | 'changes' | 'check' | 'told'>(this, {
       account: observableRef,
-      refusal: observableRef,
       answered: false,
       services: false,
       changes: false,
@@ -137,18 +130,22 @@ export class Session {
   ): Promise<void> {
     runInAction(() => (this.account = { email, isAdmin }));
     this.connect(token);
-    const asked = token ? this.ask(signal).catch((failure: unknown) => failure) : undefined;
-    if (token && standing) {
+    if (!token) {
+      await ready;
+      return this.refuse(email);
+    }
+    const asked = this.ask(signal).catch((failure: unknown) => failure);
+    if (standing) {
       this.answered = Promise.all([asked, standing]);
       await ready;
       if (!signal.aborted) this.become('signedIn');
     }
     const failure = await asked;
-    if (token && !failure && this.phase === 'starting') this.become('letIn');
+    if (!failure && this.phase === 'starting') this.become('letIn');
     await ready;
     // A sign-out is waiting, and will end this account.
     if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.become(this.outside);
-    if (!token || isRefusal(failure)) return this.refuse({ email, failure });
+    if (isRefusal(failure)) return this.refuse(email, failure);
     // In the background the check wasn't sent, or its answer was lost.
     if (failure && !(failure instanceof NoAnswer && failure.whenActive)) {
       const details = failure instanceof Error ? failure.message : '';
@@ -168,13 +165,13 @@ export class Session {
     if (access.cabinet === 'new') this.told = { settings: answer, epoch: access.epoch };
   }
 
-  private async refuse(refusal: Refusal): Promise<void> {
+  private async refuse(email: string, failure?: unknown): Promise<void> {
     const { admin, lastBoard } = this.services;
     // The administrator may not visit this account any longer.
     if (admin.isSignedIn) await this.forget();
     runInAction(() => {
       this.connect();
-      if (!admin.isSignedIn) this.refusal = refusal;
+      if (!admin.isSignedIn) this.services.accountRefused(email, failure);
       // Closes the home if it is open already, and the request to sign in again that it may show.
       if (this.state === 'signedIn') this.counter++;
       this.needsSignIn = false;
@@ -197,7 +194,6 @@ export class Session {
       if (!isDemo) await services.savedAccount.save({ email, isAdmin, rememberMe: false, token });
       runInAction(() => {
         this.account = { email, isAdmin, isDemo };
-        this.refusal = undefined;
         services.access.switchTo(connection);
       });
     });
@@ -287,7 +283,7 @@ export class Session {
   signInAgain(): void {
     if (this.services.admin.isSignedIn) return void this.signOut('endedByServer');
     this.check.abort();
-    void this.refuse({ email: this.account?.email ?? '' });
+    void this.refuse(this.account?.email ?? '');
   }
 
   /** The state when no user is signed in. */
@@ -313,7 +309,6 @@ export class Session {
       // The home is still open, and would send requests to another cabinet.
       access.switchTo({ token: '' });
       this.needsSignIn = false;
-      this.refusal = undefined;
     });
     const ownToken = await this.clearAccount();
     await settings.change({ ...changes, localSystemUrl: undefined });
