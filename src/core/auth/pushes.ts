@@ -27,7 +27,6 @@ export class Pushes {
   isAllowed = false;
   private service: PushService | undefined = undefined;
   private phone: Promise<PhonePushes | undefined> | undefined;
-  private isConnected = false;
   /** Whether arriving pushes are for the current account; otherwise they are late ones for the previous account. */
   private isHearing = false;
   private tell: (push: PushMessage) => void = () => {};
@@ -36,13 +35,9 @@ export class Pushes {
   private readonly entries = new Queue();
 
   constructor(private readonly services: PushesServices) {
-    makeAutoObservable<
-      Pushes,
-      'service' | 'phone' | 'isConnected' | 'isHearing' | 'tell' | 'steps' | 'entries' | 'services'
-    >(this, {
+    makeAutoObservable<Pushes, 'service' | 'phone' | 'isHearing' | 'tell' | 'steps' | 'entries' | 'services'>(this, {
       service: observableRef,
       phone: false,
-      isConnected: false,
       isHearing: false,
       tell: false,
       steps: false,
@@ -126,7 +121,7 @@ export class Pushes {
   async clear(): Promise<void> {
     const { pushHistory } = this.services;
     await this.entries.run(() => pushHistory.clear());
-    void attempt('Pushes not taken from the screen: ', async () => (await this.load())?.clearScreen());
+    void attempt('Pushes not taken from the screen: ', async () => (await this.connect())?.clearScreen());
   }
 
   /** Removes the account's pushes, and closes the services, since an earlier run may have registered the phone. */
@@ -143,8 +138,8 @@ export class Pushes {
     await Promise.all([this.clear(), pushHistory.clearOld()]);
   }
 
-  private load(): Promise<PhonePushes | undefined> {
-    this.phone ??= this.services.platform.pushes().catch((failure: unknown) => {
+  private connect(): Promise<PhonePushes | undefined> {
+    this.phone ??= this.load().catch((failure: unknown) => {
       this.phone = undefined;
       throw failure;
     });
@@ -152,16 +147,14 @@ export class Pushes {
   }
 
   /** Pushes that waited for a listener arrive at once. */
-  private async connect(): Promise<PhonePushes | undefined> {
-    const phone = await this.load();
-    if (!phone || this.isConnected) return phone;
-    this.isConnected = true;
-    phone.onMessage((push) => {
+  private async load(): Promise<PhonePushes | undefined> {
+    const phone = await this.services.platform.pushes();
+    phone?.onMessage((push) => {
       if (!this.isHearing) return;
       void this.keep([push]);
       if (push.title !== undefined || push.body !== undefined) void attempt('Push not shown: ', () => phone.show(push));
     });
-    phone.onTap((push) => {
+    phone?.onTap((push) => {
       if (!this.isHearing) return;
       void this.keep([push]);
       this.tell(push);

@@ -26,7 +26,6 @@ export class CodeEntry {
   isBusy = false;
   /** The biometrics that can open the lock instead. */
   biometrics: 'finger' | 'face' | undefined = undefined;
-  private isWaiting = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -35,12 +34,11 @@ export class CodeEntry {
     private readonly listener: CodeListener,
   ) {
     this.stage = this.firstStage;
-    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer' | 'isWaiting'>(this, {
+    makeAutoObservable<CodeEntry, 'lock' | 'listener' | 'timer'>(this, {
       purpose: false,
       lock: false,
       listener: false,
       timer: false,
-      isWaiting: false,
     });
   }
 
@@ -67,14 +65,14 @@ export class CodeEntry {
   }
 
   press(digit: number): void {
-    const entry = this.entries[this.stage];
-    if (this.isWaiting || entry.length === codeLength) return;
-    this.entries[this.stage] = entry + digit;
-    if (entry.length === codeLength - 1) void this.checkEntry();
+    if (!this.takesKeys) return;
+    const entry = this.entries[this.stage] + digit;
+    this.entries[this.stage] = entry;
+    if (entry.length === codeLength) void this.checkEntry();
   }
 
   erase(): void {
-    if (!this.isWaiting) this.entries[this.stage] = this.entries[this.stage].slice(0, -1);
+    if (this.takesKeys) this.entries[this.stage] = this.entries[this.stage].slice(0, -1);
   }
 
   open(): void {
@@ -90,6 +88,11 @@ export class CodeEntry {
 
   close(): void {
     clearTimeout(this.timer);
+  }
+
+  /** False while a full entry is being checked, or takes effect. */
+  private get takesKeys(): boolean {
+    return !this.isBusy && this.entries[this.stage].length < codeLength;
   }
 
   private get firstStage(): Stage {
@@ -110,7 +113,6 @@ export class CodeEntry {
       this.stage = 'again';
       return;
     }
-    this.isWaiting = true;
     if (this.stage === 'again') {
       if (again !== wanted) return this.refuse('new');
       this.later(500, () => void this.accept(() => this.lock.setCode(wanted)));
@@ -130,12 +132,10 @@ export class CodeEntry {
       this.stage = stage;
       this.isWrong = false;
     });
-    this.isWaiting = false;
   }
 
   /** Takes the code as accepted. After a failure, the entry is empty for the next try. */
   private async accept(keep?: () => Promise<void>): Promise<void> {
-    this.isWaiting = true;
     runInAction(() => (this.isBusy = true));
     try {
       await keep?.();
