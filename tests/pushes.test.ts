@@ -35,13 +35,13 @@ test('a tap on a push opens its event; the widget is up to date until the sign-o
   };
   const ann = cloud.account('ann@home.test', 'new')!;
   cloud.pushes.send(ann, { title: 'Hall', body: 'Leak', data: { event: JSON.stringify(event) } });
-  await page.waitForFunction('shown.length === 1');
+  await expect.poll(() => page.evaluate('shown.length')).toBe(1);
   await page.evaluate('shown[0].onclick()');
   const text = page.getByTestId('journal.record.text');
   await expect.poll(() => text.textContent()).toBe('Hall: leak');
   // The event's page covers the one that the next push is about.
   cloud.pushes.send(ann, { title: 'Home', body: 'All is well', data: { route: '/main' } });
-  await page.waitForFunction('shown.length === 2');
+  await expect.poll(() => page.evaluate('shown.length')).toBe(2);
   await page.evaluate('shown[1].onclick()');
   await text.waitFor({ state: 'detached' });
 
