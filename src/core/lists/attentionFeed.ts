@@ -1,35 +1,33 @@
 import { runInAction } from 'mobx';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import type { ChannelEvent } from '../realtime/channel';
 import { RowFeed } from './rowFeed';
 
 const systemFields = ['name', 'type', 'serial_number'];
 
 /** Delivers the objects that need attention, with their systems for the names. */
 export class AttentionFeed extends RowFeed {
-  private noted: readonly number[] = [];
-
   override close(): void {
     super.close();
     this.note([]);
   }
 
-  protected override refresh(): void {
-    const { isLoaded, ids } = this.list;
-    if (isLoaded && ids !== this.noted) {
-      this.note(ids);
+  protected override take(event: ChannelEvent): void {
+    if (event.type.startsWith('list')) {
+      this.note(this.list.ids);
       // A system included for its name may need attention itself now.
-      this.isDue = true;
+      this.awaited = 'objects';
     }
-    super.refresh();
+    super.take(event);
   }
 
   protected override affectsOthers(_id: number, members: ReadonlySet<string>): boolean {
     return !members.size || members.has('system_id');
   }
 
-  protected override rows(limit: number): readonly number[] {
-    const ids = super.rows(limit);
+  protected override ids(): readonly number[] {
+    const ids = super.ids();
     const systems = ids.map((id) => readJsonPath(['system_id'], this.documents.get(id), 'integer'));
     return [...new Set([...ids, ...systems.filter((id) => id !== undefined)])];
   }
@@ -46,7 +44,6 @@ export class AttentionFeed extends RowFeed {
   }
 
   private note(ids: readonly number[]) {
-    this.noted = ids;
     runInAction(() => (this.session.listedAttention = new Set(ids)));
   }
 }

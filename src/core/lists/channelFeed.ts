@@ -16,14 +16,10 @@ export abstract class ChannelFeed implements Feed {
   readonly hash = undefined;
   protected readonly documents: ObjectDocumentCache;
   protected readonly channel: Channel;
-  /** The reported objects, in order. */
-  protected shown: ReadonlySet<number> = new Set();
-  /** Whether a first snapshot has been reported; changes follow after that. */
-  protected isBegun = false;
-  /** Whether the next snapshot is reported as a "create", even if unchanged. */
-  protected isDue = true;
-  /** Whether the cloud still has to send the requested snapshot. */
-  protected isAsked = true;
+  /** The reported objects, in order; undefined before the first "create". */
+  protected shown: ReadonlySet<number> | undefined;
+  /** What the next "create" waits for: first the requested snapshot, then its objects. Undefined if none is due. */
+  protected awaited: 'snapshot' | 'objects' | undefined = 'snapshot';
   private wanted: ReadonlySet<number> = new Set();
   private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
   private readonly endings: (() => void)[];
@@ -57,32 +53,45 @@ export abstract class ChannelFeed implements Feed {
   }
 
   protected abstract take(event: ChannelEvent): void;
-  /** Reports added and removed objects. */
-  protected abstract refresh(): void;
+  /** The objects of the snapshot. */
+  protected abstract ids(): readonly number[];
+  /** Reports which objects have come and gone since the last report. */
+  protected abstract reportChanges(there: readonly number[]): void;
 
   /** Whether a change of these members can add other objects to the snapshot, or remove them. */
   protected affectsOthers(_id: number, _members: ReadonlySet<string>): boolean {
     return false;
   }
 
+  /** Subscribes to the snapshot's objects, and reports those that have arrived. The first report waits for all. */
+  protected refresh(): void {
+    const ids = this.ids();
+    this.subscribe(ids);
+    const there = ids.filter((id) => this.isThere(id));
+    const isWhole = ids.every((id) => this.isThere(id) || this.documents.isMissing(id));
+    if (isWhole && this.awaited === 'objects') {
+      this.awaited = undefined;
+      this.reportSnapshot(there);
+    } else if (this.shown) this.reportChanges(there);
+    if (isWhole && !this.awaited) this.end();
+  }
+
   protected report(type: string, body: JsonMap): void {
     runInAction(() => this.apply(type, body));
   }
 
-  /** Reports the whole snapshot. */
-  protected reportSnapshot(snapshot: JsonMap, ids: readonly number[]): void {
+  /** Reports the whole snapshot: these objects, and the `records` that show them. */
+  protected reportSnapshot(there: readonly number[], records: JsonMap = {}): void {
     const { commands, processes } = this.session.account;
-    this.shown = new Set(ids);
-    this.isBegun = true;
-    this.isDue = false;
-    this.report('create', { ...snapshot, objects: this.copyOf(ids), ...deepCopyJson({ commands, processes }) });
+    this.shown = new Set(there);
+    this.report('create', { ...records, objects: this.copyOf(there), ...deepCopyJson({ commands, processes }) });
   }
 
   /** Stores the visible objects. The caller has to report the difference. */
   protected show(ids: readonly number[]): { added: number[]; removed: number[] } {
-    const before = this.shown;
-    this.shown = new Set(ids);
-    return { added: ids.filter((id) => !before.has(id)), removed: [...before].filter((id) => !this.shown.has(id)) };
+    const [before, now] = [this.shown!, new Set(ids)];
+    this.shown = now;
+    return { added: ids.filter((id) => !before.has(id)), removed: [...before].filter((id) => !now.has(id)) };
   }
 
   /** Resolves with the next whole snapshot. Refused objects are requested once more. */
@@ -104,17 +113,6 @@ export abstract class ChannelFeed implements Feed {
     else waiting?.reject(failure);
   }
 
-  /** Subscribes to these objects. Returns the ones that have arrived, and whether no accessible one is missing. */
-  protected subscribe(ids: readonly number[]): { there: number[]; isWhole: boolean } {
-    const before = this.wanted;
-    this.wanted = new Set(ids);
-    const removed = [...before].filter((id) => !this.wanted.has(id));
-    if (removed.length) this.channel.unwatch(removed);
-    this.watch(ids.filter((id) => !before.has(id)));
-    const there = ids.filter((id) => this.isThere(id));
-    return { there, isWhole: ids.every((id) => this.isThere(id) || this.documents.isMissing(id)) };
-  }
-
   /** The reported members of an object. */
   protected fieldsOf(_id: number): readonly string[] {
     return this.fields;
@@ -129,6 +127,15 @@ export abstract class ChannelFeed implements Feed {
       putMember(objects, String(id), { id, ...deepCopyJson(Object.fromEntries(members)) });
     }
     return objects;
+  }
+
+  /** Subscribes to these objects, and to no others. */
+  private subscribe(ids: readonly number[]) {
+    const before = this.wanted;
+    this.wanted = new Set(ids);
+    const removed = [...before].filter((id) => !this.wanted.has(id));
+    if (removed.length) this.channel.unwatch(removed);
+    this.watch(ids.filter((id) => !before.has(id)));
   }
 
   private watch(ids: readonly number[]) {
@@ -146,7 +153,7 @@ export abstract class ChannelFeed implements Feed {
     let isMoving = false;
     for (const [id, members] of changed) {
       if (!this.wanted.has(id)) continue;
-      const isShown = this.shown.has(id);
+      const isShown = this.shown?.has(id) ?? false;
       isMoving ||= this.isThere(id) !== isShown || this.affectsOthers(id, members);
       if (isShown && this.isThere(id)) updates.push(...this.updatesOf(id, members));
     }
@@ -170,7 +177,7 @@ export abstract class ChannelFeed implements Feed {
   /** Running commands arrive in the account's own events. */
   private reportRunning({ type, body }: ChannelEvent) {
     const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
-    if (this.isBegun && running.length)
+    if (this.shown && running.length)
       this.report(type === 'add' ? 'running' : type, deepCopyJson(Object.fromEntries(running)));
   }
 }

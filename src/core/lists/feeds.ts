@@ -10,6 +10,7 @@ import { isWanted, toListRequest } from './listRequest';
 import { RecordFeed } from './recordFeed';
 import { RowFeed } from './rowFeed';
 import { StreamFeed } from './streamFeed';
+import { TreeFeed } from './treeFeed';
 
 /**
  * The contents of a feed: the objects of one kind, as a list or a tree, or a snapshot with a path of its own, such as
@@ -87,6 +88,7 @@ export class Feeds {
     }
     if (path === 'objects/attention') return new AttentionFeed(live.session(), request, apply);
     if (path === 'devices/power-network') return new HealthFeed(live.session(), request, apply);
-    return new RowFeed(live.session(), request, apply, 'domain' in source && source.tree);
+    if ('domain' in source && source.tree) return new TreeFeed(live.session(), request, apply);
+    return new RowFeed(live.session(), request, apply);
   }
 }

@@ -1,4 +1,4 @@
-import { when } from 'mobx';
+import { autorun, when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudObject } from '../objects/cloudObject';
 import { settle, versions } from '../realtime/testStreams';
@@ -49,6 +49,21 @@ test('a "settings" event updates known objects, and adds no others', async () =>
   });
   await settle();
   expect(tree.items.map(({ name }) => name)).toEqual(['House', 'Shed', 'Glasshouse']);
+});
+
+test('what is below open objects stays while the tree is refreshed', async () => {
+  const { cloud, lists } = startLists('v4');
+  const tree = objectTree(lists, 'devices', [97]);
+  await tree.refresh();
+  await settle();
+  cloud.calls.length = 0;
+  const seen: number[][] = [];
+  const stop = autorun(() => seen.push(idsOf(tree.childrenOf(byId(tree, 97)))));
+  await tree.refresh();
+  await settle();
+  stop();
+  expect(seen.filter((ids) => String(ids) !== '91,92')).toEqual([]);
+  expect(cloud.calls).toHaveLength(1);
 });
 
 test('an open object counts as loaded once its children are there', async () => {

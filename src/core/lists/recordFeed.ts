@@ -33,7 +33,7 @@ export class RecordFeed extends ChannelFeed {
   load(limit?: number): Promise<void> {
     const query = limit === undefined ? this.query : { ...this.query, page: 1, per_page: limit };
     this.channel.openSnapshot(this.path, query);
-    this.isAsked = true;
+    this.awaited ??= 'snapshot';
     return this.whenWhole();
   }
 
@@ -47,10 +47,9 @@ export class RecordFeed extends ChannelFeed {
     if (!Object.keys(event).length || (type === 'add' && isOwn === false)) return;
     if (type === 'add' && isOwn) {
       this.snapshot = event;
-      this.isAsked = false;
-      this.isDue = true;
+      this.awaited = 'objects';
     } else if (this.snapshot) {
-      if (this.isBegun && !this.isDue) this.report(type, deepCopyJson(event));
+      if (this.shown && this.awaited !== 'objects') this.report(type, deepCopyJson(event));
       // The updates of an open table replace whole sections.
       if (type === 'update' && this.path.startsWith('monitoring/'))
         for (const [name, news] of Object.entries(event))
@@ -60,13 +59,20 @@ export class RecordFeed extends ChannelFeed {
     this.refresh();
   }
 
-  protected refresh(): void {
-    if (!this.snapshot) return;
-    const { there, isWhole } = this.subscribe(this.objectIds(this.snapshot));
-    if (this.isDue && !isWhole) return;
-    if (this.isDue) this.reportSnapshot(deepCopyJson(this.snapshot), there);
-    else this.reportObjects(there);
-    if (isWhole && !this.isAsked) this.end();
+  protected ids(): readonly number[] {
+    return this.snapshot ? this.objectsOf(this.snapshot) : [];
+  }
+
+  protected override reportSnapshot(there: readonly number[]): void {
+    super.reportSnapshot(there, deepCopyJson(this.snapshot!));
+  }
+
+  protected reportChanges(there: readonly number[]): void {
+    // The old records stay with their objects until those of the new ones have arrived.
+    if (this.awaited === 'objects') return;
+    const { added, removed } = this.show(there);
+    if (removed.length) this.report('remove', { objects: removed });
+    if (added.length) this.report('add', { objects: this.copyOf(added) });
   }
 
   protected override affectsOthers(id: number, members: ReadonlySet<string>): boolean {
@@ -74,12 +80,6 @@ export class RecordFeed extends ChannelFeed {
     if (members.size === 1 && members.has('state')) return false;
     const before = this.related.get(id);
     return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
-  }
-
-  private reportObjects(there: readonly number[]) {
-    const { added, removed } = this.show(there);
-    if (removed.length) this.report('remove', { objects: removed });
-    if (added.length) this.report('add', { objects: this.copyOf(added) });
   }
 
   /** True for a whole snapshot, undefined for a part of it, false if the records belong to another one. */
@@ -91,7 +91,7 @@ export class RecordFeed extends ChannelFeed {
     return id ? isJsonMap(own) && Object.hasOwn(own, id) : records.pagination !== undefined || undefined;
   }
 
-  private objectIds(snapshot: JsonMap): number[] {
+  private objectsOf(snapshot: JsonMap): number[] {
     const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], snapshot, 'map') ?? {}));
     const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer') ?? -1);
     this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));

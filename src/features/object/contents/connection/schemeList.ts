@@ -1,11 +1,9 @@
 import type { JsonMap } from '../../../../core/json/json';
-import { ChannelFeed } from '../../../../core/lists/channelFeed';
 import type { ApplyEvent, FeedSource } from '../../../../core/lists/feeds';
 import { ListedObjects } from '../../../../core/lists/listedObjects';
 import { LiveList } from '../../../../core/lists/liveList';
+import { RowFeed } from '../../../../core/lists/rowFeed';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
-import type { ChannelEvent } from '../../../../core/realtime/channel';
-import type { IdList } from '../../../../core/realtime/documents';
 import type { LiveSession } from '../../../../core/realtime/liveSession';
 
 const fields = [
@@ -43,41 +41,17 @@ export class SchemeList extends LiveList<CloudObject> {
   }
 }
 
-class SchemeFeed extends ChannelFeed {
-  private readonly list: IdList;
-  private readonly name: string;
-
+class SchemeFeed extends RowFeed {
   constructor(
     session: LiveSession,
     private readonly systemId: number,
     apply: ApplyEvent,
   ) {
-    super(session, fields, apply);
-    this.name = `connection-scheme-${systemId}`;
-    this.list = this.channel.openList(this.name, { domain: 'all', filter: { system_ids: [systemId] } });
+    const request = { domain: 'all', filter: { system_ids: [systemId] } };
+    super(session, request, apply, fields, `connection-scheme-${systemId}`);
   }
 
-  load(): Promise<void> {
-    if (this.isBegun) this.channel.askAgain(this.name);
-    this.isDue = true;
-    return this.whenWhole();
-  }
-
-  /** A no-op: nothing can be expanded. */
-  open(): Promise<void> {
-    return Promise.resolve();
-  }
-
-  protected take({ type }: ChannelEvent): void {
-    if (type.startsWith('list')) this.refresh();
-  }
-
-  protected refresh(): void {
-    if (!this.list.isLoaded) return;
-    const { there, isWhole } = this.subscribe([...new Set([this.systemId, ...this.list.ids])]);
-    if (!isWhole && !this.isBegun) return;
-    const isSame = there.length === this.shown.size && there.every((id) => this.shown.has(id));
-    if (this.isDue || !isSame) this.reportSnapshot({}, there);
-    if (isWhole) this.end();
+  protected override ids(): readonly number[] {
+    return [...new Set([this.systemId, ...super.ids()])];
   }
 }
