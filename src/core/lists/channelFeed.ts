@@ -10,7 +10,7 @@ import type { ApplyEvent, Feed } from './feeds';
 
 /**
  * A feed from a v4 server, with the events of a v3 stream. The cloud names the objects of the snapshot; they arrive
- * through the feed's own channel, and are read from the session's documents.
+ * through the feed's own channel.
  */
 export abstract class ChannelFeed implements Feed {
   readonly hash = undefined;
@@ -29,8 +29,8 @@ export abstract class ChannelFeed implements Feed {
     private readonly fields: readonly string[],
     private readonly apply: ApplyEvent,
   ) {
-    this.documents = session.documents;
     this.channel = session.openChannel();
+    this.documents = this.channel.documents;
     this.endings = [
       this.documents.onChange((changed) => this.follow(changed)),
       session.onEvent((event) => this.reportRunning(event)),

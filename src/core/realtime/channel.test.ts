@@ -11,22 +11,20 @@ async function start(deviceCount = 0) {
   await settle();
   cloud.calls.length = 0;
   const asked = (path: string) => cloud.calls.filter((call) => call.path === `/api/v4/${path}`);
-  return { ...others, cloud, home, session, documents: session.documents, asked };
+  return { ...others, cloud, home, session, asked };
 }
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test('objects are requested a thousand at a time, and those of one tick together', { timeout: 30_000 }, async () => {
-  const { cloud, session, documents, asked } = await start(2500);
+  const { cloud, session, asked } = await start(2500);
   const channel = session.openChannel();
+  const { documents } = channel;
   const ids = Array.from({ length: 2500 }, (_, i) => 9001 + i);
   const both = Promise.all([channel.watch(ids, ['type']), channel.watch([...ids, 7], ['name'])]);
   await settle();
-  expect(await both).toEqual([
-    { found: ids, missing: [] },
-    { found: ids, missing: [7] },
-  ]);
+  expect(await both).toEqual([{ missing: [] }, { missing: [7] }]);
   const sizeOf = ({ params: { filter, fields } }: { params: JsonMap }) => [
     (filter as { ids: Json[] }).ids.length,
     fields,
@@ -50,7 +48,7 @@ test('objects are requested a thousand at a time, and those of one tick together
 });
 
 test('a failed request is repeated after 3 s, a refused one only when its objects are watched again', async () => {
-  const { cloud, session, documents, asked } = await start();
+  const { cloud, session, asked } = await start();
   const channel = session.openChannel();
   const failures: unknown[] = [];
   channel.onFailure((failure) => failures.push(failure));
@@ -60,7 +58,7 @@ test('a failed request is repeated after 3 s, a refused one only when its object
   await settle(2_900);
   expect(asked('objects/sse/add')).toHaveLength(1);
   await settle(200);
-  expect(await watched).toEqual({ found: [412], missing: [] });
+  expect(await watched).toEqual({ missing: [] });
   expect(failures).toMatchObject([{ details: { error: 5000 } }]);
 
   cloud.fail('objects/sse/add', { status: 403 });
@@ -68,14 +66,14 @@ test('a failed request is repeated after 3 s, a refused one only when its object
   await settle(60_000);
   expect(asked('objects/sse/add')).toHaveLength(3);
   await Promise.all([channel.watch([97], ['name']), settle()]);
-  expect(documents.get(97)).toMatchObject({ name: expect.any(String) });
+  expect(channel.documents.get(97)).toMatchObject({ name: expect.any(String) });
 });
 
 test.each([
   ['on the stream', 'stream'],
   ['on a request', 'request'],
 ])('a subscription that the cloud has forgotten is renewed, if reported %s', async (_, told) => {
-  const { cloud, home, session, documents } = await start();
+  const { cloud, home, session } = await start();
   const channel = session.openChannel();
   const failures: unknown[] = [];
   channel.onFailure((failure) => failures.push(failure));
@@ -88,7 +86,7 @@ test.each([
   home.add({ id: 98, type: 0x1018001, name: 'New', system_id: 97 });
   if (told === 'request') void channel.watch([97], ['name']);
   await settle(10_100);
-  expect(documents.get(33)).toEqual({ id: 33, name: 'New name' });
+  expect(channel.documents.get(33)).toEqual({ id: 33, name: 'New name' });
   expect(new Set(list.ids)).toEqual(new Set([...before, 98]));
   expect(failures).toEqual([]);
 });
@@ -103,7 +101,7 @@ test('an answer for a subscription that is over changes nothing', async () => {
   cloud.streams.forget();
   // After 5 s the old subscription is refused, after 10 there is a new one; then the late answer says 410.
   await settle(10_100);
-  expect(await watched).toEqual({ found: [33], missing: [] });
+  expect(await watched).toEqual({ missing: [] });
   await settle(10_000);
   expect(asked('sse/page')).toHaveLength(3);
   const own = asked('objects/sse/add').filter(({ params }) => JSON.stringify(params.filter) === '{"ids":[33]}');
@@ -111,7 +109,7 @@ test('an answer for a subscription that is over changes nothing', async () => {
 });
 
 test('no stream stays open in the background; within a minute, each resumes with one request', async () => {
-  const { cloud, home, session, documents, setActive } = await start();
+  const { cloud, home, session, setActive } = await start();
   const channels = [session.openChannel(), session.openChannel()];
   for (const channel of channels) void channel.watch([33], ['name', 'state']);
   await settle();
@@ -125,30 +123,36 @@ test('no stream stays open in the background; within a minute, each resumes with
   await settle();
   expect(cloud.streams.open.size).toBe(3);
   expect(cloud.calls.map(({ method }) => method)).toEqual(['GET', 'GET', 'GET']);
-  expect(documents.get(33)!.name).toBe('Changed meanwhile');
+  expect(channels.map(({ documents }) => documents.get(33)!.name)).toEqual(['Changed meanwhile', 'Changed meanwhile']);
 });
 
-test('a list item that two channels deliver is inserted once, whichever of them stays open', async () => {
-  const { home, session, documents } = await start();
+test('a channel applies each change once, whatever becomes of another one with the same object', async () => {
+  const { cloud, home, session, asked } = await start();
   home.set(33, 'dashboard', { children: [1] });
-  const insert = (id: number) =>
-    home.update(33, [{ jsonpath: '$.dashboard.children', operation: 'insert', key: -1, value: id }]);
   const [first, second] = [session.openChannel(), session.openChannel()];
   for (const channel of [first, second]) void channel.watch([33], ['dashboard']);
   await settle();
-  insert(2);
-  await settle();
-  expect(documents.get(33)!.dashboard).toEqual({ children: [1, 2] });
-  first.close();
-  await settle();
-  insert(3);
-  await settle();
-  expect(documents.get(33)!.dashboard).toEqual({ children: [1, 2, 3] });
+  const steps = [
+    () => {},
+    () => {
+      cloud.fail('sse/page', { status: 502 });
+      [...cloud.streams.open].at(-2)!.close();
+    },
+    () => first.close(),
+  ];
+  for (const [index, step] of steps.entries()) {
+    step();
+    home.update(33, [{ jsonpath: '$.dashboard.children', operation: 'insert', key: -1, value: index + 2 }]);
+    await settle();
+    expect(second.documents.get(33)!.dashboard).toEqual({ children: [1, 2, 3, 4].slice(0, index + 2) });
+  }
+  expect(asked('objects/sse/add')).toHaveLength(2);
 });
 
 test('each event of the cloud is reported once, with the members that it changed', async () => {
-  const { home, session, documents } = await start();
+  const { home, session } = await start();
   const channel = session.openChannel();
+  const { documents } = channel;
   void channel.watch([33, 518], ['name', 'state']);
   await settle();
   const seen: unknown[] = [];
@@ -230,8 +234,8 @@ test('an unreadable list is requested again after a pause, which delays no other
 });
 
 test('the account follows its events, and loads the systems of its filters', async () => {
-  const { cloud, home, access, session, documents } = await start();
-  const { account } = session;
+  const { cloud, home, access, session } = await start();
+  const { account, documents } = session;
   expect(account.systemIds).toContain(412);
   expect(documents.get(412)).toMatchObject({ name: 'House' });
   const seen: unknown[] = [];

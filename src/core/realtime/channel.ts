@@ -7,7 +7,7 @@ import { readJsonPath } from '../json/read';
 import { BackgroundFailure } from '../loading';
 import { logLine } from '../log/logLine';
 import { StaleAnswer } from '../turns';
-import { IdList, type ListRequest, type ObjectDocumentCache, type Watcher } from './documents';
+import { IdList, type ListRequest, ObjectDocumentCache } from './documents';
 import type { StreamEvent } from './eventParser';
 import type { EventStream, Streams } from './eventStream';
 import { Signal } from './signal';
@@ -26,7 +26,6 @@ export interface ChannelEvent extends StreamEvent {
 }
 
 export interface Watched {
-  found: number[];
   /** Objects without access. */
   missing: number[];
 }
@@ -62,7 +61,8 @@ type Outcome = { answer: JsonMap } | { failure: unknown; isFinal: boolean };
  * An event stream for the objects and lists that the app subscribes to. They are named in separate requests, which
  * belong to the stream's subscription: once the cloud has forgotten that, they are all sent again.
  */
-export class Channel implements Watcher {
+export class Channel {
+  readonly documents: ObjectDocumentCache;
   isClosed = false;
   private readonly stream: EventStream;
   private hash: string | undefined;
@@ -80,9 +80,10 @@ export class Channel implements Watcher {
 
   constructor(
     private readonly services: ChannelServices,
-    private readonly documents: ObjectDocumentCache,
     private readonly kind: 'session' | 'page',
+    systems?: ObjectDocumentCache,
   ) {
+    this.documents = new ObjectDocumentCache(systems);
     this.stream = services.streams.open(`sse/${kind}`, { resume: true });
     this.stream.follow({
       event: (event) => runInAction(() => this.take(event)),
@@ -107,7 +108,7 @@ export class Channel implements Watcher {
 
   /**
    * Subscribes to these fields of these objects. Resolves once the cloud has agreed; the objects themselves arrive in
-   * the session's documents.
+   * `documents`.
    */
   watch(ids: readonly number[], fields: readonly string[]): Promise<Watched> {
     if (this.isClosed) return Promise.reject(new StaleAnswer());
@@ -115,7 +116,6 @@ export class Channel implements Watcher {
       const entry = this.entries.get(id) ?? { wanted: new Set(), agreed: undefined, request: undefined };
       this.entries.set(id, entry);
       for (const field of fields) entry.wanted.add(field);
-      this.documents.want(this, id, fields);
       if (!isServed(entry, entry.wanted)) this.due.add(id);
     }
     this.schedule();
@@ -128,7 +128,7 @@ export class Channel implements Watcher {
   unwatch(ids: readonly number[]): void {
     const known = ids.filter((id) => this.entries.get(id)?.agreed ?? this.entries.get(id)?.request);
     this.loseEntries(ids);
-    this.documents.release(this, ids);
+    this.documents.drop(ids);
     for (const batch of batchesOf(known)) void this.giveBack(batch);
   }
 
@@ -157,16 +157,6 @@ export class Channel implements Watcher {
     this.schedule();
   }
 
-  renew(ids: readonly number[]): void {
-    for (const id of ids) {
-      const entry = this.entries.get(id);
-      if (!entry) continue;
-      entry.agreed = entry.request = undefined;
-      this.due.add(id);
-    }
-    this.schedule();
-  }
-
   close(): void {
     if (this.isClosed) return;
     for (const [name, { list }] of this.topics) if (list) this.closeList(name);
@@ -176,7 +166,6 @@ export class Channel implements Watcher {
   private end() {
     this.isClosed = true;
     clearTimeout(this.retryTimer);
-    this.documents.release(this);
     for (const { reject } of this.waiting) reject(new StaleAnswer());
     this.failures.emit(new StaleAnswer());
   }
@@ -210,13 +199,13 @@ export class Channel implements Watcher {
   /** Returns false for a list that isn't open or doesn't fit. */
   private apply(type: string, body: JsonMap): boolean {
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'add') this.documents.take(this, body.objects);
-    else if (type === 'update') this.documents.patch(this, body.updates);
+    if (type === 'add') this.documents.take(body.objects);
+    else if (type === 'update') this.documents.patch(body.updates);
     else if (type === 'remove') {
       this.loseEntries(ids);
       this.documents.miss(ids);
     } else if (type === 'migration') {
-      this.documents.drop(this, ids);
+      this.documents.drop(ids);
       this.renew(ids);
     } else if (/^(list|tree)(_diff)?$/.test(type)) {
       const name = String(body.name);
@@ -230,6 +219,17 @@ export class Channel implements Watcher {
       return false;
     }
     return true;
+  }
+
+  /** Requests these objects in full once more. */
+  private renew(ids: readonly number[]) {
+    for (const id of ids) {
+      const entry = this.entries.get(id);
+      if (!entry) continue;
+      entry.agreed = entry.request = undefined;
+      this.due.add(id);
+    }
+    this.schedule();
   }
 
   private loseEntries(ids: readonly number[]) {
@@ -365,8 +365,7 @@ export class Channel implements Watcher {
     const { entries, documents } = this;
     this.waiting = this.waiting.filter(({ ids, fields, resolve }) => {
       if (ids.some((id) => entries.has(id) && !isServed(entries.get(id)!, fields))) return true;
-      const isFound = (id: number) => entries.has(id) && !documents.isMissing(id);
-      resolve({ found: ids.filter(isFound), missing: ids.filter((id) => !isFound(id)) });
+      resolve({ missing: ids.filter((id) => !entries.has(id) || documents.isMissing(id)) });
       return false;
     });
   }

@@ -5,40 +5,26 @@ import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { Signal } from './signal';
 
-/** A stream that delivers objects. */
-export interface Watcher {
-  /** Requests these objects in full once more. */
-  renew(ids: number[]): void;
-}
-
 /** The objects that an event has changed, each with its changed members, or none if it is gone. */
 export type ChangedDocuments = ReadonlyMap<number, ReadonlySet<string>>;
 
-interface Document {
-  /** The members that each stream delivers. */
-  readonly watchers: Map<Watcher, Set<string>>;
-  /**
-   * The one stream that keeps each member current. Others may deliver the same changes, and would insert list items
-   * twice.
-   */
-  readonly keepers: Map<string, Watcher>;
-  json: JsonMap | undefined;
-  isMissing: boolean;
-}
-
-/** The objects of one session by id, each with only the members that are being watched. */
+/** The objects that a channel delivers, by id, each with only the members that it subscribes to. */
 export class ObjectDocumentCache {
-  private readonly documents = new Map<number, Document>();
+  private readonly documents = new Map<number, JsonMap>();
+  private readonly missing = new Set<number>();
   private readonly changes = new Signal<ChangedDocuments>();
+
+  /** @param systems the session's documents of the account's systems, which a page shows until its own have arrived */
+  constructor(private readonly systems?: ObjectDocumentCache) {}
 
   /** The next event changes it in place, so callers that keep it need a copy. */
   get(id: number): JsonMap | undefined {
-    return this.documents.get(id)?.json;
+    return this.missing.has(id) ? undefined : (this.documents.get(id) ?? this.systems?.get(id));
   }
 
   /** Whether the cloud has reported that the account has no access to this object. */
   isMissing(id: number): boolean {
-    return this.documents.get(id)?.isMissing ?? false;
+    return this.missing.has(id);
   }
 
   /** Called once for each event of the cloud. */
@@ -46,66 +32,29 @@ export class ObjectDocumentCache {
     return this.changes.listen(listener);
   }
 
-  /** Accepts these members from this stream from now on. */
-  want(watcher: Watcher, id: number, members: readonly string[]): void {
-    let document = this.documents.get(id);
-    if (!document) {
-      document = { watchers: new Map(), keepers: new Map(), json: undefined, isMissing: false };
-      this.documents.set(id, document);
-    }
-    document.watchers.set(watcher, new Set([...(document.watchers.get(watcher) ?? []), ...members]));
-  }
-
-  /** Ends a stream's delivery of these or all objects. Members that no other stream delivers are removed. */
-  release(watcher: Watcher, ids: Iterable<number> = [...this.documents.keys()]): void {
-    const orphans = new Map<Watcher, Set<number>>();
-    for (const id of ids) {
-      const document = this.documents.get(id);
-      if (!document?.watchers.delete(watcher)) continue;
-      if (!document.watchers.size) this.documents.delete(id);
-      for (const [member, keeper] of document.keepers) {
-        if (keeper !== watcher) continue;
-        document.keepers.delete(member);
-        const heir = [...document.watchers].find(([, members]) => members.has(member))?.[0];
-        if (heir) orphans.set(heir, (orphans.get(heir) ?? new Set()).add(id));
-        else removeMember(document.json!, member);
-      }
-    }
-    for (const [heir, own] of orphans) heir.renew([...own]);
-  }
-
   /** Takes whole objects: a map by id. */
-  take(watcher: Watcher, objects: Json | undefined): void {
+  take(objects: Json | undefined): void {
     const changed = new Map<number, Set<string>>();
     for (const object of isJsonMap(objects) ? Object.values(objects) : []) {
-      const id = readJsonPath(['id'], object, 'integer') ?? -1;
-      const document = this.documents.get(id);
-      const wanted = document?.watchers.get(watcher);
-      if (!document || !wanted || !isJsonMap(object)) continue;
-      document.json ??= { id };
-      document.isMissing = false;
-      const own = [...wanted].filter((member) => Object.hasOwn(object, member) && isKept(document, member, watcher));
-      for (const member of own) {
-        putMember(document.json, member, deepCopyJson(object[member]!));
-        document.keepers.set(member, watcher);
-      }
-      changed.set(id, new Set(own));
+      const id = readJsonPath(['id'], object, 'integer');
+      if (id === undefined || !isJsonMap(object)) continue;
+      const { id: _, ...members } = deepCopyJson(object);
+      this.documents.set(id, { id, ...this.documents.get(id), ...members });
+      this.missing.delete(id);
+      changed.set(id, new Set(Object.keys(members)));
     }
     this.tell(changed);
   }
 
   /** Applies a list of changes, each to the object that it names. */
-  patch(watcher: Watcher, updates: Json | undefined): void {
+  patch(updates: Json | undefined): void {
     const changed = new Map<number, Set<string>>();
     for (const update of Array.isArray(updates) ? updates : [updates]) {
       if (!isJsonMap(update) || readJsonPath(['instance', 'root'], update, 'text') !== 'objects') continue;
       const id = readJsonPath(['instance', 'id'], update, 'integer') ?? -1;
       const document = this.documents.get(id);
+      if (!document || !applyPatch(document, deepCopyJson(update))) continue;
       const member = parsePatchPath(String(update.jsonpath ?? ''))[0] ?? String(update.key);
-      if (!document?.json || !document.watchers.get(watcher)?.has(member) || !isKept(document, member, watcher))
-        continue;
-      if (!applyPatch(document.json, deepCopyJson(update))) continue;
-      document.keepers.set(member, watcher);
       changed.set(id, (changed.get(id) ?? new Set()).add(member));
     }
     this.tell(changed);
@@ -114,24 +63,17 @@ export class ObjectDocumentCache {
   /** The account has no access to these objects. */
   miss(ids: readonly number[]): void {
     for (const id of ids) {
-      const document = this.documents.get(id);
-      if (!document) continue;
-      document.json = undefined;
-      document.keepers.clear();
-      document.isMissing = true;
+      this.documents.delete(id);
+      this.missing.add(id);
     }
     this.tell(new Map(ids.map((id) => [id, new Set()])));
   }
 
-  /** Removes what this stream has delivered: the objects have moved, and will be sent again. */
-  drop(watcher: Watcher, ids: readonly number[]): void {
+  /** Removes objects that the channel no longer delivers, or will send again. */
+  drop(ids: readonly number[]): void {
     for (const id of ids) {
-      const { json, keepers } = this.documents.get(id) ?? {};
-      for (const [member, keeper] of keepers ?? []) {
-        if (keeper !== watcher) continue;
-        keepers!.delete(member);
-        removeMember(json!, member);
-      }
+      this.documents.delete(id);
+      this.missing.delete(id);
     }
     this.tell(new Map(ids.map((id) => [id, new Set()])));
   }
@@ -140,8 +82,6 @@ export class ObjectDocumentCache {
     if (changed.size) this.changes.emit(changed);
   }
 }
-
-const isKept = ({ keepers }: Document, member: string, by: Watcher) => (keepers.get(member) ?? by) === by;
 
 /** Which objects a list contains. */
 export interface ListRequest extends JsonMap {

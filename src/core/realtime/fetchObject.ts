@@ -67,8 +67,8 @@ async function fromStream(streams: Streams, id: number, kind: number, limitMs: n
 }
 
 async function fromChannel(session: LiveSession, id: number, limitMs: number): Promise<JsonMap> {
-  const { documents } = session;
   const channel = session.openChannel();
+  const { documents } = channel;
   let stopLooking = () => {};
   const found = new Promise<JsonMap>((resolve, reject) => {
     const look = () => {

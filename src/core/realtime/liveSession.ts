@@ -3,7 +3,7 @@ import type { Access } from '../api/access';
 import { type Turn, Turns } from '../turns';
 import { AccountState } from './accountState';
 import { Channel, type ChannelEvent, type ChannelServices, type Watched } from './channel';
-import { type IdList, ObjectDocumentCache } from './documents';
+import type { IdList, ObjectDocumentCache } from './documents';
 
 /** The fields that lists and object pages need of objects that they don't open. */
 export const cardFields = [
@@ -27,8 +27,6 @@ export const cardFields = [
 
 /** Live updates from a v4 server: those of the account itself, and channels for the objects on pages. */
 export class LiveSession {
-  /** The objects that any of the channels delivers. */
-  readonly documents = new ObjectDocumentCache();
   readonly account = new AccountState();
   /** The objects on the attention list while it is open. */
   listedAttention: ReadonlySet<number> = new Set();
@@ -37,12 +35,17 @@ export class LiveSession {
 
   constructor(private readonly services: ChannelServices) {
     makeObservable(this, { listedAttention: observableRef });
-    this.channel = new Channel(services, this.documents, 'session');
+    this.channel = new Channel(services, 'session');
     this.channel.onEvent(({ type, body }) => {
       this.account.apply(type, body);
       // The channel has logged the failure.
       if (body.filters !== undefined) this.watchSystems().catch(() => {});
     });
+  }
+
+  /** The account's systems. */
+  get documents(): ObjectDocumentCache {
+    return this.channel.documents;
   }
 
   /** True once the account, token or server has changed. */
@@ -57,7 +60,7 @@ export class LiveSession {
 
   /** The caller has to close the channel. */
   openChannel(): Channel {
-    return new Channel(this.services, this.documents, 'page');
+    return new Channel(this.services, 'page', this.documents);
   }
 
   /** Lists which of these objects need attention. The list replaces the previous one. */
