@@ -37,10 +37,8 @@ export interface AccessCounts {
 export class AccountFeed {
   access: AccessCounts = {};
   private total = 0;
-  /** The hidden objects that need attention. */
-  private hidden: ReadonlySet<number> = new Set();
-  /** Whether `hidden` is still unknown. Until then the count would be too high. */
-  private isHiddenUnknown = false;
+  /** The hidden objects that need attention. While they are unknown, the count would be too high. */
+  private hidden: ReadonlySet<number> | undefined = undefined;
   private session: LiveSession | undefined = undefined;
   private accessAskedAt = -Infinity;
   private readonly turns: Turns;
@@ -50,11 +48,10 @@ export class AccountFeed {
   constructor(private readonly services: AccountFeedServices) {
     const { access } = services;
     this.turns = new Turns(() => access.epoch);
-    makeObservable<AccountFeed, 'total' | 'hidden' | 'isHiddenUnknown' | 'session'>(this, {
+    makeObservable<AccountFeed, 'total' | 'hidden' | 'session'>(this, {
       access: observableRef,
       total: observableRef,
       hidden: observableRef,
-      isHiddenUnknown: observableRef,
       session: observableRef,
       attention: computed,
     });
@@ -67,10 +64,10 @@ export class AccountFeed {
 
   /** How many objects need attention, without those that the user has hidden. */
   get attention(): number {
-    const hidden = this.services.hiddenObjects();
-    if (this.isHiddenUnknown && hidden.length) return 0;
-    const listed = this.session?.listedAttention;
-    return Math.max(0, this.total - hidden.filter((id) => this.hidden.has(id) || listed?.has(id)).length);
+    const { hidden, session, total } = this;
+    const ids = this.services.hiddenObjects();
+    if (!hidden) return ids.length ? 0 : total;
+    return Math.max(0, total - ids.filter((id) => hidden.has(id) || session?.listedAttention.has(id)).length);
   }
 
   /** Counts the requests for access. A v4 server pushes them. */
@@ -114,9 +111,8 @@ export class AccountFeed {
     runInAction(() => {
       this.access = {};
       this.total = 0;
-      this.hidden = new Set();
+      this.hidden = newCabinet.version === 'v4' ? undefined : new Set();
       this.session = undefined;
-      this.isHiddenUnknown = newCabinet.version === 'v4';
     });
     this.accessAskedAt = -Infinity;
     if (access.cabinet !== 'new' || !access.token) return;
@@ -138,41 +134,46 @@ export class AccountFeed {
   }
 
   private followSession() {
-    const { live, hiddenObjects, sessionEnded } = this.services;
-    const session = live.session();
+    const session = this.services.live.session();
     runInAction(() => (this.session = session));
+    this.endings.push(session.onEvent(({ type }) => type === 'kill' && this.services.sessionEnded()));
+    this.followAttention(session);
+    this.followAccess(session);
+  }
+
+  private followAttention(session: LiveSession) {
     const { account } = session;
     let list: IdList | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const know = (hidden: readonly number[]) =>
-      runInAction(() => {
-        this.hidden = new Set(hidden);
-        this.isHiddenUnknown = false;
-      });
+    const know = (ids: readonly number[]) => runInAction(() => (this.hidden = new Set(ids)));
+    const read = () => {
+      this.takeTotal(account.attention);
+      if (list?.isLoaded) know(list.ids);
+      else if (account.attention !== undefined) timer ??= setTimeout(() => this.hidden ?? know([]), hiddenPatience);
+    };
+    this.endings.push(
+      session.onEvent(read),
+      reaction(
+        () => this.services.hiddenObjects(),
+        (ids) => (list = session.listAttention(ids)),
+        { fireImmediately: true, equals: compareStructural },
+      ),
+      () => clearTimeout(timer),
+    );
+    read();
+  }
+
+  private followAccess(session: LiveSession) {
+    const { account } = session;
     let told: JsonMap | undefined;
-    const readAccess = () => {
+    const read = () => {
       // Most events don't concern access, and the current counts may be newer.
       if (account.access === told) return;
       told = account.access;
       if (!Object.keys(told).length) runInAction(() => (this.access = {}));
       else if (!this.services.isGuest?.()) this.takeAccess(told);
     };
-    const read = () => {
-      this.takeTotal(account.attention);
-      readAccess();
-      if (list?.isLoaded) know(list.ids);
-      else if (account.attention !== undefined)
-        timer ??= setTimeout(() => this.isHiddenUnknown && know([]), hiddenPatience);
-    };
-    this.endings.push(
-      session.onEvent(({ type }) => (type === 'kill' ? sessionEnded() : read())),
-      reaction(
-        () => hiddenObjects(),
-        (ids) => (list = session.listAttention(ids)),
-        { fireImmediately: true, equals: compareStructural },
-      ),
-      () => clearTimeout(timer),
-    );
+    this.endings.push(session.onEvent(read));
     read();
   }
 
