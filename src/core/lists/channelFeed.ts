@@ -21,7 +21,7 @@ export abstract class ChannelFeed implements Feed {
   /** What the next "create" waits for: first the requested snapshot, then its objects. Undefined if none is due. */
   protected awaited: 'snapshot' | 'objects' | undefined = 'snapshot';
   private wanted: ReadonlySet<number> = new Set();
-  private waiting: { resolve(): void; reject(failure: unknown): void } | undefined;
+  private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
   private readonly endings: (() => void)[];
 
   constructor(
@@ -96,21 +96,19 @@ export abstract class ChannelFeed implements Feed {
 
   /** Resolves with the next whole snapshot. Refused objects are requested once more. */
   protected whenWhole(): Promise<void> {
-    this.end();
     if (this.channel.isClosed) return Promise.resolve();
     this.watch([...this.wanted]);
     return new Promise((resolve, reject) => {
-      this.waiting = { resolve, reject };
+      this.waiting.push({ resolve, reject });
       this.refresh();
     });
   }
 
-  /** Settles the pending load. */
+  /** Settles the pending loads. */
   protected end(failure?: unknown): void {
-    const { waiting } = this;
-    this.waiting = undefined;
-    if (failure === undefined || failure instanceof StaleAnswer) waiting?.resolve();
-    else waiting?.reject(failure);
+    for (const { resolve, reject } of this.waiting.splice(0))
+      if (failure === undefined || failure instanceof StaleAnswer) resolve();
+      else reject(failure);
   }
 
   /** The reported members of an object. */

@@ -78,6 +78,21 @@ test('an open object counts as loaded once its children are there', async () => 
   expect(await Promise.all(counts)).toEqual([14, 2, 0]);
 });
 
+test('each opened object tells that its children failed to load, until the cloud has sent them', async () => {
+  const { cloud, lists } = startLists('v4');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  await settle();
+  cloud.fail('objects/sse/add', { status: 502 });
+  const opened = [412, 97].map((id) => byId(tree, id));
+  for (const object of opened) void tree.unfold(object);
+  const branches = () => opened.map((object) => [tree.branchOf(object)?.state, tree.childrenOf(object).length].join());
+  await settle();
+  expect(branches()).toEqual(['failed,0', 'failed,0']);
+  await settle(3_000);
+  expect(branches()).toEqual(['loaded,14', 'loaded,2']);
+});
+
 test('quick taps send one request; children that failed to load are requested again', async () => {
   const { cloud, lists } = startLists('v3');
   const tree = objectTree(lists, 'programs', []);

@@ -31,7 +31,6 @@ export class ObjectTree extends LiveList<CloudObject> {
   /** The loading state of each object's children. */
   private readonly branches = observable.map<number, Loading<void>>({}, { deep: false });
   private levels: ReadonlyMap<number | undefined, readonly CloudObject[]> = new Map();
-  private latest: Promise<void> | undefined;
   private tops: ReadonlySet<number> = new Set();
   private readonly stopWaiting: () => void;
 
@@ -148,7 +147,12 @@ export class ObjectTree extends LiveList<CloudObject> {
     }
     this.levels = levels;
     this.publish(levels.get(undefined) ?? [], false);
-    for (const id of this.openIds) if (here.has(id) && !this.branches.has(id)) void this.bring(id);
+    for (const id of this.openIds) {
+      const branch = this.branches.get(id);
+      // The cloud may send the children after all.
+      const isDue = !branch || (branch.state === 'failed' && levels.has(id));
+      if (here.has(id) && isDue) void this.bring(id);
+    }
   }
 
   /** Undefined for an object at the top. */
@@ -161,10 +165,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     const branch = new Loading(async () => {
       // A feed can't load more while it applies an event.
       await Promise.resolve();
-      const own = (this.latest = this.feed?.open(id));
-      await own;
-      // An overtaken request may resolve before its objects have arrived.
-      await this.latest?.catch(() => {});
+      await this.feed?.open(id);
     });
     runInAction(() => this.branches.set(id, branch));
     return branch.load();
