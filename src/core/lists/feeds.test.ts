@@ -90,6 +90,24 @@ test.each(versions)('%s: a board loads the objects that its tiles show, and no o
   expect(cloud.missed).toEqual([]);
 });
 
+test('a board that changes while its objects load is reported with the change', async () => {
+  const { cloud, feeds, live } = startLists('v4');
+  live.session();
+  await settle();
+  const picture = new LiveDocument(['projects', 'tiles']);
+  picture.add('projects', [{ id: 5 }]);
+  picture.add('tiles', [{ id: 1, object_id: 33 }]);
+  serveLiveDocument(cloud, 'projects/:id', () => picture);
+  const state: Record<string, JsonMap> = {};
+  const feed = feeds.open({ path: 'projects/5/' }, (type, body) => follow(state, type, body));
+  cloud.fail('objects/sse/add', { status: 502 });
+  await expect(feed.load()).rejects.toMatchObject({ details: { http_status: 502 } });
+  expect(state).toEqual({});
+  picture.change('tiles', [{ id: 1, object_id: 91 }]);
+  await settle(3_000);
+  expect([state.tiles, Object.keys(state.objects!)]).toEqual([{ 1: { id: 1, object_id: 91 } }, ['91', '97']]);
+});
+
 test.each(versions)(
   '%s: an object opened on a board gets the outcome of its commands from the board',
   async (version) => {

@@ -1,6 +1,4 @@
 import { isJsonMap, type JsonMap } from '../json/json';
-import { entriesInOrder, putMember, removeMember } from '../json/order';
-import { applyPatch } from '../json/patches';
 import { readJsonPath, valueIn } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import type { TypeRules } from '../objects/storedObject';
@@ -8,15 +6,17 @@ import type { ChannelEvent } from '../realtime/channel';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
-import { rootOf } from './recordContent';
+import { integerIn, RecordContent, rootOf } from './recordContent';
 
 /** The sections whose records name the objects that they show. */
 const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
 
 /** Delivers a board, a table or a list of these. The cloud sends their records, which name the objects to load. */
 export class RecordFeed extends ChannelFeed {
-  /** The records, by section and id. */
-  private snapshot: JsonMap | undefined;
+  /** The current records that name objects. */
+  private readonly content: RecordContent;
+  /** The records of a new snapshot and their later changes, until its objects have arrived. */
+  private held: { type: string; records: JsonMap }[] = [];
   /** For each object of a record, the other objects that it needs. */
   private related: ReadonlyMap<number, readonly number[]> = new Map();
 
@@ -28,6 +28,7 @@ export class RecordFeed extends ChannelFeed {
     apply: ApplyEvent,
   ) {
     super(session, [...cardFields, 'settings', 'dashboard', 'versions', 'links', 'store'], apply);
+    this.content = new RecordContent(sectionsWithObjects, path.startsWith('monitoring/'));
   }
 
   load(limit?: number): Promise<void> {
@@ -40,31 +41,33 @@ export class RecordFeed extends ChannelFeed {
   async open(): Promise<void> {}
 
   protected take({ type, body }: ChannelEvent): void {
-    const { objects: _, updates, ...records } = body;
+    const { objects: _, updates, ...sections } = body;
     const own = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
-    const event = deepCopyJson(own.length ? { ...records, updates: own } : records);
-    const isOwn = this.isOwn(event);
-    if (!Object.keys(event).length || (type === 'add' && isOwn === false)) return;
-    if (type === 'add' && isOwn) {
-      this.snapshot = event;
+    const records = deepCopyJson(own.length ? { ...sections, updates: own } : sections);
+    const isOwn = this.isOwn(records);
+    if (!Object.keys(records).length || (type === 'add' && isOwn === false)) return;
+    const isWhole = type === 'add' && isOwn === true;
+    if (isWhole) {
       this.awaited = 'objects';
-    } else if (this.snapshot) {
-      if (this.shown && this.awaited !== 'objects') this.report(type, deepCopyJson(event));
-      // The updates of an open table replace whole sections.
-      if (type === 'update' && this.path.startsWith('monitoring/'))
-        for (const [name, news] of Object.entries(event))
-          if (name !== 'updates') this.snapshot[name] = isJsonMap(news) ? news : {};
-      change(this.snapshot, type, event);
-    }
+      this.held = [];
+    } else if (!this.shown && this.awaited === 'snapshot') return;
+    this.content.apply(isWhole ? 'create' : type, deepCopyJson(records));
+    if (this.awaited === 'objects') this.held.push({ type, records });
+    else this.report(type, records);
     this.refresh();
   }
 
   protected ids(): readonly number[] {
-    return this.snapshot ? this.objectsOf(this.snapshot) : [];
+    const records = sectionsWithObjects.flatMap((name) => [...this.content.records(name).values()]);
+    const ids = records.map((record) => integerIn(record, 'object_id') ?? -1);
+    this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));
+    return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
   }
 
   protected override reportSnapshot(there: readonly number[]): void {
-    super.reportSnapshot(there, deepCopyJson(this.snapshot!));
+    const [snapshot, ...changes] = this.held.splice(0);
+    super.reportSnapshot(there, snapshot!.records);
+    for (const { type, records } of changes) this.report(type, records);
   }
 
   protected reportChanges(there: readonly number[]): void {
@@ -91,13 +94,6 @@ export class RecordFeed extends ChannelFeed {
     return id ? isJsonMap(own) && Object.hasOwn(own, id) : records.pagination !== undefined || undefined;
   }
 
-  private objectsOf(snapshot: JsonMap): number[] {
-    const records = sectionsWithObjects.flatMap((name) => Object.values(readJsonPath([name], snapshot, 'map') ?? {}));
-    const ids = records.map((record) => readJsonPath(['object_id'], record, 'integer') ?? -1);
-    this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));
-    return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
-  }
-
   /** The object's system, its children, and the objects whose readings it shows. */
   private relatedTo(id: number): number[] {
     const object = this.documents.get(id);
@@ -106,26 +102,5 @@ export class RecordFeed extends ChannelFeed {
     const measured = this.rules.measuredObjects(type).map((path) => valueIn(object, path) ?? null);
     const children = readJsonPath(['dashboard', 'children'], object, 'integers') ?? [];
     return [...(readJsonPath([], [object.system_id ?? null, ...measured], 'integers') ?? []), ...children];
-  }
-}
-
-/** Applies an event to the records, as the receiver of the event does. */
-function change(snapshot: JsonMap, type: string, event: JsonMap) {
-  for (const [name, news] of Object.entries(event)) {
-    const section = snapshot[name] ?? {};
-    if (!isJsonMap(section)) continue;
-    if (type === 'remove' && Array.isArray(news)) for (const id of news) removeMember(section, String(id));
-    if (type !== 'add' || !isJsonMap(news)) continue;
-    snapshot[name] = section;
-    for (const [id, record] of entriesInOrder(news)) {
-      const known = section[id];
-      putMember(section, id, isJsonMap(known) && isJsonMap(record) ? { ...known, ...record } : record);
-    }
-  }
-  for (const update of readJsonPath(['updates'], event, 'list') ?? []) {
-    const section = snapshot[rootOf(update)];
-    const id = readJsonPath(['instance', 'id'], update, 'integer');
-    const target = id === undefined ? section : readJsonPath([String(id)], section, 'map');
-    if (target !== undefined && isJsonMap(update)) applyPatch(target, update);
   }
 }
