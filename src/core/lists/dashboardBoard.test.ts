@@ -62,6 +62,21 @@ test.each(versions)('%s: a command of one object leaves the others of the board 
   board.close();
 });
 
+test('a new tile knows the command that its object is running', async () => {
+  const { home, newCabinet, board } = startBoard('v4');
+  await board.refresh();
+  home.runCommand({ objectId: 91, code: 5, payload: {} });
+  await settle();
+  const tile = { workspace_id: 1, column: 0, row: 90, size: 1, object_id: 91, settings: { preset: 1 } };
+  await newCabinet.v3Call('widgets/one', 'POST', tile);
+  await settle();
+  const beds = board.items.find(({ id }) => id === 91)!;
+  expect(beds.isPathPending('command.5')).toBe(true);
+  await settle(1_000);
+  expect(beds.isPathPending('command.5')).toBe(false);
+  board.close();
+});
+
 test.each(versions)('%s: a tile is no longer busy if its command has ended while the app was away', async (version) => {
   const { board, notices, setActive } = startBoard(version);
   await board.refresh();

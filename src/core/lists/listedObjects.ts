@@ -41,9 +41,9 @@ export class ListedObjects {
   }
 
   /** Tells an object that has just been opened of its running commands. */
-  tellOpened({ id, control }: CloudObject): void {
-    const own = Object.entries(this.running).filter(([, command]) => ownerOf(command) === id);
-    control?.observeCommands(Object.fromEntries(own));
+  tellOpened(object: CloudObject): void {
+    const own = Object.entries(this.running).filter(([, command]) => (ownerOf(command) ?? object.id) === object.id);
+    if (own.length) applyObjectEvent(object, 'update', { commands: Object.fromEntries(own) });
   }
 
   private takeObjects(type: string, { objects, updates }: JsonMap): boolean {

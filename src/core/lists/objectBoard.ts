@@ -1,4 +1,4 @@
-import type { Json, JsonMap } from '../json/json';
+import type { JsonMap } from '../json/json';
 import type { CloudObject } from '../objects/cloudObject';
 import type { ObjectStore } from '../objects/objectStore';
 import type { Feeds } from './feeds';
@@ -33,23 +33,22 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
   /** Also for changes that the cloud has accepted but not reported yet. */
   override apply(type: string, body: JsonMap): void {
     if (!this.content.apply(type, body)) return;
-    this.keepOpen(body.commands);
+    this.keepOpen();
     this.arrange(type, body);
   }
 
-  private keepOpen(commands: Json = null) {
+  private keepOpen() {
     const here = new Set(this.content.objects);
     for (const object of this.opened) {
       if (here.has(object)) continue;
       this.store.closeObject(object);
       this.opened.delete(object);
     }
-    const come = [...here].filter((object) => !this.opened.has(object));
-    for (const object of come) {
+    for (const object of here) {
+      if (this.opened.has(object)) continue;
       this.store.openObject(object, { subscribe: false });
       this.opened.add(object);
+      this.content.tellOpened(object);
     }
-    // Only open objects are told of their running commands.
-    if (come.length) this.content.apply('update', { commands });
   }
 }

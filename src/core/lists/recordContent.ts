@@ -32,6 +32,11 @@ export class RecordContent {
     return this.sections.get(section)!;
   }
 
+  /** Tells an object that has just been opened of its running commands. */
+  tellOpened(object: CloudObject): void {
+    this.listed.tellOpened(object);
+  }
+
   /** Returns whether records have changed, or objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const updates = readJsonPath(['updates'], body, 'list') ?? [];
