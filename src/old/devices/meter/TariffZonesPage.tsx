@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
+import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { Commands } from '../../../core/api/commands';
 import { twoDigits } from '../../../core/texts/dateText';
 import { translate } from '../../../core/texts/translate';
@@ -11,7 +11,6 @@ import { pickDateTime } from '../../../ui/dates/pickDateTime';
 import { writeNumber } from '../../../ui/fields/number';
 import { pickNumber } from '../../../ui/fields/pickNumber';
 import { TitleBar } from '../../../ui/frames/TitleBar';
-import { useBack } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Row } from '../../../ui/rows/Row';
@@ -24,7 +23,7 @@ const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, la
 
 /** The tariff zones of an electricity meter: prices by the time of day. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { app, navigator } = useServices();
+  const { app } = useServices();
   const [zones] = useState(() => new TariffZones(holder, new Commands(app.oldCabinet)));
   const tellGap = () =>
     app.notices.show({
@@ -45,13 +44,6 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
       endWork();
     }
   };
-  useReloadWarning(() => zones.isUnsaved);
-  useBack(async () => {
-    if (!zones.isUnsaved) return close();
-    const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
-    if (wantsToSave) await save();
-    else if (wantsToSave === false) close();
-  });
   const action = (
     <Button
       kind="text"
@@ -64,6 +56,7 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Tariffs')} action={action} />}>
+      <UnsavedGuard draft={zones} save={save} />
       <Section title={translate('Tariff settings')} look="card">
         <OptionRow
           title={translate('Tariff count')}

@@ -3,11 +3,10 @@ import { useState } from 'react';
 import { readWeek } from '../../../controls/schedule/week';
 import type { WeekBrush } from '../../../controls/schedule/WeekGrid';
 import { WeekPage } from '../../../controls/schedule/WeekPage';
-import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
+import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
-import { useBack, useNavigator } from '../../../ui/navigation/page';
 
 interface WeekQuestion {
   title: string;
@@ -28,35 +27,35 @@ const WeekEditor = observer(function WeekEditor({
   close,
   ...page
 }: WeekQuestion & { close: (painted?: Painted) => void }) {
-  const navigator = useNavigator();
   const [painted, setPainted] = useState<Painted>(new Map());
   const before = readWeek([...stored], 7 * page.slots);
   const week = paintOver(before, painted);
   const hasChanged = differ(week, before);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
-  useReloadWarning(() => hasChanged);
-  useBack(async () => {
-    if (!hasChanged) return close();
-    const wantsToSave = await askToSave(navigator, translate('week.saveQuestion'));
-    if (wantsToSave !== undefined) close(wantsToSave ? painted : undefined);
-  });
   return (
-    <WeekPage
-      {...page}
-      week={week}
-      paint={paint}
-      close={
-        <Button
-          kind="round"
-          // A cross would suggest that the changes are dropped, while the button saves them.
-          icon={hasChanged ? 'check' : 'close'}
-          label={translate(hasChanged ? 'Save' : 'Close')}
-          onPress={() => close(painted)}
-          id="week.close"
-        />
-      }
-    />
+    <>
+      <UnsavedGuard
+        draft={{ isUnsaved: hasChanged }}
+        save={async () => close(painted)}
+        question={translate('week.saveQuestion')}
+      />
+      <WeekPage
+        {...page}
+        week={week}
+        paint={paint}
+        close={
+          <Button
+            kind="round"
+            // A cross would suggest that the changes are dropped, while the button saves them.
+            icon={hasChanged ? 'check' : 'close'}
+            label={translate(hasChanged ? 'Save' : 'Close')}
+            onPress={() => close(painted)}
+            id="week.close"
+          />
+        }
+      />
+    </>
   );
 });
 

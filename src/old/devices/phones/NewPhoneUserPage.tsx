@@ -3,15 +3,14 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
-import { askToSave, useReloadWarning } from '../../../controls/UnsavedGuard';
+import { UnsavedGuard } from '../../../controls/UnsavedGuard';
 import { freeSlot, type PhoneUser, phoneUsersOf, savePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
+import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
-import { useBack } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { useServices } from '../../../ui/services';
 import { useWork } from '../../../ui/useWork';
 import styles from './phones.module.css';
 import { missingText, typedPhone } from './phoneText';
@@ -36,8 +35,7 @@ const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
 /** Adds a phone user, whom the controller calls and texts. Closes once the cloud has accepted the entry. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { app, navigator } = useServices();
-  const { notices, foreground } = app;
+  const { notices, foreground } = useApp();
   const [user, setUser] = useState(nobody);
   const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
@@ -83,14 +81,6 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         10,
       );
   };
-  const isUnsaved = !isBusy && !compareStructural(added, nobody);
-  useReloadWarning(() => isUnsaved);
-  useBack(async () => {
-    if (!isUnsaved) return close();
-    const wantsToSave = await askToSave(navigator, translate('unsaved.question'));
-    if (wantsToSave) await add();
-    else if (wantsToSave === false) close();
-  });
   return (
     <PageFrame
       bar={
@@ -103,6 +93,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         />
       }
     >
+      <UnsavedGuard draft={{ isUnsaved: !isBusy && !compareStructural(added, nobody) }} save={add} />
       <div className={styles.page}>
         <PhoneUserForm user={user} onType={change} onSwitch={change} />
       </div>
