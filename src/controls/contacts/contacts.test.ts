@@ -93,16 +93,22 @@ test('a contact changed elsewhere is kept, before a save and while it is pending
   ]);
 });
 
-test('a failed save is reported even after its page was closed', async () => {
+test.each([
+  ['on its page, which keeps the changes', true],
+  ['even after its page was closed', false],
+])('contacts that cannot be sent are reported with the reason %s', async (_, isOpen) => {
   const { draft, object, store, notices } = edit();
   draft.change(0, { name: 'Аня' });
   store.closeObject(object);
   store.openObject(object, { subscribe: false, send: () => Promise.reject(new Error('The link broke')) });
   const saving = draft.save();
-  draft.close();
-  store.closeObject(object);
+  if (!isOpen) {
+    draft.close();
+    store.closeObject(object);
+  }
   await saving;
   expect(notices.current?.title).toBe('The link broke');
+  expect([draft.error, draft.isUnsaved, draft.canSave]).toEqual(['Ошибка при сохранении', true, isOpen]);
 });
 
 test('refused changes are kept, to be saved again', async () => {

@@ -23,9 +23,9 @@ export class ContactsDraft {
   /** Whether a save waits for what others changed while the app was in the background, so as not to undo it. */
   isWaiting = false;
   private saved: readonly Contact[];
-  /** The progress of an unconfirmed save. */
-  private saving: 'sending' | 'sent' | undefined = undefined;
-  private unwatch: (() => void) | undefined;
+  /** Whether the controller hasn't confirmed a save yet. */
+  private isSaving = false;
+  private unwatch = () => {};
 
   constructor(
     private readonly object: CloudObject,
@@ -43,13 +43,12 @@ export class ContactsDraft {
       stored: false,
       isBusy: false,
       isEditable: false,
-      isOpen: false,
       canSave: false,
     });
   }
 
   get isBusy(): boolean {
-    return this.saving !== undefined || this.binding.isBusy;
+    return this.isSaving || this.binding.isBusy;
   }
 
   get isEditable(): boolean {
@@ -60,14 +59,9 @@ export class ContactsDraft {
     return !isSame(this.contacts, this.saved);
   }
 
-  /** Whether the cloud hasn't accepted the save yet. The object itself reports later failures. */
-  get isSending(): boolean {
-    return this.saving === 'sending';
-  }
-
   /** Whether there are changes that aren't being saved. */
   get isUnsaved(): boolean {
-    return this.isChanged && !this.saving;
+    return this.isChanged && !this.isSaving;
   }
 
   get hasProblem(): boolean {
@@ -78,10 +72,6 @@ export class ContactsDraft {
     return this.isEditable && this.isChanged && !this.hasProblem;
   }
 
-  get isOpen(): boolean {
-    return this.unwatch !== undefined;
-  }
-
   open(): void {
     this.unwatch = reaction(
       () => this.object.revision,
@@ -90,8 +80,7 @@ export class ContactsDraft {
   }
 
   close(): void {
-    this.unwatch?.();
-    this.unwatch = undefined;
+    this.unwatch();
   }
 
   change(slot: number, changes: Partial<Contact>): void {
@@ -105,28 +94,18 @@ export class ContactsDraft {
     this.error = undefined;
   }
 
+  /** Resolves once the cloud has accepted the contacts, or has refused them and the user has been told. */
   async save(): Promise<void> {
     const news = this.object.control?.awaitedCopy;
     if (news) await this.waitForNews(news);
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
-    this.saving = 'sending';
+    this.isSaving = true;
     this.error = undefined;
     const { control } = this.object;
-    const isSent = await this.binding.send(contacts).then(
-      () => true,
-      (failure: unknown) => {
-        // The page that shows the error is closed.
-        if (!this.isOpen) control?.tellUnsaved(failure);
-        return false;
-      },
-    );
-    runInAction(() => {
-      this.saving = isSent ? 'sent' : undefined;
-      if (!isSent) this.fail();
-      this.follow();
-    });
+    await this.binding.send(contacts).catch((failure: unknown) => control?.tellUnsaved(failure));
+    this.follow();
   }
 
   private async waitForNews(news: Promise<void>): Promise<void> {
@@ -147,18 +126,13 @@ export class ContactsDraft {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
-  /** Merges updates of the object with the user's edits, unless a save is pending. */
+  /** Merges updates of the object with the user's edits. During a save they wait for its end. */
   private follow(): void {
-    const { contacts, saved, stored, saving } = this;
-    if (saving === 'sending' || (saving && this.binding.isBusy)) return;
-    const merged = mergeChanges(bySlot(saved), bySlot(contacts), bySlot(stored))!;
-    this.contacts = Object.values(merged);
-    if (saving && !isSame(this.contacts, stored)) this.fail();
+    if (this.isSaving && this.binding.isBusy) return;
+    const { saved, stored } = this;
+    this.contacts = Object.values(mergeChanges(bySlot(saved), bySlot(this.contacts), bySlot(stored))!);
+    if (this.isSaving && !isSame(this.contacts, stored)) this.error = translate('Ошибка при сохранении');
     this.saved = stored;
-    this.saving = undefined;
-  }
-
-  private fail(): void {
-    this.error = translate('Ошибка при сохранении');
+    this.isSaving = false;
   }
 }

@@ -5,7 +5,6 @@ import { Icon } from '../../ui/icons/Icon';
 import { lazy } from '../../ui/navigation/lazy';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
-import { useFailureNotice } from '../../ui/useFailureNotice';
 import { channels, channelsOf } from '../contacts/channels';
 import styles from '../contacts/contacts.module.css';
 import { ContactsDraft } from '../contacts/contactsDraft';
@@ -24,14 +23,8 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const draft = useHolder(() => new ContactsDraft(object, control, foreground));
   const shown = channelsOf(control.channels);
   const { contacts } = draft;
-  useFailureNotice(
-    () => draft.isSending,
-    // A closed draft reports its failure itself.
-    () => (draft.isOpen ? draft.error : undefined),
-  );
   const save = async () => {
-    await draft.save();
-    if (!draft.isUnsaved) return undefined;
+    if (draft.canSave) return draft.save();
     return translate(draft.hasProblem ? 'Проверьте номера телефонов в контактах' : 'Ошибка при сохранении');
   };
   return (

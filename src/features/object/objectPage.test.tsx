@@ -133,22 +133,21 @@ test.each(kept)('leaving unsaved %s asks whether to save them', async (...[, id,
 
 test.each(kept)(
   'a failure to save %s is shown once, wherever the user has gone in the meantime',
-  async (...[what, id, place, change, texts, path, reason]) => {
+  async (...[, id, place, change, texts, path, reason]) => {
     const { app, cloud, navigator } = await openSettings(id, place);
     const tell = vi.spyOn(app.notices, 'show');
     await change(texts[1]);
-    const ways: [title: string, go: () => Promise<unknown>][] = [
-      [`Could not save the ${what}`, () => step(() => void navigator.push(ObjectPage, { id: 33 }))],
-      [reason, () => press('object.tab.information')],
-    ];
-    for (const [told, go] of ways) {
+    for (const go of [
+      () => step(() => void navigator.push(ObjectPage, { id: 33 })),
+      () => press('object.tab.information'),
+    ]) {
       let answer = () => {};
       cloud.fail(path, { error: 5022, late: new Promise<void>((resolve) => (answer = resolve)) });
       await press('nav.back');
       await press('unsaved.save');
       await go();
       answer();
-      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([told]);
+      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([reason]);
       tell.mockClear();
       if (navigator.entries.length > 1) await step(() => navigator.back());
     }
