@@ -95,7 +95,12 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     >
       <UnsavedGuard draft={{ isUnsaved: !isBusy && !compareStructural(added, nobody) }} save={add} />
       <div className={styles.page}>
-        <PhoneUserForm user={user} onType={change} onSwitch={change} />
+        <PhoneUserForm
+          user={user}
+          name={{ value: user.name, onChange: (name) => change({ name }) }}
+          phone={{ value: user.phone, onChange: (phone) => change({ phone }) }}
+          onSwitch={change}
+        />
       </div>
     </PageFrame>
   );

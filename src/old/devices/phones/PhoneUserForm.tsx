@@ -3,18 +3,17 @@ import { bind } from '../../../core/bound';
 import type { PhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { limitText } from '../../../ui/fields/inputFilters';
-import { TextField } from '../../../ui/fields/TextField';
+import { TextField, type TextFieldProps } from '../../../ui/fields/TextField';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { dialledNumber } from './phoneText';
 
+type Typing = Pick<TextFieldProps, 'value' | 'onChange' | 'onFocus' | 'onBlur' | 'onGiveUp'>;
+
 interface PhoneUserFormProps {
   user: PhoneUser;
-  onType: (typed: Partial<Pick<PhoneUser, 'name' | 'phone'>>) => void;
-  /** Called when a field loses the focus. */
-  onTyped?: () => void;
-  /** Called when Escape drops the typed text. */
-  onDrop?: () => void;
+  name: Typing;
+  phone: Typing;
   onSwitch: (switched: Partial<PhoneUser>) => void;
 }
 
@@ -29,7 +28,7 @@ const shortName = limitText({ characters: 32 });
 
 /** The name and number of a phone user, and what the controller calls or texts about. */
 export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
-  const { user, onType, onTyped, onDrop, onSwitch } = props;
+  const { user, name, phone, onSwitch } = props;
   const hearsNothing = notices.every(([flag]) => !user[flag]);
   return (
     <>
@@ -37,10 +36,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
         <TextField
           look="row"
           label={translate('User name')}
-          value={user.name}
-          onChange={(name) => onType({ name })}
-          onBlur={onTyped}
-          onGiveUp={onDrop}
+          {...name}
           filter={shortName}
           autoComplete="off"
           id="phones.name"
@@ -49,11 +45,11 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           look="row"
           kind="phone"
           label={translate('Phone number')}
-          value={user.phone}
-          onChange={(phone) => onType({ phone })}
-          onFocus={() => !user.phone && onType({ phone: '+' })}
-          onBlur={onTyped}
-          onGiveUp={onDrop}
+          {...phone}
+          onFocus={(event) => {
+            phone.onFocus?.(event);
+            if (!phone.value) phone.onChange('+');
+          }}
           filter={dialledNumber}
           autoComplete="tel"
           id="phones.phone"

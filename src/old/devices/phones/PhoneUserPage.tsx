@@ -5,6 +5,7 @@ import { refusalText } from '../../../core/api/showRefusal';
 import { removePhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { Button } from '../../../ui/basics/Button';
+import { useTyping } from '../../../ui/fields/useTyping';
 import { confirm } from '../../../ui/frames/confirm';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder } from '../../../ui/navigation/page';
@@ -23,7 +24,10 @@ interface PhoneUserPageProps extends HolderProps {
 export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUserPageProps) {
   const { app, navigator } = useServices();
   const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
-  const { stored, typed } = editor;
+  const { stored } = editor;
+  const { name = '', phone = '' } = { ...stored, ...editor.typed };
+  const nameTyping = useTyping(name, false, (name) => editor.type({ name }));
+  const phoneTyping = useTyping(phone, false, (phone) => editor.type({ phone }));
   const [isAsking, setAsking] = useState(false);
   // The page stays open during a removal, which the cloud may still refuse.
   const isGone = !stored && !isAsking;
@@ -49,10 +53,9 @@ export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUse
       {stored && (
         <div className={styles.page}>
           <PhoneUserForm
-            user={{ ...stored, ...typed }}
-            onType={(changes) => editor.type(changes)}
-            onTyped={() => editor.endTyping()}
-            onDrop={() => editor.dropTyping()}
+            user={stored}
+            name={nameTyping}
+            phone={phoneTyping}
             onSwitch={(switched) => editor.save(switched)}
           />
           <div className={styles.remove}>

@@ -286,7 +286,8 @@ test('a name that was sent with a switch gives way to a later change from anothe
   const { commands, holder } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   await press('notices.users');
   await press('object.4');
-  await type(field('phones.name'), 'Oto');
+  await typeInto('phones.name', 'Oto');
+  await step(() => field('phones.name').blur());
   await press('phones.hasCalls');
   expect(commands()).toMatchObject([[expect.anything(), { name: 'Oto', call_alarm: 1 }]]);
   await step(() => holder.setValue('config.usr_tel.4.name', 'Otto S.'));
