@@ -46,6 +46,12 @@ export function readPhoneUser(user: PhoneUserRecord): PhoneUser {
   };
 }
 
+/** The person at a place of the table as the cloud reports him, without the edits on this phone. */
+export function reportedPhoneUser(holder: ObjectHolder, slot: number): PhoneUser | undefined {
+  const known = readJsonPath([], holder.storedAt(placeOf(slot)), 'map');
+  return known && readPhoneUser(new PhoneUserRecord(known, slot));
+}
+
 /** A free place of the table; undefined if it is full. */
 export function freeSlot(holder: ObjectHolder): number | undefined {
   const taken = phoneUsersOf(holder).map(({ slot }) => slot);

@@ -4,7 +4,15 @@ import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
-import { freeSlot, type PhoneUser, phoneUsersOf, savePhoneUser } from '../../../core/objects/phoneUsers';
+import type { App } from '../../../core/app';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import {
+  freeSlot,
+  type PhoneUser,
+  phoneUsersOf,
+  reportedPhoneUser,
+  savePhoneUser,
+} from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
@@ -25,17 +33,15 @@ const nobody: PhoneUser = {
   hasTexts: false,
 };
 
-/** For at least this long, the new phone user's optimistic update hides changes from other phones. */
-const heldTime = 18_000;
-/** After this further time, the optimistic update has expired and copies are up to date. */
-const settleTime = 7_000;
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+/** After this long, the cloud reports what another phone has sent at the same moment. */
+const reportTime = 15_000;
 
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
 /** Adds a phone user, whom the controller calls and texts. Closes once the cloud has accepted the entry. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
-  const { notices, foreground } = useApp();
+  const app = useApp();
+  const { notices, foreground } = app;
   const [user, setUser] = useState(nobody);
   const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
@@ -61,25 +67,9 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });
       if (!(await savePhoneUser(holder, slot, added))) return;
       close();
-      void tellIfReplaced(slot);
+      void tellIfReplaced(holder, slot, added, app);
     });
     endWork();
-  };
-  /** Notifies the user if another phone has taken the slot at the same time: the controller keeps only one entry. */
-  const tellIfReplaced = async (slot: number) => {
-    const find = () => phoneUsersOf(holder).find((user) => user.slot === slot);
-    await wait(heldTime);
-    // The phone user may have been edited or replaced on this phone since.
-    const mine = find();
-    await wait(settleTime);
-    await foreground.whenActive();
-    await holder.reload().catch(() => {});
-    const there = find();
-    if (mine && there && there.name !== mine.name && digitsOf(there.phone) !== digitsOf(mine.phone))
-      notices.show(
-        { title: translate('phones.replaced', mine.name), details: translate('phones.replacedBy'), tone: 'error' },
-        10,
-      );
   };
   return (
     <PageFrame
@@ -105,3 +95,24 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     </PageFrame>
   );
 });
+
+/** Notifies the user if another phone has taken the slot at the same time: the controller keeps only one entry. */
+async function tellIfReplaced(holder: ObjectHolder, slot: number, added: PhoneUser, { notices, foreground }: App) {
+  await new Promise((resolve) => setTimeout(resolve, reportTime));
+  // The phone user may have been edited or removed on this phone since.
+  const mine = phoneUsersOf(holder).find((user) => user.slot === slot);
+  await foreground.whenActive();
+  const there = await holder.reload().then(
+    () => reportedPhoneUser(holder, slot),
+    () => undefined,
+  );
+  if (!mine || !there) return;
+  const isReplaced = [mine, added].every(
+    ({ name, phone }) => name !== there.name && digitsOf(phone) !== digitsOf(there.phone),
+  );
+  if (isReplaced)
+    notices.show(
+      { title: translate('phones.replaced', mine.name), details: translate('phones.replacedBy'), tone: 'error' },
+      10,
+    );
+}

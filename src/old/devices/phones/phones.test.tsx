@@ -50,6 +50,14 @@ async function typeInto(id: string, text: string) {
   await type(field(id), text);
 }
 
+function fakeClocks() {
+  const now = performance.now();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  // The fake clock begins at 0, and an object ignores snapshots that are older than its last one.
+  vi.advanceTimersByTime(now);
+}
+
 test('how often a controller reports is sent only if it has changed', async () => {
   const { commands } = await open({ cfg_alive: 8, cfg_gnotif: 1, cfg_atime: [7, 5] });
   expect(texts('[data-testid="notices.cfg_alive"] ~ *').join()).toBe('Automatic reports');
@@ -139,38 +147,52 @@ test("a new phone user doesn't take a slot that was freed here, but has been fil
   await expect.poll(commands).toMatchObject([[expect.anything(), { number: 1, name: 'Gleb' }]]);
 });
 
-test('the user is told if another phone takes the slot of a new phone user, even while the app is hidden', async () => {
-  const { home, told, lifecycle } = await open({ usr_tel: {} });
+test.each([
+  ['while the app is hidden', false],
+  ['after a slow response', true],
+])('the user is told if another phone takes the slot of a new phone user, even %s', async (_, isSlow) => {
+  const { cloud, home, holder, commands, told, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gleb');
   await type(field('phones.phone'), '+79001234567');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
+  fakeClocks();
+  let respond = () => {};
+  const late = new Promise<void>((resolve) => (respond = resolve));
+  cloud.fail('task/send_phone_data_notification_program_3x_system', { late });
   await press('phones.add');
+  await expect.poll(commands).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(isSlow ? 4000 : 0);
+  respond();
   await expect.poll(() => texts('[data-testid="phones.add"]')).toEqual([]);
   await vi.advanceTimersByTimeAsync(5000);
   home.set(programme, 'config.usr_tel.0', user('Vera', '+79007654321'));
-  await step(() => (lifecycle.isActive = false));
-  await vi.advanceTimersByTimeAsync(20_000);
+  await step(() => (lifecycle.isActive = isSlow));
+  for (let polls = 0; polls < 5; polls++) {
+    await vi.advanceTimersByTimeAsync(4000);
+    await holder.reload().catch(() => {});
+  }
   await step(() => (lifecycle.isActive = true));
   await expect.poll(() => told).toEqual(['Gleb isn’t on the list: add the user again']);
 });
 
-test("editing a new phone user right away isn't mistaken for a change from another phone", async () => {
+test("editing a new phone user soon isn't mistaken for a change from another phone", async () => {
   const { home, holder, told } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gelb');
   await type(field('phones.phone'), '+79001234567');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] });
-  onTestFinished(() => void vi.useRealTimers());
+  fakeClocks();
   await press('phones.add');
   await expect.poll(() => texts('[data-testid="object.0"]')).toHaveLength(1);
+  home.set(programme, 'config.usr_tel.0', user('Gelb', '+79001234567'));
+  await vi.advanceTimersByTimeAsync(12_000);
   await press('object.0');
   await typeInto('phones.name', 'Gleb');
   await typeInto('phones.phone', '+79007654321');
   await press('nav.back');
+  // The cloud reports the edit only later.
+  await vi.advanceTimersByTimeAsync(5000);
   home.set(programme, 'config.usr_tel.0', user('Gleb', '+79007654321'));
   await vi.advanceTimersByTimeAsync(25_000);
   await step(() => holder.reload());
