@@ -2,14 +2,9 @@ import { compareShallow, compareStructural, computed, makeAutoObservable, reacti
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { readJsonPath } from '../../core/json/read';
-import {
-  deviceFilters,
-  deviceSort,
-  deviceSorting,
-  type FilterGroup as RecordGroup,
-  FilterPanel,
-  programmeFilters,
-} from '../../core/lists/old/filterPanels';
+import { deviceSort, deviceSorting } from '../../core/lists/old/deviceSorting';
+import { type FilterGroup as RecordGroup, FilterPanel } from '../../core/lists/old/filterPanel';
+import { deviceFilters, programmeFilters } from '../../core/lists/old/objectFilters';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { OldObjectList } from '../../core/lists/old/oldObjectList';
 import { controllerNamesOf } from '../../core/model/controllerNames';

@@ -2,7 +2,8 @@ import { computed, makeObservable, observableRef, reaction, runInAction } from '
 import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { historyLength, type HistoryTime } from '../../core/charts/old/oldHistory';
 import type { JsonMap } from '../../core/json/json';
-import { FilterPanel, notificationFilters } from '../../core/lists/old/filterPanels';
+import { FilterPanel } from '../../core/lists/old/filterPanel';
+import { notificationFilters } from '../../core/lists/old/objectFilters';
 import { SystemsPager } from '../../core/lists/old/oldLists';
 import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../core/lists/old/oldNotifications';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';

@@ -7,7 +7,9 @@ import { parseObjectRecord } from '../../model/records/parse';
 import { SystemRecord } from '../../model/records/systems';
 import { ListFilters } from '../../settings/listFilters';
 import { setTexts } from '../../texts/translate';
-import { deviceFilters, deviceSort, FilterPanel, programmeFilters } from './filterPanels';
+import { deviceSort } from './deviceSorting';
+import { FilterPanel } from './filterPanel';
+import { deviceFilters, programmeFilters } from './objectFilters';
 
 afterEach(() => setTexts('ru', {}));
 
