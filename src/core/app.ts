@@ -68,7 +68,7 @@ export class App {
     const { Streams } = await import('./realtime/eventStream');
     const { http, lifecycle } = this.platform;
     const { newCabinet, access, operations } = this;
-    const options = { auth: false, base: server, query: { key }, secret: ['key'] };
+    const options = { auth: false, server, query: { key }, secret: ['key'] };
     return new Streams({ http, newCabinet, access, lifecycle, operations }).open('sse/auth/login/qr', options);
   };
 

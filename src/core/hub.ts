@@ -41,7 +41,7 @@ export class Hub {
   readonly pictureUploads = new Map<number, AbortController>();
   /** Whether the old cabinet's home has loaded its tiles, or failed to. */
   readonly hasFavourites = observable.box(false);
-  private end: (() => void) | undefined;
+  private stopBackgroundWork: (() => void) | undefined;
 
   constructor(private readonly app: App) {
     const { newCabinet, oldCabinet, access, operations, settings, notices, session, connection, foreground } = app;
@@ -106,7 +106,7 @@ export class Hub {
   open(): void {
     const { access, newCabinet, lastBoard } = this.app;
     void this.userSettings.load();
-    if (newCabinet.version === 'v4') this.live.session().onEvent((event) => this.userSettings.follow(event));
+    if (newCabinet.version === 'v4') this.live.session().onEvent((event) => this.userSettings.applyEvent(event));
     // The home opens with the board, so it is requested while the page is drawn, unless a saved outline can be shown.
     if (lastBoard.outline) this.dashboard.recall(lastBoard.outline);
     else if (access.cabinet === 'new') void this.dashboard.board.refresh();
@@ -114,11 +114,11 @@ export class Hub {
 
   /** Runs work that waits for a settled home, once. The function that it returns runs at the sign-out. */
   begin(run: () => () => void): void {
-    this.end ??= run();
+    this.stopBackgroundWork ??= run();
   }
 
   close(): void {
-    this.end?.();
+    this.stopBackgroundWork?.();
     this.dashboard.board.close();
     this.accountFeed.close();
     this.objects.close();

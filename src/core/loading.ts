@@ -71,13 +71,13 @@ export class BackgroundFailure extends NoAnswer {
  * Sends a request that only reads, and repeats it if the app was in the background or the connection was lost. Waits
  * until that is over, and stops if the answer would be stale.
  */
-export async function retryInForeground<T>(ask: () => Promise<T>, turn: Turn): Promise<T> {
+export async function retryInForeground<T>(request: () => Promise<T>, turn: Turn): Promise<T> {
   try {
-    return await ask();
+    return await request();
   } catch (failure) {
     if (!(failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)) || turn.isOver) throw failure;
     await failure.whenActive?.();
     if (turn.isOver) throw failure;
-    return retryInForeground(ask, turn);
+    return retryInForeground(request, turn);
   }
 }

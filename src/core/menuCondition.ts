@@ -1,14 +1,14 @@
 import type { AppSettings } from './settings/appSettings';
 
 /** The parts of `App` that the conditions read. */
-interface Known {
+interface MenuFacts {
   settings: { current: AppSettings };
   session: { isDemo: boolean; account?: { email: string } };
   admin: { isSignedIn: boolean };
   update: { isAvailable: boolean };
 }
 
-const conditions: Record<string, (app: Known) => boolean> = {
+const conditions: Record<string, (app: MenuFacts) => boolean> = {
   admin: (app) => app.admin.isSignedIn,
   debug: (app) => app.settings.current.debugEnabled,
   demo: (app) => app.session.isDemo,
@@ -27,6 +27,6 @@ const conditions: Record<string, (app: Known) => boolean> = {
 export const conditionWords = [...Object.keys(conditions), 'has-attention', 'hidden-menu', 'premium'];
 
 /** Whether a condition word of the menu holds; unknown words never do. */
-export function menuCondition(app: Known, word: string): boolean {
+export function menuCondition(app: MenuFacts, word: string): boolean {
   return Object.hasOwn(conditions, word) && conditions[word]!(app);
 }

@@ -17,9 +17,9 @@ export class Turns {
   constructor(private readonly epoch: () => number = () => 0) {}
 
   next(): Turn {
-    const own = ++this.latest;
+    const turn = ++this.latest;
     const epoch = this.epoch();
-    const isOver = () => own !== this.latest || epoch !== this.epoch();
+    const isOver = () => turn !== this.latest || epoch !== this.epoch();
     return {
       get isOver() {
         return isOver();
@@ -33,11 +33,11 @@ export class Turns {
   }
 }
 
-/** Rejects with the error from `late` if the step takes longer than the limit; a later result is ignored. */
-export function withTimeout<T>(step: () => Promise<T>, limitMs: number, late: () => Error): Promise<T> {
+/** Rejects with the error from `timeoutError` if the step takes longer than the limit; a later result is ignored. */
+export function withTimeout<T>(step: () => Promise<T>, limitMs: number, timeoutError: () => Error): Promise<T> {
   return new Promise((resolve, reject) => {
     // Set first, to fire before an equal limit within the step.
-    const timer = setTimeout(() => reject(late()), limitMs);
+    const timer = setTimeout(() => reject(timeoutError()), limitMs);
     void step()
       .then(resolve, reject)
       .finally(() => clearTimeout(timer));

@@ -11,10 +11,14 @@ interface WorkOptions {
 export class Work {
   isRunning = false;
   failure: unknown = undefined;
-  private isLeft = false;
+  private isPageGone = false;
 
   constructor(private readonly options: WorkOptions = {}) {
-    makeAutoObservable<Work, 'options' | 'isLeft'>(this, { failure: observableRef, options: false, isLeft: false });
+    makeAutoObservable<Work, 'options' | 'isPageGone'>(this, {
+      failure: observableRef,
+      options: false,
+      isPageGone: false,
+    });
   }
 
   get canBegin(): boolean {
@@ -28,7 +32,7 @@ export class Work {
 
   /** The page is gone; a running task goes on. */
   leave(): void {
-    this.isLeft = true;
+    this.isPageGone = true;
   }
 
   /** Does nothing during another task. Resolves to whether it succeeded. */
@@ -46,7 +50,7 @@ export class Work {
       this.isRunning = false;
       this.failure = failure;
     });
-    if (failure !== undefined && this.isLeft) this.options.tellLate?.(failure);
+    if (failure !== undefined && this.isPageGone) this.options.tellLate?.(failure);
     return failure === undefined;
   }
 }

@@ -21,8 +21,8 @@ export class Access {
   }
 
   /** Changes everything in one step; a no-op if nothing differs. */
-  switchTo(to: Partial<Connection>): void {
-    const { cabinet = this.cabinet, address = this.address, token = this.token } = to;
+  switchTo(changes: Partial<Connection>): void {
+    const { cabinet = this.cabinet, address = this.address, token = this.token } = changes;
     if (cabinet === this.cabinet && address === this.address && token === this.token) return;
     this.cabinet = cabinet;
     this.address = address;
@@ -36,16 +36,16 @@ export class Access {
    */
   async whileInForce<T>(answer: Promise<T>): Promise<T> {
     const { epoch } = this;
-    const left = when(() => this.epoch !== epoch);
-    const stale = left.then(() => {
+    const epochChange = when(() => this.epoch !== epoch);
+    const staleFailure = epochChange.then(() => {
       throw new StaleAnswer();
     });
     try {
-      const value = await Promise.race([answer, stale]);
+      const value = await Promise.race([answer, staleFailure]);
       if (this.epoch !== epoch) throw new StaleAnswer();
       return value;
     } finally {
-      left.cancel();
+      epochChange.cancel();
     }
   }
 

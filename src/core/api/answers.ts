@@ -17,7 +17,7 @@ export function readJson(answer: Answer, anyContent = false): JsonMap {
   const text = readText(answer);
   if (anyContent && answer.status === 204) return { content: null };
   if (!text.trim()) return {};
-  const content = decode(text);
+  const content = decodeJson(text);
   if (anyContent && (content === null || Array.isArray(content))) return { content };
   if (!isJsonMap(content)) throw new FormatFailure('Expected a JSON object in response');
   if (apiErrorCode(content) || isFailedAnswer(content)) throw classifyAnswer(content);
@@ -28,8 +28,8 @@ export function readJson(answer: Answer, anyContent = false): JsonMap {
 export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
   const text = textOf(bytes);
   if (status < 200 || status > 299)
-    throw new ServerFailure(httpStatusFailure(status, mapIn(text) ?? {}, requestId).details);
-  const content = text ? decode(text) : { success: true };
+    throw new ServerFailure(httpStatusFailure(status, jsonMapIn(text) ?? {}, requestId).details);
+  const content = text ? decodeJson(text) : { success: true };
   if (!isJsonMap(content)) throw new FormatFailure('Not a JSON object');
   return content;
 }
@@ -37,7 +37,7 @@ export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
 /** For the old cabinet, where "success" alone decides, whatever the status. */
 export function readLegacy({ status, bytes }: Answer): JsonMap {
   const text = textOf(bytes);
-  const answer = mapIn(text);
+  const answer = jsonMapIn(text);
   if (answer && isSuccessAnswer(answer)) return answer;
   if (answer) throw classifyAnswer(answer);
   if (status === 200) throw new FormatFailure('Expected a JSON object in response');
@@ -46,24 +46,24 @@ export function readLegacy({ status, bytes }: Answer): JsonMap {
 
 /** Reads a file, with the name that the cloud gives it. */
 export function readBytes(answer: Answer): { bytes: Uint8Array<ArrayBuffer>; fileName?: string } {
-  refuseStatus(answer);
+  checkStatus(answer);
   return { bytes: answer.bytes, fileName: fileNameOf(answer.headers) };
 }
 
 function readText(answer: Answer): string {
-  refuseStatus(answer);
+  checkStatus(answer);
   return textOf(answer.bytes);
 }
 
-function refuseStatus({ status, bytes, requestId }: Answer) {
-  if (status < 200 || status > 299) throw httpStatusFailure(status, mapIn(textOf(bytes)), requestId);
+function checkStatus({ status, bytes, requestId }: Answer) {
+  if (status < 200 || status > 299) throw httpStatusFailure(status, jsonMapIn(textOf(bytes)), requestId);
 }
 
 export function textOf(bytes: Uint8Array): string {
   return new TextDecoder().decode(bytes);
 }
 
-export function decode(text: string): Json {
+export function decodeJson(text: string): Json {
   try {
     return parseCloudJson(text);
   } catch (error) {
@@ -71,11 +71,11 @@ export function decode(text: string): Json {
   }
 }
 
-function mapIn(text: string): JsonMap | undefined {
+function jsonMapIn(text: string): JsonMap | undefined {
   try {
     const content = parseCloudJson(text);
     // The old cabinet may send a refusal as JSON within a JSON string.
-    if (typeof content === 'string') return mapIn(content);
+    if (typeof content === 'string') return jsonMapIn(content);
     return isJsonMap(content) ? content : undefined;
   } catch {
     return undefined;
@@ -84,9 +84,9 @@ function mapIn(text: string): JsonMap | undefined {
 
 function fileNameOf(headers: Headers): string | undefined {
   const disposition = headers.get('content-disposition') ?? '';
-  const encoded = /filename\*=(?:UTF-8'[^']*')([^;]+)/i.exec(disposition)?.[1];
-  const plain = /filename="?([^";]+)/i.exec(disposition)?.[1];
-  const name = decodedName((encoded ?? plain ?? '').trim());
+  const encodedName = /filename\*=(?:UTF-8'[^']*')([^;]+)/i.exec(disposition)?.[1];
+  const plainName = /filename="?([^";]+)/i.exec(disposition)?.[1];
+  const name = decodedName((encodedName ?? plainName ?? '').trim());
   return name.split(/[\\/]/).pop() || undefined;
 }
 

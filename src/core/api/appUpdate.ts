@@ -4,7 +4,7 @@ import type { Platform } from '../../platform/platform';
 import { appVersion } from '../appVersion';
 import { logLine } from '../log/logLine';
 
-const patience = 10_000;
+const requestLimit = 10_000;
 
 type Device = Pick<Platform, 'http' | 'canOpen' | 'openOutside'>;
 
@@ -14,25 +14,29 @@ export class AppUpdate {
   /** Whether the user has closed the banner for this version. */
   isDismissed = false;
   private canOpenStore = false;
-  private running: Promise<void> | undefined;
+  private runningCheck: Promise<void> | undefined;
 
   constructor(
     private readonly device: Device,
     readonly installed = appVersion,
   ) {
-    makeAutoObservable<AppUpdate, 'device' | 'running'>(this, { device: false, running: false, installed: false });
+    makeAutoObservable<AppUpdate, 'device' | 'runningCheck'>(this, {
+      device: false,
+      runningCheck: false,
+      installed: false,
+    });
   }
 
   get isAvailable(): boolean {
-    return this.link !== undefined && isNewerVersion(this.latest, this.installed);
+    return this.downloadLink !== undefined && isNewerVersion(this.latest, this.installed);
   }
 
   /** Concurrent calls share one request. Never rejects; after a failure the known version stays. */
   check(): Promise<void> {
-    this.running ??= this.ask()
+    this.runningCheck ??= this.fetchLatestVersion()
       .catch((failure: unknown) => logLine(`Newest version not known: ${failure}`))
-      .finally(() => (this.running = undefined));
-    return this.running;
+      .finally(() => (this.runningCheck = undefined));
+    return this.runningCheck;
   }
 
   dismiss(): void {
@@ -41,18 +45,19 @@ export class AppUpdate {
 
   /** Opens the store, or the app's package where there is no store. */
   async open(): Promise<void> {
-    if (this.isAvailable) await this.device.openOutside(this.link!);
+    const { isAvailable, downloadLink } = this;
+    if (isAvailable && downloadLink !== undefined) await this.device.openOutside(downloadLink);
   }
 
-  private get link(): string | undefined {
+  private get downloadLink(): string | undefined {
     return this.canOpenStore ? buildSettings.store : buildSettings.package;
   }
 
-  private async ask(): Promise<void> {
+  private async fetchLatestVersion(): Promise<void> {
     const { store, files } = buildSettings;
     const canOpenStore = store !== undefined && (await this.device.canOpen(store).catch(() => false));
     const url = `${files}/download/appVersion.txt`;
-    const answer = await this.device.http({ url, method: 'GET', signal: AbortSignal.timeout(patience) });
+    const answer = await this.device.http({ url, method: 'GET', signal: AbortSignal.timeout(requestLimit) });
     const latest = (await new Response(answer.body).text()).trim();
     // The login page of a Wi-Fi network may answer in the server's place.
     if (answer.status !== 200 || !/^[\w.+-]{1,30}$/.test(latest)) throw new Error(`Status ${answer.status}`);
@@ -65,12 +70,12 @@ export class AppUpdate {
 }
 
 /** Compares the parts as numbers: "2.10" is newer than "2.9". Missing and non-numeric parts count as 0. */
-export function isNewerVersion(one: string, other: string): boolean {
-  if (!one || !other) return false;
-  const numbers = (version: string) => version.split('.').map((part) => (/^\d+$/.test(part) ? Number(part) : 0));
-  const [first, second] = [numbers(one), numbers(other)];
-  for (let at = 0; at < Math.max(first.length, second.length); at++) {
-    const difference = (first[at] ?? 0) - (second[at] ?? 0);
+export function isNewerVersion(version: string, installed: string): boolean {
+  if (!version || !installed) return false;
+  const numbersOf = (text: string) => text.split('.').map((part) => (/^\d+$/.test(part) ? Number(part) : 0));
+  const [newParts, oldParts] = [numbersOf(version), numbersOf(installed)];
+  for (let index = 0; index < Math.max(newParts.length, oldParts.length); index++) {
+    const difference = (newParts[index] ?? 0) - (oldParts[index] ?? 0);
     if (difference) return difference > 0;
   }
   return false;

@@ -38,21 +38,18 @@ export class Billing {
     const turn = this.turns.next();
     const path = 'v1/billing/get_billing_page_data';
     const answer = await this.oldCabinet.legacyRequest(path, { method: 'GET', version: 1, quiet: true });
-    if (!turn.isOver) runInAction(() => this.take(answer));
+    if (!turn.isOver) runInAction(() => this.applyAnswer(answer));
   }
 
-  private take(answer: JsonMap): void {
+  private applyAnswer(answer: JsonMap): void {
     const currentId = readJsonPath(['current_rate'], answer, 'integer');
-    this.rates = entriesInOrder(readJsonPath(['rates'], answer, 'map') ?? {}).flatMap(([key, rate]) =>
-      /^\d+$/.test(key)
-        ? {
-            id: Number(key),
-            name: readJsonPath(['name'], rate, 'text') ?? '',
-            price: readJsonPath(['price'], rate, 'integer') ?? 0,
-            history: readJsonPath(['history'], rate, 'integer'),
-          }
-        : [],
-    );
+    const rates = entriesInOrder(readJsonPath(['rates'], answer, 'map') ?? {}).filter(([id]) => /^\d+$/.test(id));
+    this.rates = rates.map(([id, rate]) => ({
+      id: Number(id),
+      name: readJsonPath(['name'], rate, 'text') ?? '',
+      price: readJsonPath(['price'], rate, 'integer') ?? 0,
+      history: readJsonPath(['history'], rate, 'integer'),
+    }));
     this.activeUntil = readJsonPath(['active_until'], answer, 'text') ?? '';
     this.current = this.rates.find(({ id }) => id === currentId);
     if (this.current) this.hasPaidTariff = this.current.price !== 0;

@@ -21,13 +21,13 @@ export function paramsText({ params = {}, secret }: CallName): string {
 }
 
 /** The answer behind a failure, or the failure's own message. */
-export function failureWords(failure: unknown, { secret }: CallName): string {
+export function failureContent(failure: unknown, { secret }: CallName): string {
   const details = failureDetails(failure);
   return details ? JSON.stringify(maskSecrets(details, secret ? 'answer' : undefined)) : maskSecrets(String(failure));
 }
 
 /** The beginning of an answer. Logging whole answers would cost more than decoding them. */
-export function beginningOf(bytes: Uint8Array, { secret }: CallName): string {
+export function answerExcerpt(bytes: Uint8Array, { secret }: CallName): string {
   const text = new TextDecoder().decode(bytes.subarray(0, 1000));
   return maskSecrets(text, secret ? 'answer' : undefined) || '(пустой ответ)';
 }

@@ -4,7 +4,7 @@ import { readJsonPath } from '../json/read';
 import { TimeoutFailure } from './errors';
 import type { OldCabinetClient } from './oldCabinet';
 
-interface Target {
+interface CommandedObject {
   readonly json: JsonMap;
 }
 
@@ -71,6 +71,9 @@ export const legacyCommandCode = {
   programme: 0x80000400,
 } as const;
 
+/** How long a controller may take for a framed command. */
+const commandSeconds = 10;
+
 /** The target of every change of a configuration. */
 export const configurationTarget = 65536;
 
@@ -113,7 +116,7 @@ export class Commands {
   constructor(private readonly oldCabinet: OldCabinetClient) {}
 
   sendCommand(
-    object: Target,
+    object: CommandedObject,
     command: string,
     params: JsonMap,
     version: 0 | 1 = versionOf(command, params),
@@ -124,7 +127,7 @@ export class Commands {
       : this.oldCabinet.legacyRequest(`v1/task/${command}`, { params: { ...params, object_id: id }, version });
   }
 
-  sendLegacyCommand(object: Target, frame: LegacyFrame): LegacyCommandHandle {
+  sendLegacyCommand(object: CommandedObject, frame: LegacyFrame): LegacyCommandHandle {
     const id = Math.floor(Math.random() * 2 ** 32);
     const system = String(readJsonPath(['id_system'], object.json, 'integer'));
     const params = { commands_to_system: { [system]: [{ id, command: { ...frame } }] } };
@@ -141,7 +144,7 @@ export class Commands {
 
 /** Builds a framed command for an object of a controller. */
 export function buildLegacyCommand(
-  { json }: Target,
+  { json }: CommandedObject,
   code: number,
   target: number,
   { remove, path, value, command, argument }: LegacyChange,
@@ -149,5 +152,10 @@ export function buildLegacyCommand(
   const name = readJsonPath(['config', 'name'], json, 'text') || readJsonPath(['name'], json, 'text') || '';
   const object = { id: readJsonPath(['local_id'], json, 'integer') ?? null, name };
   const change = Object.entries({ remove, path, value, command, argument }).filter(([, part]) => part !== undefined);
-  return { cmd_id: code, targ_id: target, tmt_sec: 10, json: { object, ...(Object.fromEntries(change) as JsonMap) } };
+  return {
+    cmd_id: code,
+    targ_id: target,
+    tmt_sec: commandSeconds,
+    json: { object, ...(Object.fromEntries(change) as JsonMap) },
+  };
 }

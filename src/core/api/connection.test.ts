@@ -70,7 +70,7 @@ test('a request lost with the connection fails soon after its return, but an upl
   server.isThere = true;
   await vi.advanceTimersByTimeAsync(5_000);
   expect([connection.isLost, ended]).toEqual([false, []]);
-  connection.noteArrival(performance.now());
+  connection.recordArrival(performance.now());
   await vi.advanceTimersByTimeAsync(5_000);
   expect(ended).toEqual(['lamp failed']);
   await vi.advanceTimersByTimeAsync(10_000);
@@ -117,7 +117,7 @@ test('a slow request triggers no check if it goes to another server, or if data 
   call('http://elsewhere.home/news');
   call();
   await vi.advanceTimersByTimeAsync(2_000);
-  connection.noteArrival(performance.now());
+  connection.recordArrival(performance.now());
   await vi.advanceTimersByTimeAsync(60_000);
   expect([connection.isLost, server.asked]).toEqual([false, 0]);
 });
@@ -128,7 +128,7 @@ test('without a network the connection is lost at once, until new data arrives',
   await vi.advanceTimersByTimeAsync(60_000);
   set({ isOn: false });
   expect(connection.isLost).toBe(true);
-  connection.noteArrival(openedAt);
+  connection.recordArrival(openedAt);
   expect(connection.isLost).toBe(true);
   server.isThere = true;
   // The network corrects a clock that was fast.

@@ -7,10 +7,10 @@ import { originOf } from './servers';
 
 /** After this time without an answer the server is checked; the check itself may take as long. */
 const checkAfter = 2_500;
-const afterBreak = 1_000;
-const pause = 5_000;
+const checkAfterBreak = 1_000;
+const recheckPause = 5_000;
 /** Answers that survived a loss arrive within this time. */
-const afterReturn = 5_000;
+const lateAnswerLimit = 5_000;
 
 /**
  * Whether the account's server can be reached, judged by all data from it. A slow or broken request is no proof of a
@@ -21,10 +21,10 @@ export class CloudConnection {
   /** When data last arrived, by `Date.now()`; 0 before that. */
   lastHeard = 0;
   /** The same by `performance.now()`, like all times compared here: phones correct their clock once they are online. */
-  private heardAt = 0;
-  private offAt = 0;
+  private lastArrivalAt = 0;
+  private wentOfflineAt = 0;
   private runningCheck: AbortController | undefined;
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private recheckTimer: ReturnType<typeof setTimeout> | undefined;
   /** Callbacks that fail the late requests; cleared when data arrives. */
   private readonly lateRequests = new Set<() => void>();
 
@@ -39,8 +39,8 @@ export class CloudConnection {
       (state) => {
         this.stopChecking();
         if (state === 'off') {
-          this.offAt = performance.now();
-          this.lose();
+          this.wentOfflineAt = performance.now();
+          this.reportLoss();
         }
         if (state !== 'aside' && this.isLost) void this.check();
       },
@@ -56,7 +56,7 @@ export class CloudConnection {
   readonly send: Http = async (request) => {
     const sentAt = performance.now();
     let giveUp = () => {};
-    const lost = new Promise<never>(
+    const lossFailure = new Promise<never>(
       (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
     );
     // An upload may take long, and can itself keep the check from getting through.
@@ -66,12 +66,12 @@ export class CloudConnection {
       this.suspectLoss(sentAt);
     }, checkAfter);
     try {
-      const answer = await Promise.race([this.device.http(request), lost]);
-      this.noteArrival(sentAt);
+      const answer = await Promise.race([this.device.http(request), lossFailure]);
+      this.recordArrival(sentAt);
       return answer;
     } catch (error) {
       const brokeAt = performance.now();
-      if (!request.signal?.aborted) setTimeout(() => this.suspectLoss(brokeAt), afterBreak);
+      if (!request.signal?.aborted) setTimeout(() => this.suspectLoss(brokeAt), checkAfterBreak);
       throw error;
     } finally {
       clearTimeout(lateTimer);
@@ -80,21 +80,21 @@ export class CloudConnection {
   };
 
   /** Called when data has arrived that was requested at `askedAt`. */
-  noteArrival(askedAt: number): void {
+  recordArrival(askedAt: number): void {
     // Data in flight when the network went down doesn't prove that it is back.
-    if (this.isLost && askedAt < this.offAt) return;
+    if (this.isLost && askedAt < this.wentOfflineAt) return;
     this.lastHeard = Date.now();
-    this.heardAt = performance.now();
+    this.lastArrivalAt = performance.now();
     // Earlier requests have reached the server, however long their answers take.
     if (!this.isLost) return this.lateRequests.clear();
-    const swallowed = [...this.lateRequests];
-    setTimeout(() => swallowed.forEach((giveUp) => giveUp()), afterReturn);
+    const overdueRequests = [...this.lateRequests];
+    setTimeout(() => overdueRequests.forEach((giveUp) => giveUp()), lateAnswerLimit);
     runInAction(() => (this.isLost = false));
   }
 
   /** Checks the server, unless data has arrived since then. */
   suspectLoss(since = performance.now()): void {
-    if (this.heardAt <= since && !this.runningCheck && this.device.lifecycle.isActive) void this.check();
+    if (this.lastArrivalAt <= since && !this.runningCheck && this.device.lifecycle.isActive) void this.check();
   }
 
   private async check() {
@@ -104,26 +104,26 @@ export class CloudConnection {
     const runningCheck = (this.runningCheck = new AbortController());
     const askedAt = performance.now();
     const limit = setTimeout(() => runningCheck.abort(), checkAfter);
-    const isThere = await this.device.network.ping(originOf(address), runningCheck.signal).then(
+    const isReachable = await this.device.network.ping(originOf(address), runningCheck.signal).then(
       () => true,
       () => false,
     );
     clearTimeout(limit);
     if (runningCheck !== this.runningCheck) return;
     this.runningCheck = undefined;
-    if (isThere) return this.noteArrival(askedAt);
-    if (this.heardAt > askedAt) return;
-    this.lose();
-    this.timer = setTimeout(() => this.isLost && void this.check(), pause);
+    if (isReachable) return this.recordArrival(askedAt);
+    if (this.lastArrivalAt > askedAt) return;
+    this.reportLoss();
+    this.recheckTimer = setTimeout(() => this.isLost && void this.check(), recheckPause);
   }
 
   private stopChecking() {
-    clearTimeout(this.timer);
+    clearTimeout(this.recheckTimer);
     this.runningCheck?.abort();
     this.runningCheck = undefined;
   }
 
-  private lose() {
+  private reportLoss() {
     runInAction(() => (this.isLost = true));
   }
 }

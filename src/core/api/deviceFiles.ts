@@ -23,37 +23,40 @@ export class DeviceFiles {
   constructor(private readonly newCabinet: Client) {}
 
   /** Newest first. */
-  async list(id: number, kind: DeviceFileKind): Promise<DeviceFile[]> {
-    const answer = await this.newCabinet.v3Call(`devices/${id}/${kind}`, 'GET');
+  async list(deviceId: number, kind: DeviceFileKind): Promise<DeviceFile[]> {
+    const answer = await this.newCabinet.v3Call(`devices/${deviceId}/${kind}`, 'GET');
     return (readJsonPath([kind], answer, 'list') ?? [])
-      .flatMap((item) => fileFrom(item) ?? [])
+      .map(readFile)
+      .filter((file) => file !== undefined)
       .toSorted((one, other) => other.createdAt - one.createdAt);
   }
 
-  async download(id: number, kind: DeviceFileKind, file: number): Promise<Uint8Array<ArrayBuffer>> {
-    const { bytes } = await this.newCabinet.download(`devices/${id}/${kind}/${file}`, undefined, { quiet: true });
+  async download(deviceId: number, kind: DeviceFileKind, fileId: number): Promise<Uint8Array<ArrayBuffer>> {
+    const { bytes } = await this.newCabinet.download(`devices/${deviceId}/${kind}/${fileId}`, undefined, {
+      quiet: true,
+    });
     return bytes;
   }
 
-  async delete(id: number, kind: DeviceFileKind, file: number): Promise<void> {
-    await this.newCabinet.v3Call(`devices/${id}/${kind}/${file}`, 'DELETE');
+  async delete(deviceId: number, kind: DeviceFileKind, fileId: number): Promise<void> {
+    await this.newCabinet.v3Call(`devices/${deviceId}/${kind}/${fileId}`, 'DELETE');
   }
 
   /** Has the controller take its settings from the file. Resolves to the id of that command, if the cloud sends one. */
-  async restore(id: number, file: File): Promise<string | undefined> {
+  async restore(deviceId: number, file: File): Promise<string | undefined> {
     if (!isBackupFile(file)) throw new StateFailure('Expected non-empty .bin file');
     const form = new FormData();
     form.set('file', new File([file], file.name, { type: 'application/octet-stream' }));
     const options = { quiet: true, timeout: restoreLimit };
-    const { bytes } = await this.newCabinet.upload(`devices/${id}/restore_upload`, 'POST', form, options);
-    const { command_id: command } = readJson({ status: 200, headers: new Headers(), bytes });
-    return command == null || command === '' ? undefined : String(command);
+    const { bytes } = await this.newCabinet.upload(`devices/${deviceId}/restore_upload`, 'POST', form, options);
+    const { command_id: commandId } = readJson({ status: 200, headers: new Headers(), bytes });
+    return commandId == null || commandId === '' ? undefined : String(commandId);
   }
 }
 
 export const isBackupFile = ({ name, size }: Pick<File, 'name' | 'size'>) => size > 0 && /\.bin$/i.test(name);
 
-function fileFrom(item: Json): DeviceFile | undefined {
+function readFile(item: Json): DeviceFile | undefined {
   if (!isJsonMap(item) || typeof item.id !== 'number' || typeof item.created_at !== 'number') return undefined;
   const name = typeof item.name === 'string' ? item.name : '';
   return { id: Math.trunc(item.id), name, createdAt: Math.trunc(item.created_at) };

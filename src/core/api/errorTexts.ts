@@ -47,36 +47,42 @@ export function describeAnswer(answer: JsonMap, cabinet: 'old' | 'new'): string 
   const short = cabinet === 'new' && apiErrorCode(answer) ? errorTitle(answer) : undefined;
   if (short) return short;
   const lines = errorCodes(answer).map((code) => `${longCodeText(code, answer) ?? code} (${code})`);
-  return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? asItCame(answer) : ''));
+  return lines.join('\r\n') || (errorTitle(answer) ?? (cabinet === 'old' ? answerText(answer) : ''));
 }
 
 /** For errors without a text. Masked, since an answer can repeat what was sent. */
-const asItCame = (answer: JsonMap) => JSON.stringify(maskSecrets(answer));
+const answerText = (answer: JsonMap) => JSON.stringify(maskSecrets(answer));
 
 function longCodeText(code: number, answer: JsonMap): string | undefined {
   const texts: Record<string, { ru: string; en: string } | undefined> = codeTexts;
-  return texts[code]?.[shownLanguage()].replace('{{email}}', ownerIn(answer));
+  return texts[code]?.[shownLanguage()].replace('{{email}}', systemOwnerIn(answer));
 }
 
 /** The account that already has the system which the user wants to add. */
-function ownerIn({ exceptions }: JsonMap): string {
-  const first = Array.isArray(exceptions) ? exceptions[0] : undefined;
-  return readJsonPath(['parameters', 'email'], first, 'text') || translate('someone');
+function systemOwnerIn({ exceptions }: JsonMap): string {
+  const exception = Array.isArray(exceptions) ? exceptions[0] : undefined;
+  return readJsonPath(['parameters', 'email'], exception, 'text') || translate('someone');
 }
+
+const viewOnly = 5000010034;
+const systemTaken = 5000010087;
+const qrCodeExpired = 5000010110;
+const explainedInMessage = 5000010115;
+const systemInNewCabinet = 5000010119;
 
 /** The notice for a refusal by the old cabinet. It explains some codes further than their texts do. */
 export function refusalNotice(answer: JsonMap): { title: string; details: string } {
   const codes = errorCodes(answer);
   const notice = { title: describeAnswer(answer, 'old'), details: '' };
-  if (codes.includes(5000010034)) return { ...notice, details: translate('refusal.viewOnly') };
-  if (codes.includes(5000010119)) return { ...notice, title: translate('System connected to VA3') };
-  if (codes.includes(5000010110)) return { ...notice, details: translate('refusal.refreshQrCode') };
-  if (codes.includes(5000010115)) {
+  if (codes.includes(viewOnly)) return { ...notice, details: translate('refusal.viewOnly') };
+  if (codes.includes(systemInNewCabinet)) return { ...notice, title: translate('System connected to VA3') };
+  if (codes.includes(qrCodeExpired)) return { ...notice, details: translate('refusal.refreshQrCode') };
+  if (codes.includes(explainedInMessage)) {
     const { message } = answer;
-    const isTold = typeof message === 'string' && message.trim() !== '';
-    return isTold ? { title: message, details: '' } : { ...notice, details: asItCame(answer) };
+    const hasMessage = typeof message === 'string' && message.trim() !== '';
+    return hasMessage ? { title: message, details: '' } : { ...notice, details: answerText(answer) };
   }
-  if (codes.includes(5000010087))
-    return { title: translate('refusal.systemTaken', ownerIn(answer)), details: notice.title };
+  if (codes.includes(systemTaken))
+    return { title: translate('refusal.systemTaken', systemOwnerIn(answer)), details: notice.title };
   return notice;
 }

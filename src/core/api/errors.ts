@@ -5,8 +5,10 @@ import { NoAnswer } from '../loading';
 const sessionEnded = 5000010001;
 export const emailUnconfirmed = 5000010011;
 export const accountMoved = 5000010118;
-/** The new cabinet's short code for an object that was deleted or never existed. */
+/** The new cabinet's short codes for an object that was deleted or never existed. */
 export const notFound = 5011;
+const unknownDevice = 5001;
+const unknownProject = 6005;
 
 /** A failure read from an answer of the cloud, kept as `details`. */
 export abstract class AnswerFailure extends Error {
@@ -99,10 +101,17 @@ export function apiErrorCode(answer: JsonMap): number | undefined {
 /** The ten-digit error codes of an answer; anything but a whole number is skipped. */
 export function errorCodes(answer: JsonMap): number[] {
   const { exceptions, fields_exceptions: fields } = answer;
-  const codes: (Json | undefined)[] = Array.isArray(exceptions) ? exceptions.map(codeOf) : [];
-  for (const field of isJsonMap(fields) ? Object.values(fields) : [])
-    codes.push(...(Array.isArray(field) ? field.map(codeOf) : isJsonMap(field) ? Object.values(field) : []));
-  return codes.map((code) => (typeof code === 'string' && code ? Number(code) : code)).filter(isWhole);
+  const ownCodes = Array.isArray(exceptions) ? exceptions.map(codeOf) : [];
+  const fieldCodes = isJsonMap(fields) ? Object.values(fields).flatMap(codesOfField) : [];
+  return [...ownCodes, ...fieldCodes]
+    .map((code) => (typeof code === 'string' && code ? Number(code) : code))
+    .filter(isWhole);
+}
+
+/** A form field has a list of exceptions, or a map of codes. */
+function codesOfField(field: Json): (Json | undefined)[] {
+  if (Array.isArray(field)) return field.map(codeOf);
+  return isJsonMap(field) ? Object.values(field) : [];
 }
 
 function codeOf(entry: Json): Json | undefined {
@@ -159,7 +168,7 @@ export function isRefusal(failure: unknown): boolean {
 /** Whether the requested object doesn't exist: it was deleted, or is of another kind. */
 export function isNotFound(failure: unknown): boolean {
   const code = failureCode(failure) ?? 0;
-  return failureDetails(failure)?.http_status === 404 || [5001, notFound, 6005].includes(code);
+  return failureDetails(failure)?.http_status === 404 || [notFound, unknownDevice, unknownProject].includes(code);
 }
 
 /** The short error code of the answer that a failure was read from. */

@@ -3,50 +3,50 @@ import type { Lifecycle } from '../../platform/lifecycle';
 import { NoAnswer } from '../loading';
 
 /** After a prompt the phone needs a moment to bring the app back to the front. */
-const returnTime = 1000;
+const returnDelay = 1000;
 
 /** Whether the app may send requests now: only in the foreground. */
 export class Foreground {
   isActive: boolean;
   /** How often the app has gone to the background. */
   absences = 0;
-  private kept = 0;
-  private readonly senders = new Set<() => void>();
+  private keepActiveCount = 0;
+  private readonly pauseListeners = new Set<() => void>();
 
   constructor(
     private readonly lifecycle: Lifecycle,
     private readonly connection: { readonly isLost: boolean } = { isLost: false },
   ) {
     this.isActive = lifecycle.isActive;
-    makeAutoObservable<Foreground, 'lifecycle' | 'kept' | 'senders' | 'connection'>(this, {
+    makeAutoObservable<Foreground, 'lifecycle' | 'keepActiveCount' | 'pauseListeners' | 'connection'>(this, {
       lifecycle: false,
-      kept: false,
+      keepActiveCount: false,
       absences: false,
-      senders: false,
+      pauseListeners: false,
       connection: false,
     });
     reaction(
       () => lifecycle.isActive,
-      (isActive) => this.follow(isActive),
+      (isActive) => this.setActive(isActive),
     );
   }
 
   /** Keeps the app active behind a system prompt or until a task ends. The returned function stops this. */
   keepActive(): () => void {
-    this.kept++;
+    this.keepActiveCount++;
     let isOver = false;
     return () => {
       if (isOver) return;
       isOver = true;
-      this.kept--;
-      setTimeout(() => this.follow(this.lifecycle.isActive), returnTime);
+      this.keepActiveCount--;
+      setTimeout(() => this.setActive(this.lifecycle.isActive), returnDelay);
     };
   }
 
   /** Calls `send` right before the app goes to the background, for pending changes. The returned function ends this. */
   beforePause(send: () => void): () => void {
-    this.senders.add(send);
-    return () => void this.senders.delete(send);
+    this.pauseListeners.add(send);
+    return () => void this.pauseListeners.delete(send);
   }
 
   /** Rejects if the app isn't back within the limit. */
@@ -70,20 +70,20 @@ export class Foreground {
    * Polls for data that the cloud doesn't push: at once, after each pause, and when the app or the connection comes
    * back. The returned function stops it.
    */
-  poll(pause: number, ask: () => void): () => void {
+  poll(pauseMs: number, request: () => void): () => void {
     let timer: ReturnType<typeof setInterval> | undefined;
-    const begin = (asksNow: boolean) => {
+    const restart = (isRequestDue: boolean) => {
       clearInterval(timer);
       if (!this.isActive) return;
-      timer = setInterval(ask, pause);
-      if (asksNow) ask();
+      timer = setInterval(request, pauseMs);
+      if (isRequestDue) request();
     };
     const stopWatching = reaction(
       () => [this.isActive, !this.connection.isLost] as const,
-      ([, isConnected]) => begin(isConnected),
+      ([, isConnected]) => restart(isConnected),
       { equals: compareShallow },
     );
-    begin(true);
+    restart(true);
     return () => {
       clearInterval(timer);
       stopWatching();
@@ -91,33 +91,33 @@ export class Foreground {
   }
 
   /**
-   * Calls `late` after the time limit. In the background the app hears no results, so the limit starts anew when it
+   * Calls `onTimeout` after the time limit. In the background the app hears no results, so the limit starts anew when it
    * returns. The returned function cancels it.
    */
-  limit(time: number, late: () => void): () => void {
+  limit(limitMs: number, onTimeout: () => void): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const end = () => {
+    const cancel = () => {
       clearTimeout(timer);
       stopWatching();
     };
-    const begin = (isActive: boolean) => {
+    const restart = (isActive: boolean) => {
       clearTimeout(timer);
       if (isActive)
         timer = setTimeout(() => {
-          end();
-          late();
-        }, time);
+          cancel();
+          onTimeout();
+        }, limitMs);
     };
     // Not a reaction: created in a `beforePause` callback, it would miss the pause that follows.
-    const stopWatching = observe(this, 'isActive', ({ newValue }) => begin(newValue));
-    begin(this.isActive);
-    return end;
+    const stopWatching = observe(this, 'isActive', ({ newValue }) => restart(newValue));
+    restart(this.isActive);
+    return cancel;
   }
 
-  private follow(isActive: boolean) {
-    if (isActive === this.isActive || (!isActive && this.kept)) return;
+  private setActive(isActive: boolean) {
+    if (isActive === this.isActive || (!isActive && this.keepActiveCount)) return;
     if (!isActive) {
-      for (const send of this.senders) send();
+      for (const send of this.pauseListeners) send();
       this.absences++;
     }
     this.isActive = isActive;

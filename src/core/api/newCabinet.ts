@@ -7,7 +7,7 @@ import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { Access } from './access';
 import { readBytes, readJson, readRaw } from './answers';
-import { failureWords, type CallName } from './callTexts';
+import { failureContent, type CallName } from './callTexts';
 import {
   ConnectionFailure,
   failureDetails,
@@ -104,8 +104,8 @@ export class NewCabinetClient {
     params?: JsonMap,
     options: { withoutAuth?: boolean; server?: string; secret?: boolean } = {},
   ): Promise<JsonMap> {
-    const { withoutAuth: anonymous, ...others } = options;
-    return this.accountRequest(path, { ...others, method, params, anonymous, quiet: true });
+    const { withoutAuth: anonymous, ...callOptions } = options;
+    return this.accountRequest(path, { ...callOptions, method, params, anonymous, quiet: true });
   }
 
   /** Resolves to the answer's bytes; the status alone decides. */
@@ -150,7 +150,7 @@ export class NewCabinetClient {
 
   /** Called when a stream has failed. Reports a refused token, as for any request. */
   streamRefused(failure: unknown, options: ServerOptions = {}): void {
-    if (failure instanceof SessionFailure && this.bringsOurToken(options)) this.tokenWatch.refused();
+    if (failure instanceof SessionFailure && this.bringsOurToken(options)) this.tokenWatch.reportRefusal();
   }
 
   private async send<T extends object>(
@@ -174,19 +174,19 @@ export class NewCabinetClient {
     try {
       return await this.foreground.wait(this.transport.exchange({ ...call, ...limits, url, headers, body }, read));
     } catch (failure) {
-      if (!options.quiet && !raw) this.tell(failure, call, options);
+      if (!options.quiet && !raw) this.reportFailure(failure, call, options);
       throw failure;
     }
   }
 
-  private tell(failure: unknown, call: CallName, options: AccountOptions) {
+  private reportFailure(failure: unknown, call: CallName, options: AccountOptions) {
     if (failure instanceof StaleAnswer) return;
-    if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.refused();
+    if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.reportRefusal();
     const isUnreachable = [ConnectionFailure, TimeoutFailure, GatewayFailure].some((kind) => failure instanceof kind);
     const answer = maskSecrets(failureDetails(failure) ?? {}, call.secret ? 'answer' : undefined);
     this.reports.notice({
       title: isUnreachable ? translate('Server connection error') : (errorTitle(answer) ?? translate('Error')),
-      details: failureWords(failure, call),
+      details: failureContent(failure, call),
       tone: 'error',
     });
   }

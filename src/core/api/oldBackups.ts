@@ -19,8 +19,8 @@ export interface BackupList {
   status: { text?: string; comment?: string; updatedAt?: string };
 }
 
-const path = 'v1/system_backups/backup';
-const limit = 60_000;
+const backupsPath = 'v1/system_backups/backup';
+const transferLimit = 60_000;
 
 /** The backups of one controller of the old cabinet. Callers show the failures. */
 export class OldBackups {
@@ -35,7 +35,7 @@ export class OldBackups {
     const items = mapsAt(['backups'], answer);
     const status = (key: string) => readJsonPath(['status', key], answer, 'text') || undefined;
     return {
-      backups: items.flatMap((item) => backupFrom(item) ?? []),
+      backups: items.map(readBackup).filter((backup) => backup !== undefined),
       status: { text: status('status'), comment: status('comment'), updatedAt: status('updated_at') },
     };
   }
@@ -55,17 +55,17 @@ export class OldBackups {
 
   /** Has the controller take its settings from the file. */
   async upload(file: File): Promise<void> {
-    await this.request('POST', '/personal', { object_id: this.systemId }, { file, timeout: limit });
+    await this.request('POST', '/personal', { object_id: this.systemId }, { file, timeout: transferLimit });
   }
 
   async download(id: number): Promise<File> {
     const answer = await this.request('GET', `/${id}`, { null: '' });
-    const place = readJsonPath(['filepath'], answer, 'text');
-    if (!place) throw new FormatFailure('The backup has no file');
-    const request = { url: uploadedFileAddress(place), method: 'GET', signal: AbortSignal.timeout(limit) };
+    const filePath = readJsonPath(['filepath'], answer, 'text');
+    if (!filePath) throw new FormatFailure('The backup has no file');
+    const request = { url: uploadedFileAddress(filePath), method: 'GET', signal: AbortSignal.timeout(transferLimit) };
     const { status, bytes } = await this.fetch(request);
     if (status !== 200) throw httpStatusFailure(status);
-    return new File([bytes], fileNameOf(place), { type: 'application/octet-stream' });
+    return new File([bytes], fileNameOf(filePath), { type: 'application/octet-stream' });
   }
 
   private async fetch(request: Parameters<Http>[0]): Promise<{ status: number; bytes: ArrayBuffer }> {
@@ -77,20 +77,26 @@ export class OldBackups {
     }
   }
 
-  private request(method: string, place: string, params: JsonMap, more?: LegacyOptions): Promise<JsonMap> {
-    return this.oldCabinet.legacyRequest(path + place, { method, params, version: 1, quiet: true, ...more });
+  private request(method: string, subpath: string, params: JsonMap, options?: LegacyOptions): Promise<JsonMap> {
+    return this.oldCabinet.legacyRequest(backupsPath + subpath, {
+      method,
+      params,
+      version: 1,
+      quiet: true,
+      ...options,
+    });
   }
 }
 
-function backupFrom(item: JsonMap): OldBackup | undefined {
+function readBackup(item: JsonMap): OldBackup | undefined {
   const id = readJsonPath(['backup_id'], item, 'integer');
   const text = (key: string) => readJsonPath([key], item, 'text') || undefined;
   return id === undefined ? undefined : { id, comment: text('comment'), createdAt: text('created_at') };
 }
 
 /** The last part of the path, without characters that file names can't have. */
-const fileNameOf = (place: string) =>
-  place
+const fileNameOf = (filePath: string) =>
+  filePath
     .split(/[\\/]/)
     .pop()!
     .replace(/[^\p{L}\p{N}._ -]/gu, '_') || 'backup.bin';

@@ -7,7 +7,7 @@ import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
 import type { Access } from './access';
 import { readLegacy } from './answers';
-import { failureWords, paramsText, type CallName } from './callTexts';
+import { failureContent, paramsText, type CallName } from './callTexts';
 import {
   AccountMovedFailure,
   ConnectionFailure,
@@ -53,12 +53,15 @@ export interface LegacyOptions {
 }
 
 /** Also sent in the background: the user waits for this backup. */
-const backgroundPath = 'v1/system_backups/backup/personal';
+const restoreUploadPath = 'v1/system_backups/backup/personal';
 /** API keys for other software: these calls send the token in the header only. */
-const keyPath = 'v1/integration/token';
+const apiKeysPath = 'v1/integration/token';
 /** A mistyped password is no fault to count. */
-const uncounted = ['user/login', 'registration/registrate'];
+const uncountedPaths = ['user/login', 'registration/registrate'];
 const noChartsYet = 5000010031;
+/** A single failure is mostly over at the next request. */
+const failuresForNotice = 3;
+const failureMemory = 60_000;
 
 /** The client of the old cabinet. */
 export class OldCabinetClient extends OldCalls {
@@ -80,7 +83,7 @@ export class OldCabinetClient extends OldCalls {
   /** Sends any call of the old cabinet. */
   async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
     const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
-    if (!this.foreground.isActive && path !== backgroundPath)
+    if (!this.foreground.isActive && path !== restoreUploadPath)
       throw new BackgroundFailure(() => this.foreground.whenActive());
     if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
     // The user is signing out, so the requests that the home still sends are dropped.
@@ -99,7 +102,7 @@ export class OldCabinetClient extends OldCalls {
       const exchange = { ...call, ...limits, ...httpRequest(url, params, options) };
       return await this.foreground.wait(this.transport.exchange(exchange, read));
     } catch (failure) {
-      this.tell(failure, call, options, status === 200);
+      this.reportFailure(failure, call, options, status === 200);
       throw failure;
     }
   }
@@ -109,37 +112,37 @@ export class OldCabinetClient extends OldCalls {
     return !anonymous && cabinet === 'old' && (!server || originOf(server) === originOf(address));
   }
 
-  private tell(failure: unknown, call: CallName, options: LegacyOptions, mayNotify: boolean) {
+  private reportFailure(failure: unknown, call: CallName, options: LegacyOptions, mayNotify: boolean) {
     if (failure instanceof StaleAnswer) return;
     if (failure instanceof AccountMovedFailure) return this.reports.accountMoved(failure.details);
-    const about = `${call.path}:${paramsText(call)}\r\n${failureWords(failure, call)}`;
-    if (!uncounted.includes(call.path)) this.countFailure(about);
+    const callText = `${call.path}:${paramsText(call)}\r\n${failureContent(failure, call)}`;
+    if (!uncountedPaths.includes(call.path)) this.countFailure(callText);
     if (errorCodes(failureDetails(failure) ?? {}).includes(noChartsYet))
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
-    if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.refused();
+    if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.reportRefusal();
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
-    if (options.onlySessionNotice || (failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver)))
-      return;
-    const isLoud = options.alwaysNotify || this.isOneOfMany();
+    const isBrokenOff = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
+    if (options.onlySessionNotice || isBrokenOff) return;
+    const isLoud = options.alwaysNotify || this.countRecentFailure();
     if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
-    this.reports.notice({ ...noticeFor(failure, about, call), tone: 'error' });
+    this.reports.notice({ ...noticeFor(failure, callText, call), tone: 'error' });
   }
 
-  /** Counts a failure. Only the third within a minute is worth a notice. */
-  private isOneOfMany(): boolean {
-    setTimeout(() => (this.recentFailures = 0), 60_000);
-    return ++this.recentFailures >= 3;
+  /** Counts a failure. Returns whether there were enough of them lately for a notice. */
+  private countRecentFailure(): boolean {
+    setTimeout(() => (this.recentFailures = 0), failureMemory);
+    return ++this.recentFailures >= failuresForNotice;
   }
 }
 
-function noticeFor(failure: unknown, about: string, { secret }: CallName): { title: string; details: string } {
+function noticeFor(failure: unknown, callText: string, { secret }: CallName): { title: string; details: string } {
   const answer = failureDetails(failure);
   if (answer) {
     const { title, details } = refusalNotice(maskSecrets(answer, secret ? 'answer' : undefined));
-    return { title, details: `${details}\r\n${about}` };
+    return { title, details: `${details}\r\n${callText}` };
   }
-  const details = `${writeDateText(new Date())} ${about}`;
+  const details = `${writeDateText(new Date())} ${callText}`;
   if (!(failure instanceof ConnectionFailure || failure instanceof TimeoutFailure))
     return { title: translate('Error'), details };
   const hint = translate('Check the availability of the internet.');
@@ -159,14 +162,14 @@ function httpRequest(url: string, params: JsonMap, options: LegacyOptions): Http
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     return { url, method: 'POST', headers, body: new URLSearchParams({ j }).toString() };
   }
-  const { token, ...others } = params;
+  const { token, ...paramsWithoutToken } = params;
   const headers = { Authorization: String(token ?? '') };
-  if (method === 'GET') return { url: withQuery(url, others), method, headers, redirect: 'error' };
+  if (method === 'GET') return { url: withQuery(url, paramsWithoutToken), method, headers, redirect: 'error' };
   if (file) {
-    const plain = file.slice(0, file.size, 'application/octet-stream');
-    return { url, method, headers, body: formOf(params, plain, 'file.bin') };
+    const binaryFile = file.slice(0, file.size, 'application/octet-stream');
+    return { url, method, headers, body: formOf(params, binaryFile, 'file.bin') };
   }
-  const body = JSON.stringify(url.endsWith(keyPath) ? others : params);
+  const body = JSON.stringify(url.endsWith(apiKeysPath) ? paramsWithoutToken : params);
   return { url, method, headers: { ...headers, 'Content-Type': 'application/json' }, body };
 }
 

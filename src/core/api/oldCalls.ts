@@ -130,19 +130,19 @@ export class OldProjects {
     if (!ids.length) return new Map();
     const params = { id_project: [...ids] };
     const { list } = await this.request('projects/get_projects_from_id_project', { params, quiet: true });
-    const found = mapsOrBlanks(list).map(
+    const namesById = mapsOrBlanks(list).map(
       (json) => [readJsonPath(['id'], json, 'integer') ?? -1, readJsonPath(['name'], json, 'text') ?? ''] as const,
     );
-    return new Map(found);
+    return new Map(namesById);
   }
 
   /** Creates a project, or replaces the one with this id. Resolves to its id. */
   async set(id: number | undefined, data: JsonMap): Promise<number> {
     const params = id === undefined ? data : { id_project: id, ...data };
     const answer = await this.request('projects/set_project', { params, inParts: true, quiet: true });
-    const created = readJsonPath(['id_project'], answer, 'integer');
-    if (created === undefined) throw new FormatFailure('Project id missing');
-    return created;
+    const projectId = readJsonPath(['id_project'], answer, 'integer');
+    if (projectId === undefined) throw new FormatFailure('Project id missing');
+    return projectId;
   }
 
   async change(id: number, data: JsonMap): Promise<void> {

@@ -34,8 +34,8 @@ export class Removal {
   /** Deletes a controller, device or programme. */
   deleteObject(object: Removable): Promise<JsonMap> {
     const id = idOf(object);
-    const request = this.access.cabinet === 'old' ? this.inOldCabinet(object) : this.inNewCabinet(object);
-    return this.announce([id], request, 'Connection changed during object deletion');
+    const request = this.access.cabinet === 'old' ? this.deleteInOldCabinet(object) : this.deleteInNewCabinet(object);
+    return this.announceDeletion([id], request, 'Connection changed during object deletion');
   }
 
   /** Devices and programmes of the new cabinet. Controllers are deleted one by one. */
@@ -43,15 +43,23 @@ export class Removal {
     if (objects.some((object) => isSystem(object) || !this.rules.isRemovable(object))) throw notRemovable();
     if (!objects.length) return {};
     const ids = objects.map(idOf);
-    return this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
+    return this.announceDeletion(
+      ids,
+      this.newCabinet.v3Call('objects', 'DELETE', { ids }),
+      translate('Connection changed'),
+    );
   }
 
   /** New cabinet: gives up an object that someone else shares with the user. An own object would be deleted. */
   async refuse(object: Removable): Promise<void> {
-    const sharing = readJsonPath(['access', 'sharing'], object.json, 'integer');
-    if (sharing === 0 || sharing === 1) throw new StateFailure('Own objects are not refused');
+    const sharing = readJsonPath(['access', 'sharing'], object.json, 'integer') ?? -1;
+    if (ownSharing.includes(sharing)) throw new StateFailure('Own objects are not refused');
     const ids = [idOf(object)];
-    await this.announce(ids, this.newCabinet.v3Call('objects', 'DELETE', { ids }), translate('Connection changed'));
+    await this.announceDeletion(
+      ids,
+      this.newCabinet.v3Call('objects', 'DELETE', { ids }),
+      translate('Connection changed'),
+    );
   }
 
   /** Called with the id of each object that has just been removed. */
@@ -60,29 +68,32 @@ export class Removal {
     return () => this.listeners.delete(listener);
   }
 
-  private async inNewCabinet(object: Removable): Promise<JsonMap> {
+  private async deleteInNewCabinet(object: Removable): Promise<JsonMap> {
     if (!this.rules.isRemovable(object)) throw notRemovable();
     const id = idOf(object);
     if (isSystem(object)) return this.newCabinet.v3Call('devices/delete_system', 'POST', { id });
     return this.newCabinet.v3Call('objects', 'DELETE', { ids: [id] });
   }
 
-  private async inOldCabinet(object: Removable): Promise<JsonMap> {
+  private async deleteInOldCabinet(object: Removable): Promise<JsonMap> {
     const path = (await this.rules.isProgramme(object)) ? 'task/delete_program_3x_system' : 'objects/delete_objects';
     return this.oldCabinet.legacyRequest(path, { params: { id_objects: [idOf(object)] } });
   }
 
   /** The dialog that asked stays open after a change of account, so it needs a failure to show. */
-  private async announce(ids: number[], request: Promise<JsonMap>, lateText: string): Promise<JsonMap> {
+  private async announceDeletion(ids: number[], request: Promise<JsonMap>, staleText: string): Promise<JsonMap> {
     try {
       const answer = await request;
       for (const id of ids) for (const listener of this.listeners) listener(id);
       return answer;
     } catch (failure) {
-      throw failure instanceof StaleAnswer ? new StateFailure(lateText) : failure;
+      throw failure instanceof StaleAnswer ? new StateFailure(staleText) : failure;
     }
   }
 }
+
+/** "access.sharing" of the user's own objects: shared with nobody, or with others. */
+const ownSharing = [0, 1];
 
 const notRemovable = () => new StateFailure('Object is not removable');
 

@@ -12,16 +12,16 @@ export interface ClientReports {
 
 /** Reports a refused token once, however many requests run into it. */
 export class TokenWatch {
-  private toldEpoch = -1;
+  private reportedEpoch = -1;
 
   constructor(
     private readonly access: Access,
     private readonly reports: ClientReports,
   ) {}
 
-  refused() {
-    if (this.toldEpoch === this.access.epoch) return;
-    this.toldEpoch = this.access.epoch;
+  reportRefusal() {
+    if (this.reportedEpoch === this.access.epoch) return;
+    this.reportedEpoch = this.access.epoch;
     this.reports.tokenRefused();
   }
 }

@@ -1,15 +1,15 @@
 import type { JsonMap } from '../json/json';
 import { logLine } from '../log/logLine';
 import type { OperationLog } from '../log/operationLog';
-import { beginningOf, callTitle, failureWords, paramsText } from './callTexts';
+import { answerExcerpt, callTitle, failureContent, paramsText } from './callTexts';
 import { apiErrorCode, failureCode, failureName } from './errors';
 import type { Answer, AnswerHead, Exchange } from './transport';
 
 /** Records one request in the operation log and the debug console. */
 export class RequestRecord {
   private readonly session: number;
-  private readonly begun = performance.now();
-  private head?: AnswerHead;
+  private readonly startedAt = performance.now();
+  private answerHead?: AnswerHead;
 
   constructor(
     private readonly operations: OperationLog,
@@ -21,17 +21,17 @@ export class RequestRecord {
   }
 
   answerBegins(head: AnswerHead) {
-    this.head = head;
+    this.answerHead = head;
   }
 
   succeed({ bytes }: Answer, result: object) {
     this.record('requestFinished', { api_code: apiErrorCode(result as JsonMap) });
-    this.log(`↓ ${beginningOf(bytes, this.exchange)}`);
+    this.log(`↓ ${answerExcerpt(bytes, this.exchange)}`);
   }
 
   fail(failure: unknown) {
     this.record('requestFailed', { api_code: failureCode(failure), cause: failureName(failure) }, 'error');
-    this.log(`✗ ${failureWords(failure, this.exchange)}`);
+    this.log(`✗ ${failureContent(failure, this.exchange)}`);
   }
 
   private record(event: string, outcome: { api_code?: number; cause?: string } = {}, level: 'info' | 'error' = 'info') {
@@ -41,9 +41,9 @@ export class RequestRecord {
       method,
       path: url,
       server: new URL(url).hostname,
-      status: this.head?.status,
-      request_id: this.head?.requestId,
-      duration_ms: Math.round(performance.now() - this.begun),
+      status: this.answerHead?.status,
+      request_id: this.answerHead?.requestId,
+      duration_ms: Math.round(performance.now() - this.startedAt),
       ...outcome,
     };
     this.operations.record('http', event, details, { level, session: this.session });

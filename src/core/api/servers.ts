@@ -57,10 +57,10 @@ export function adminAddressFor(address: string): string {
 function adminHostFor(host: string): string {
   if (host === new URL(newCabinet.production).hostname) return new URL(admin.production).hostname;
   const labels = host.split('.');
-  const [first = '', second = ''] = labels;
-  if (labels.length >= 3 && ['my', 'lk'].includes(first)) return ['adm', ...labels.slice(1)].join('.');
-  if (labels.length >= 4 && ['dev', 'test'].includes(first) && second === 'lk')
-    return [first, 'adm', ...labels.slice(2)].join('.');
+  const [subdomain = '', parentDomain = ''] = labels;
+  if (labels.length >= 3 && ['my', 'lk'].includes(subdomain)) return ['adm', ...labels.slice(1)].join('.');
+  if (labels.length >= 4 && ['dev', 'test'].includes(subdomain) && parentDomain === 'lk')
+    return [subdomain, 'adm', ...labels.slice(2)].join('.');
   throw new FormatFailure('Не удалось определить адрес админки выбранного сервера');
 }
 
@@ -76,9 +76,9 @@ export function versionOf(address: string): AccountVersion {
 export function accountPath(version: AccountVersion, path: string, method: string): string {
   const route = path.replace(/^\/*(api\/v3\/)?\/*/, '');
   if (route.startsWith('api/')) return `/${route}`;
-  const isOnlyV3 =
+  const routesOnlyInV3 =
     /^((devices|programs)\/(\d+\/settings|hierarchy\/add|list\/sharing)([/?]|$)|objects\/search\/add|objects\/attention$)/;
-  if (version === 'v3' || isOpenV3Route(method, route) || isOnlyV3.test(route)) return `/api/v3/${route}`;
+  if (version === 'v3' || isOpenV3Route(method, route) || routesOnlyInV3.test(route)) return `/api/v3/${route}`;
   return `/api/v4/${route === 'access/technicians' ? 'access/tech' : route}`;
 }
 

@@ -39,8 +39,8 @@ export class Transport {
     const record = new RequestRecord(this.operations, exchange, exchange.operationId ?? this.operations.newId());
     try {
       checkAccountRoute(exchange.method, exchange.url);
-      const asked = this.receive(exchange, record);
-      const answer = await (exchange.isOfAccount ? this.access.whileInForce(asked) : asked);
+      const pendingAnswer = this.receive(exchange, record);
+      const answer = await (exchange.isOfAccount ? this.access.whileInForce(pendingAnswer) : pendingAnswer);
       const result = read(answer);
       record.succeed(answer, result);
       return result;
@@ -52,21 +52,21 @@ export class Transport {
 
   /** Ends with the time limit or the caller's signal at the latest, even if the connection hangs. */
   private async receive({ signal, timeout = 30_000, ...exchange }: Exchange, record: RequestRecord): Promise<Answer> {
-    const stop = new AbortController();
-    const stopped = new Promise<never>((_, reject) => {
-      stop.signal.addEventListener('abort', () => reject(stop.signal.reason));
+    const abortController = new AbortController();
+    const abortion = new Promise<never>((_, reject) => {
+      abortController.signal.addEventListener('abort', () => reject(abortController.signal.reason));
     });
-    const giveUp = () => stop.abort(new StaleAnswer());
-    const timer = setTimeout(() => stop.abort(new TimeoutFailure(timeout)), timeout);
+    const giveUp = () => abortController.abort(new StaleAnswer());
+    const timer = setTimeout(() => abortController.abort(new TimeoutFailure(timeout)), timeout);
     signal?.addEventListener('abort', giveUp);
     if (signal?.aborted) giveUp();
     try {
-      return await Promise.race([stopped, this.send({ ...exchange, signal: stop.signal }, record)]);
+      return await Promise.race([abortion, this.send({ ...exchange, signal: abortController.signal }, record)]);
     } finally {
       clearTimeout(timer);
       signal?.removeEventListener('abort', giveUp);
       // An abandoned request would keep its connection open.
-      stop.abort();
+      abortController.abort();
     }
   }
 

@@ -2,7 +2,7 @@ import type { Access } from '../api/access';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
-import { outliving } from './bearer';
+import { sessionEndOptions } from './bearer';
 
 interface Clients {
   access: Access;
@@ -14,12 +14,12 @@ interface Clients {
 export class AccountCalls {
   constructor(private readonly clients: Clients) {}
 
-  async changePassword(old: string, wanted: string): Promise<void> {
-    await this.endSession('users/password', 'POST', { old, new: wanted });
+  async changePassword(oldPassword: string, newPassword: string): Promise<void> {
+    await this.requestSessionEnd('users/password', 'POST', { old: oldPassword, new: newPassword });
   }
 
-  async changeOldPassword(old: string, wanted: string, repeated: string): Promise<void> {
-    const params = { old_password: old, password: wanted, password_confirmation: repeated };
+  async changeOldPassword(oldPassword: string, newPassword: string, repeatedPassword: string): Promise<void> {
+    const params = { old_password: oldPassword, password: newPassword, password_confirmation: repeatedPassword };
     await this.clients.oldCabinet.legacyRequest('user/change_password', {
       params,
       secret: true,
@@ -28,7 +28,7 @@ export class AccountCalls {
   }
 
   async deleteAccount(password: string): Promise<void> {
-    await this.endSession('users', 'DELETE', { password });
+    await this.requestSessionEnd('users', 'DELETE', { password });
   }
 
   async deleteOldAccount(): Promise<void> {
@@ -39,8 +39,8 @@ export class AccountCalls {
     });
   }
 
-  private async endSession(path: string, method: string, params: JsonMap) {
+  private async requestSessionEnd(path: string, method: string, params: JsonMap) {
     const { access, newCabinet } = this.clients;
-    await newCabinet.accountRequest(path, { method, params, ...outliving(access) });
+    await newCabinet.accountRequest(path, { method, params, ...sessionEndOptions(access) });
   }
 }

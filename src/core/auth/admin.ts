@@ -12,12 +12,12 @@ import { adminSessionKey } from '../settings/oldData';
 import { attempt, parseStored } from '../settings/storing';
 import { readDateText } from '../texts/dateText';
 import { StaleAnswer, Turns } from '../turns';
-import { asBearer } from './bearer';
+import { bearerOptions } from './bearer';
 import type { Credentials } from './credentials';
 import type { Entrance } from './session';
 
 const pageSize = '20';
-const limit = 15_000;
+const requestLimit = 15_000;
 
 /** A failure of the admin service, with a message for the user. */
 class AdminFailure extends Error {
@@ -73,21 +73,21 @@ export class AdminSession {
   /** The user whose token the old cabinet's administrator used last. */
   private visit: { ownToken: string; userToken: string; name: string } | undefined;
   private readonly turns = new Turns();
-  private endAll = () => this.signOut();
+  private endAllSessions = () => this.signOut();
 
   constructor(private readonly services: AdminServices) {
-    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit' | 'turns' | 'endAll'>(this, {
+    makeAutoObservable<AdminSession, 'services' | 'address' | 'visit' | 'turns' | 'endAllSessions'>(this, {
       services: false,
       address: false,
       visit: false,
       turns: false,
-      endAll: false,
+      endAllSessions: false,
     });
   }
 
   /** Sets what runs when the service refuses the session: it ends an opened account first, then the session itself. */
   onRefused(endAll: () => Promise<void>): void {
-    this.endAll = endAll;
+    this.endAllSessions = endAll;
   }
 
   get isSignedIn(): boolean {
@@ -103,10 +103,10 @@ export class AdminSession {
     runInAction(() => (this.accountAddress = originOf(server)));
     const params = { email: email.trim(), password };
     const token = tokenIn(await this.request('auth/login', { method: 'POST', params }));
-    const canEnterAccounts = await this.mayEnterWith(token);
+    const canEnterAccounts = await this.checkRights(token);
     // A link from an e-mail has signed everyone out meanwhile.
     if (turn.isOver) throw new StaleAnswer();
-    await this.take(token, canEnterAccounts);
+    await this.saveSession(token, canEnterAccounts);
   }
 
   /**
@@ -114,9 +114,9 @@ export class AdminSession {
    * if it is over: the caller ends an opened account, then calls `signOut`.
    */
   async restore(): Promise<boolean> {
-    const stored = await attempt('admin session read failed: ', () => this.read());
+    const stored = await attempt('admin session read failed: ', () => this.readStoredSession());
     if (!stored) return true;
-    const addresses = addressesIn(stored);
+    const addresses = storedAddresses(stored);
     if (!addresses) return false;
     this.address = addresses.admin;
     runInAction(() => {
@@ -125,7 +125,7 @@ export class AdminSession {
       this.token = String(stored.token);
     });
     try {
-      await this.take(this.token, await this.mayEnterWith(this.token, 5_000));
+      await this.saveSession(this.token, await this.checkRights(this.token, 5_000));
     } catch (failure) {
       return !(failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0));
     }
@@ -148,10 +148,10 @@ export class AdminSession {
   async findUsers(text: string, page: number): Promise<{ users: AdminUser[]; hasMore: boolean }> {
     this.checkSignedIn();
     const answer = await this.request('users/list', { params: { page: String(page), per_page: pageSize, text } });
-    const pages = readJsonPath(['pagination', 'pages', 'quantity'], answer, 'number') ?? page;
+    const pageCount = readJsonPath(['pagination', 'pages', 'quantity'], answer, 'number') ?? page;
     return {
-      users: (readJsonPath(['users'], answer, 'list') ?? []).flatMap((json) => readAdminUser(json) ?? []),
-      hasMore: page < pages,
+      users: (readJsonPath(['users'], answer, 'list') ?? []).map(readAdminUser).filter((user) => user !== undefined),
+      hasMore: page < pageCount,
     };
   }
 
@@ -197,14 +197,14 @@ export class AdminSession {
   }
 
   /** Whether the token may open users' accounts. Throws if it may not even list the users. */
-  private async mayEnterWith(token: string, timeout = limit): Promise<boolean> {
+  private async checkRights(token: string, timeout = requestLimit): Promise<boolean> {
     const answer = await this.request('admins/settings', { token, timeout });
     const rights = readJsonPath(['permissions', 'users'], answer, 'map');
     if (rights?.get !== true) throw new AdminFailure('Нет доступа к списку пользователей', 403);
     return rights.use === true;
   }
 
-  private async take(token: string, canEnterAccounts: boolean): Promise<void> {
+  private async saveSession(token: string, canEnterAccounts: boolean): Promise<void> {
     const stored = {
       authenticated: true,
       token,
@@ -222,14 +222,14 @@ export class AdminSession {
     });
   }
 
-  private async read(): Promise<JsonMap | undefined> {
+  private async readStoredSession(): Promise<JsonMap | undefined> {
     const stored = parseStored((await this.services.secureStore.read(adminSessionKey)) ?? 'null');
     const isSession = isJsonMap(stored) && stored.authenticated === true && typeof stored.token === 'string';
     return isSession && stored.token ? stored : undefined;
   }
 
   private async tryToken(token: string): Promise<void> {
-    const request = { method: 'GET', timeout: limit, server: this.accountAddress, ...asBearer(token) };
+    const request = { method: 'GET', timeout: requestLimit, server: this.accountAddress, ...bearerOptions(token) };
     let answer: JsonMap;
     try {
       answer = await this.services.newCabinet.accountRequest('users/settings', request);
@@ -245,19 +245,19 @@ export class AdminSession {
   }
 
   private async request(path: string, options: AdminRequest = {}): Promise<JsonMap> {
-    const { method = 'GET', params, timeout = limit, token = this.token } = options;
-    const request = { method, params, timeout, server: this.address, ...asBearer(token) };
+    const { method = 'GET', params, timeout = requestLimit, token = this.token } = options;
+    const request = { method, params, timeout, server: this.address, ...bearerOptions(token) };
     try {
       return await this.services.newCabinet.accountRequest(path, request);
     } catch (failure) {
       const status = readJsonPath(['http_status'], failureDetails(failure), 'integer');
-      if (status === 401 && options.token === undefined && token && token === this.token) await this.endAll();
-      throw inOwnWords(failure, status);
+      if (status === 401 && options.token === undefined && token && token === this.token) await this.endAllSessions();
+      throw toAdminFailure(failure, status);
     }
   }
 }
 
-function inOwnWords(failure: unknown, status: number | undefined): unknown {
+function toAdminFailure(failure: unknown, status: number | undefined): unknown {
   if (failure instanceof SessionFailure)
     return new AdminFailure('Неверный логин или пароль либо сессия Admin истекла', status);
   if (failure instanceof RightsFailure) return new AdminFailure('Недостаточно прав администратора', 403);
@@ -274,7 +274,7 @@ function adminAddress(server: string): string {
 }
 
 /** The addresses of a stored session, if its admin service belongs to its cabinet's address. */
-function addressesIn(stored: JsonMap): { admin: string; accounts: string } | undefined {
+function storedAddresses(stored: JsonMap): { admin: string; accounts: string } | undefined {
   const isOldForm = stored.server_url === undefined && stored.account_server_url === undefined;
   const accounts = isOldForm ? buildSettings.newCabinet.develop : stored.account_server_url;
   if (typeof accounts !== 'string' || originOf(accounts) !== accounts) return undefined;
@@ -310,10 +310,13 @@ function readAdminUser(json: Json): AdminUser | undefined {
   };
 }
 
+/** Greater times are in milliseconds. */
+const latestInSeconds = 100_000_000_000;
+
 /** Seconds or milliseconds since 1970, or a text. */
 function readServerTime(value: unknown): Date | undefined {
   if (typeof value === 'string') return readDateText(value);
   if (typeof value !== 'number') return undefined;
-  const whole = Math.trunc(value);
-  return new Date(Math.abs(whole) < 100_000_000_000 ? whole * 1000 : whole);
+  const timestamp = Math.trunc(value);
+  return new Date(Math.abs(timestamp) < latestInSeconds ? timestamp * 1000 : timestamp);
 }

@@ -23,14 +23,14 @@ export interface LockServices {
 /** The access code of this device. It is compared here and nowhere else, and never leaves the secure store. */
 export class AppLock {
   /** A code that can't be read locks the app too. */
-  private code: 'none' | 'stored' | 'unreadable' = 'none';
+  private codeState: 'none' | 'stored' | 'unreadable' = 'none';
 
   constructor(private readonly services: LockServices) {
     makeAutoObservable<AppLock, 'services'>(this, { services: false });
   }
 
   get hasCode(): boolean {
-    return this.code !== 'none';
+    return this.codeState !== 'none';
   }
 
   get isOn(): boolean {
@@ -43,33 +43,33 @@ export class AppLock {
   }
 
   async load(): Promise<void> {
-    await this.read();
+    await this.readCode();
   }
 
   /** Reads the stored code each time. If there is none after all, any code is right. */
   async isRight(code: string): Promise<boolean> {
-    const stored = await this.read();
-    return this.code === 'none' || stored === code;
+    const storedCode = await this.readCode();
+    return this.codeState === 'none' || storedCode === code;
   }
 
   async setCode(code: string): Promise<void> {
     await this.services.secureStore.write(codeKey, code);
-    runInAction(() => (this.code = 'stored'));
+    runInAction(() => (this.codeState = 'stored'));
     await this.services.settings.change({ lockDisabled: false });
   }
 
-  async setBiometrics(areTaken: boolean): Promise<void> {
-    await this.services.settings.change({ biometricUnlock: areTaken });
+  async setBiometrics(isEnabled: boolean): Promise<void> {
+    await this.services.settings.change({ biometricUnlock: isEnabled });
   }
 
   /** The user wants no lock. */
   disable(): Promise<void> {
-    return this.remove(true);
+    return this.removeLock(true);
   }
 
   /** Removes the lock at a sign-out. */
   clear(): Promise<void> {
-    return this.remove(false);
+    return this.removeLock(false);
   }
 
   /** The kinds of biometrics that this phone offers; undefined if it doesn't answer. */
@@ -90,23 +90,23 @@ export class AppLock {
     return isOwner ?? false;
   }
 
-  private async remove(lockDisabled: boolean): Promise<void> {
+  private async removeLock(lockDisabled: boolean): Promise<void> {
     const { settings, secureStore } = this.services;
     await settings.change({ lockDisabled, biometricUnlock: false });
     await attempt('access code removal failed: ', async () => {
       await secureStore.remove(codeKey);
-      runInAction(() => (this.code = 'none'));
+      runInAction(() => (this.codeState = 'none'));
     });
   }
 
-  private async read(): Promise<string | undefined> {
+  private async readCode(): Promise<string | undefined> {
     try {
-      const stored = await this.services.secureStore.read(codeKey);
-      runInAction(() => (this.code = stored ? 'stored' : 'none'));
-      return stored;
+      const storedCode = await this.services.secureStore.read(codeKey);
+      runInAction(() => (this.codeState = storedCode ? 'stored' : 'none'));
+      return storedCode;
     } catch (error) {
       logLine(`access code read failed: ${error}`);
-      runInAction(() => (this.code = 'unreadable'));
+      runInAction(() => (this.codeState = 'unreadable'));
       return undefined;
     }
   }

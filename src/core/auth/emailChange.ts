@@ -16,7 +16,7 @@ export interface PendingEmail {
   sentAt: number;
 }
 
-const lifetime = 3_600_000;
+const pendingLifetime = 3_600_000;
 const resendPause = 30_000;
 const alreadySent = 2008;
 const noLongerPending = [2006, 2009];
@@ -49,9 +49,9 @@ export class EmailChange {
     const pending = await attempt('email change read failed: ', async () => {
       const stored = await this.secureStore.read(this.key);
       if (stored === undefined) return undefined;
-      const found = readPending(parseStored(stored));
-      if (!found) await this.secureStore.remove(this.key);
-      return found;
+      const storedChange = readPending(parseStored(stored));
+      if (!storedChange) await this.secureStore.remove(this.key);
+      return storedChange;
     });
     runInAction(() => (this.pending = pending));
   }
@@ -59,10 +59,10 @@ export class EmailChange {
   /** Has a code sent to the new address. Resolves to whether one is on its way. */
   async send(address: string): Promise<boolean> {
     const email = address.trim();
-    const outcome = await this.ask('POST', 'users/email', { email });
+    const outcome = await this.request('POST', 'users/email', { email });
     if (outcome !== 'done' && outcome !== alreadySent) return false;
     const now = Date.now();
-    await this.keep({ email, at: now, sentAt: now });
+    await this.savePending({ email, at: now, sentAt: now });
     return true;
   }
 
@@ -74,19 +74,20 @@ export class EmailChange {
   async resend(): Promise<void> {
     const { pending } = this;
     if (!pending || secondsToResend(pending) > 0) return;
-    if ((await this.ask('PUT', 'users/email')) === 'done') await this.keep({ ...pending, sentAt: Date.now() });
+    if ((await this.request('PUT', 'users/email')) === 'done')
+      await this.savePending({ ...pending, sentAt: Date.now() });
   }
 
   /** Takes the code or the link from the e-mail. Resolves to whether the address has changed. */
   async confirm(text: string): Promise<boolean> {
     const code = encodeURIComponent(codeIn(text));
-    const isDone = (await this.ask('PATCH', `users/email?code=${code}`)) === 'done';
-    if (isDone) await this.keep(undefined);
+    const isDone = (await this.request('PATCH', `users/email?code=${code}`)) === 'done';
+    if (isDone) await this.savePending(undefined);
     return isDone;
   }
 
   /** Resolves to the error code of a refusal. */
-  private async ask(method: string, path: string, params?: JsonMap): Promise<'done' | number | undefined> {
+  private async request(method: string, path: string, params?: JsonMap): Promise<'done' | number | undefined> {
     if (this.isBusy) return undefined;
     this.isBusy = true;
     this.error = '';
@@ -96,14 +97,14 @@ export class EmailChange {
     } catch (failure) {
       const code = failureCode(failure);
       runInAction(() => (this.error = failureText(failure)));
-      if (code && noLongerPending.includes(code)) await this.keep(undefined);
+      if (code && noLongerPending.includes(code)) await this.savePending(undefined);
       return code;
     } finally {
       runInAction(() => (this.isBusy = false));
     }
   }
 
-  private async keep(pending: PendingEmail | undefined): Promise<void> {
+  private async savePending(pending: PendingEmail | undefined): Promise<void> {
     this.pending = pending;
     await attempt('email change save failed: ', () =>
       pending ? this.secureStore.write(this.key, JSON.stringify(pending)) : this.secureStore.remove(this.key),
@@ -113,7 +114,7 @@ export class EmailChange {
 
 /** The seconds until another code can be requested. */
 export function secondsToResend({ sentAt }: PendingEmail, now = Date.now()): number {
-  return Math.min(Math.max(Math.ceil((sentAt + resendPause - now) / 1000), 0), 30);
+  return Math.min(Math.max(Math.ceil((sentAt + resendPause - now) / 1000), 0), resendPause / 1000);
 }
 
 /** Each server and e-mail address has its own pending change. */
@@ -128,5 +129,5 @@ function readPending(stored: Json | undefined): PendingEmail | undefined {
   const { email, at, sentAt = at } = stored;
   if (typeof email !== 'string' || !Number.isInteger(at) || !Number.isInteger(sentAt)) return undefined;
   const age = Date.now() - Number(at);
-  return age >= 0 && age < lifetime ? { email, at: Number(at), sentAt: Number(sentAt) } : undefined;
+  return age >= 0 && age < pendingLifetime ? { email, at: Number(at), sentAt: Number(sentAt) } : undefined;
 }

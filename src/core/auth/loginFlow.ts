@@ -20,7 +20,7 @@ import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
 import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
-import { movedMessage, newHomeIn, offeredHomeIn, welcomeMessage } from './movedAccount';
+import { movedMessage, newAddressIn, offeredHomeIn, welcomeMessage } from './movedAccount';
 import type { Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
@@ -56,7 +56,7 @@ type Outcome = Partial<Pick<LoginFlow, 'phase' | 'form' | 'link' | 'message' | '
 
 const stillInOldCabinet = 3013;
 const existsInOldCabinet = 3014;
-const tapsForDevelopers = 10;
+const tapsForDeveloperOptions = 10;
 
 /** All ways to sign in, and what the sign-in page shows of them. Of two at once, only the later one takes effect. */
 export class LoginFlow {
@@ -70,7 +70,7 @@ export class LoginFlow {
   /** The typed texts, which all forms share. */
   readonly fields = { email: '', password: '', passwordAgain: '' };
   acceptsRules = true;
-  private taps = 0;
+  private logoTaps = 0;
   private lastConfirmation = '';
   private movedLogin = '';
   private readonly turns = new Turns();
@@ -92,11 +92,11 @@ export class LoginFlow {
   }
 
   get hasDeveloperOptions(): boolean {
-    return this.taps >= tapsForDevelopers;
+    return this.logoTaps >= tapsForDeveloperOptions;
   }
 
   tapLogo(): void {
-    this.taps++;
+    this.logoTaps++;
   }
 
   type(field: keyof LoginFlow['fields'], text: string): void {
@@ -123,12 +123,12 @@ export class LoginFlow {
     const { access, calls, messages } = this.services;
     const { cabinet, address } = access;
     const credentials = { email: this.fields.email, password: this.fields.password };
-    const ask = () => {
+    const logIn = () => {
       messages.discard();
-      return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.askBoth(credentials);
+      return this.hasDeveloperOptions ? calls.logIn(cabinet, address, credentials) : this.logInToEither(credentials);
     };
     return this.run(
-      ask,
+      logIn,
       (admission) => this.enter(admission, credentials.email),
       (failure) => this.explain(failure, credentials),
     );
@@ -195,16 +195,16 @@ export class LoginFlow {
     const { access, calls } = this.services;
     const { cabinet, address } = access;
     const { email } = this.fields;
-    const ask = async () => {
+    const sendLink = async () => {
       try {
         await calls.sendResetLink(cabinet, address, email);
       } catch (failure) {
         if (cabinet === 'new' || this.hasDeveloperOptions || !unknownEmailMessage(failure)) throw failure;
-        await calls.sendResetLink('new', this.newHomeOf(email), email);
+        await calls.sendResetLink('new', this.newAddressOf(email), email);
       }
     };
     return this.run(
-      ask,
+      sendLink,
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
       (failure) => {
         const message = cabinet === 'new' ? linkFailureMessage(failure) : unknownEmailMessage(failure);
@@ -348,52 +348,54 @@ export class LoginFlow {
   }
 
   private async run<T>(
-    ask: () => Promise<T>,
-    succeed: (answer: T) => Outcome | Promise<Outcome>,
+    request: () => Promise<T>,
+    succeed: (response: T) => Outcome | Promise<Outcome>,
     fail: (failure: unknown) => Outcome = (failure) => this.explain(failure),
   ): Promise<void> {
     if (this.phase === 'loading') return;
     const turn = this.turns.next();
-    const become = (state: Outcome) => runInAction(() => Object.assign(this, state));
-    become({ phase: 'loading', message: undefined, notice: undefined });
+    const setState = (state: Outcome) => runInAction(() => Object.assign(this, state));
+    setState({ phase: 'loading', message: undefined, notice: undefined });
     try {
-      const answer = await ask();
+      const answer = await request();
       if (turn.isOver) return;
       const outcome = await succeed(answer);
-      if (!turn.isOver) become({ phase: 'idle', ...outcome });
+      if (!turn.isOver) setState({ phase: 'idle', ...outcome });
     } catch (failure) {
-      if (!turn.isOver) become({ phase: 'idle', ...fail(failure) });
+      if (!turn.isOver) setState({ phase: 'idle', ...fail(failure) });
     }
   }
 
-  private async askBoth(credentials: Credentials): Promise<Admission> {
+  private async logInToEither(credentials: Credentials): Promise<Admission> {
     const { calls, settings } = this.services;
     // A user whom the new cabinet lets in doesn't wait for the old one.
     const oldCall = new AbortController();
-    const askNew = async () => {
-      const admission = await calls.logIn('new', this.newHomeOf(credentials.email), credentials);
+    const logInToNew = async () => {
+      const admission = await calls.logIn('new', this.newAddressOf(credentials.email), credentials);
       oldCall.abort();
       return admission;
     };
-    const [old, recent] = await Promise.allSettled([
+    const [oldResult, newResult] = await Promise.allSettled([
       calls.logIn('old', oldCabinetAddress(settings.current), credentials, oldCall.signal),
-      askNew(),
+      logInToNew(),
     ]);
-    if (recent.status === 'fulfilled') return recent.value;
-    if (old.status === 'fulfilled') return old.value;
+    if (newResult.status === 'fulfilled') return newResult.value;
+    if (oldResult.status === 'fulfilled') return oldResult.value;
     // A cabinet that knows the account gives the better reason.
-    const isKnown = (reason: unknown) => reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
-    const told = [old.reason, recent.reason].find(isKnown);
-    if (told) throw told;
+    const knowsAccount = (reason: unknown) =>
+      reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
+    const knownReason = [oldResult.reason, newResult.reason].find(knowsAccount);
+    if (knownReason) throw knownReason;
     // The new cabinet only refers to the old one, which has given the reason.
-    if (failureCode(recent.reason) === stillInOldCabinet) throw old.reason;
+    if (failureCode(newResult.reason) === stillInOldCabinet) throw oldResult.reason;
     // A gateway's page isn't an answer of the new cabinet.
-    const said = failureDetails(recent.reason) ?? {};
-    throw (apiErrorCode(said) || said.message) && errorTitle(said) ? recent.reason : old.reason;
+    const newDetails = failureDetails(newResult.reason) ?? {};
+    const hasReason = apiErrorCode(newDetails) || newDetails.message;
+    throw hasReason && errorTitle(newDetails) ? newResult.reason : oldResult.reason;
   }
 
   /** The new cabinet's address for an account. */
-  private newHomeOf(email: string): string {
+  private newAddressOf(email: string): string {
     const { current } = this.services.settings;
     return current.movedAccounts.get(normaliseLogin(email)) ?? newCabinetAddress(current);
   }
@@ -401,14 +403,14 @@ export class LoginFlow {
   private async enter({ cabinet, address, token, isAdmin, answer }: Admission, email: string): Promise<Outcome> {
     const { session, settings, messages } = this.services;
     const login = normaliseLogin(email);
-    const isNews = cabinet === 'new' && answer.ze2_migrated === true;
+    const hasJustMoved = cabinet === 'new' && answer.ze2_migrated === true;
     const changes: Partial<AppSettings> =
       cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredHomeIn(answer) } : {};
-    if (isNews || (cabinet === 'new' && login === this.movedLogin))
+    if (hasJustMoved || (cabinet === 'new' && login === this.movedLogin))
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
     this.movedLogin = '';
     messages.hold();
-    if (isNews) void messages.show(welcomeMessage(login));
+    if (hasJustMoved) void messages.show(welcomeMessage(login));
     await session.enter({ cabinet, address, token, isAdmin, email, settings: changes });
     return { phase: 'entered' };
   }
@@ -432,15 +434,15 @@ export class LoginFlow {
   }
 
   private offerMove(answer: JsonMap, credentials?: Credentials) {
-    const action = () => void this.moveTo(newHomeIn(answer), credentials);
+    const action = () => void this.moveTo(newAddressIn(answer), credentials);
     void this.services.messages.show(movedMessage(), { action });
   }
 
   /** The known server that a link names, or the default: a new password must go to no other. */
   private knownAddress(address = ''): string {
     const { current } = this.services.settings;
-    const known = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
-    const found = known.find((one) => originOf(one) === originOf(address));
-    return found ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
+    const knownServers = [...newCabinetList(current), ...current.movedAccounts.values()].filter(isSecureAddress);
+    const server = knownServers.find((one) => originOf(one) === originOf(address));
+    return server ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
   }
 }

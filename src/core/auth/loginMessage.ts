@@ -16,7 +16,7 @@ import { maskSecrets } from '../log/mask';
 import { translate } from '../texts/translate';
 import { AdmissionFailure } from './signInCalls';
 
-const linkIsOver = 3002;
+const linkExpired = 3002;
 const wrongCredentials = 5000010002;
 const unknownUser = 3005;
 
@@ -38,15 +38,15 @@ export function failureMessage(failure: unknown): LoginMessage {
   if (failure instanceof AdmissionFailure) return { title: failure.message };
   const details = failureDetails(failure);
   if (!details) return { title: failureText(failure) };
-  const { http_status: status, request_id: _id, ...words } = details;
+  const { http_status: status, request_id: _id, ...content } = details;
   // Some calls accept any answer; one from a gateway then has nothing but its status.
-  const told = Object.keys(words).length ? failure : httpStatusFailure(Number(status));
-  if (told instanceof GatewayFailure) return { title: failureText(told) };
+  const actualFailure = Object.keys(content).length ? failure : httpStatusFailure(Number(status));
+  if (actualFailure instanceof GatewayFailure) return { title: failureText(actualFailure) };
   const answer = maskSecrets(details, 'answer');
   const title = describeAnswer(answer, 'new');
   if (errorCodes(answer).includes(emailUnconfirmed)) return { title, offersRecovery: true };
-  const otherwise = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
-  return { title: title || otherwise, details: JSON.stringify(answer) };
+  const fallbackTitle = failure instanceof ConfirmationPending ? translate('Check your mail') : failureText(failure);
+  return { title: title || fallbackTitle, details: JSON.stringify(answer) };
 }
 
 /** The old cabinet reports an unknown e-mail as a wrong password, though none was typed here. */
@@ -62,8 +62,8 @@ export function linkFailureMessage(failure: unknown): LoginMessage {
   if (failure instanceof FormatFailure) return { title: translate('link.unreadable') };
   const details = failureDetails(failure) ?? {};
   const { http_status: status } = details;
-  if (apiErrorCode(details) === linkIsOver || status === 410) return { title: translate('link.isOver') };
-  const known = shortCodeText(apiErrorCode(details) ?? 0);
-  if (known) return { title: known };
+  if (apiErrorCode(details) === linkExpired || status === 410) return { title: translate('link.isOver') };
+  const codeText = shortCodeText(apiErrorCode(details) ?? 0);
+  if (codeText) return { title: codeText };
   return { title: typeof status === 'number' ? translate('link.serverError', status) : translate('link.refused') };
 }

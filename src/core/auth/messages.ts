@@ -3,7 +3,7 @@ import type { Preferences } from '../../platform/preferences';
 import { attempt, Queue } from '../settings/storing';
 
 const dismissedKey = 'server_messages_dismissed';
-const memory = 50;
+const rememberedCount = 50;
 
 /** A message about the account that the user must see. */
 export interface ServerMessage {
@@ -27,82 +27,82 @@ export interface MessageListener {
 
 interface Entry {
   message: ServerMessage;
-  on: MessageListener;
+  listener: MessageListener;
 }
 
 /** Shows the messages one after another. A sign-in holds them back until its home is open. */
 export class ServerMessages {
   current: { message: ServerMessage; close(byButton: boolean): void } | undefined = undefined;
-  private isHeld = false;
-  private readonly held = new Map<string, Entry>();
-  private readonly waiting = new Set<string>();
+  private isHolding = false;
+  private readonly heldEntries = new Map<string, Entry>();
+  private readonly waitingIds = new Set<string>();
   private readonly queue = new Queue();
 
   constructor(private readonly preferences: Preferences) {
-    makeAutoObservable<ServerMessages, 'preferences' | 'isHeld' | 'held' | 'waiting' | 'queue'>(this, {
+    makeAutoObservable<ServerMessages, 'preferences' | 'isHolding' | 'heldEntries' | 'waitingIds' | 'queue'>(this, {
       current: observableRef,
       preferences: false,
-      isHeld: false,
-      held: false,
-      waiting: false,
+      isHolding: false,
+      heldEntries: false,
+      waitingIds: false,
       queue: false,
     });
   }
 
   /** Resolves once the user has closed the message; at once if it is held or already waiting. */
-  async show(message: ServerMessage, on: MessageListener = {}): Promise<void> {
-    if (this.isHeld) this.held.set(message.id, { message, on });
-    else await this.enqueue({ message, on });
+  async show(message: ServerMessage, listener: MessageListener = {}): Promise<void> {
+    if (this.isHolding) this.heldEntries.set(message.id, { message, listener });
+    else await this.enqueue({ message, listener });
   }
 
   /** Holds back all further messages until `release`. */
   hold(): void {
-    this.isHeld = true;
+    this.isHolding = true;
   }
 
   /** Resolves once the user has closed all held messages. */
   async release(): Promise<void> {
-    const entries = [...this.held.values()];
+    const entries = [...this.heldEntries.values()];
     this.discard();
     await Promise.all(entries.map((entry) => this.enqueue(entry)));
   }
 
   /** Stops holding messages back, and drops those that were held. */
   discard(): void {
-    this.isHeld = false;
-    this.held.clear();
+    this.isHolding = false;
+    this.heldEntries.clear();
   }
 
   private async enqueue(entry: Entry): Promise<void> {
     const { id } = entry.message;
-    if (this.waiting.has(id)) return;
-    this.waiting.add(id);
+    if (this.waitingIds.has(id)) return;
+    this.waitingIds.add(id);
     try {
       await this.queue.run(() => this.present(entry));
     } finally {
-      this.waiting.delete(id);
+      this.waitingIds.delete(id);
     }
   }
 
-  private async present({ message, on }: Entry): Promise<void> {
-    if (message.isOnce && (await this.dismissed()).includes(message.id)) return;
-    const isChosen = await new Promise<boolean>((close) => {
+  private async present({ message, listener }: Entry): Promise<void> {
+    if (message.isOnce && (await this.readDismissed()).includes(message.id)) return;
+    const isByButton = await new Promise<boolean>((close) => {
       runInAction(() => (this.current = { message, close }));
-      on.shown?.();
+      listener.shown?.();
     });
     runInAction(() => (this.current = undefined));
-    if (message.isOnce) await this.remember(message.id);
-    if (isChosen) on.action?.();
+    if (message.isOnce) await this.saveDismissed(message.id);
+    if (isByButton) listener.action?.();
   }
 
-  private async dismissed(): Promise<string[]> {
+  private async readDismissed(): Promise<string[]> {
     return (await attempt('message memory unreadable: ', () => this.preferences.readTexts(dismissedKey))) ?? [];
   }
 
-  private async remember(id: string): Promise<void> {
-    const others = (await this.dismissed()).filter((other) => other !== id);
+  private async saveDismissed(id: string): Promise<void> {
+    const otherIds = (await this.readDismissed()).filter((other) => other !== id);
     await attempt('message memory not saved: ', () =>
-      this.preferences.write(dismissedKey, [...others, id].slice(-memory)),
+      this.preferences.write(dismissedKey, [...otherIds, id].slice(-rememberedCount)),
     );
   }
 }

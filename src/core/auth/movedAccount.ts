@@ -44,8 +44,8 @@ export function offeredHomeIn({ va3_allowed: isOffered, va3_url: url }: JsonMap)
 }
 
 /** The new cabinet's address from the refusal of a moved account. */
-export function newHomeIn({ exceptions }: JsonMap): string {
+export function newAddressIn({ exceptions }: JsonMap): string {
   const entries = Array.isArray(exceptions) ? exceptions.filter(isJsonMap) : [];
-  const entry = entries.find(({ code }) => Number(code) === accountMoved);
-  return readJsonPath(['parameters', 'va3_url'], entry, 'text')?.trim() ?? '';
+  const exception = entries.find(({ code }) => Number(code) === accountMoved);
+  return readJsonPath(['parameters', 'va3_url'], exception, 'text')?.trim() ?? '';
 }

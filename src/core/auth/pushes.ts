@@ -26,22 +26,25 @@ export class Pushes {
   /** Whether pushes may appear on the phone's screen. */
   isAllowed = false;
   private service: PushService | undefined = undefined;
-  private phone: Promise<PhonePushes | undefined> | undefined;
+  private connection: Promise<PhonePushes | undefined> | undefined;
   /** Whether arriving pushes are for the current account; otherwise they are late ones for the previous account. */
-  private isHearing = false;
-  private tell: (push: PushMessage) => void = () => {};
+  private acceptsPushes = false;
+  private tapListener: (push: PushMessage) => void = () => {};
   /** Opens and closes the services in the order of the sign-ins. */
-  private readonly steps = new Queue();
-  private readonly entries = new Queue();
+  private readonly serviceQueue = new Queue();
+  private readonly historyQueue = new Queue();
 
   constructor(private readonly services: PushesServices) {
-    makeAutoObservable<Pushes, 'service' | 'phone' | 'isHearing' | 'tell' | 'steps' | 'entries' | 'services'>(this, {
+    makeAutoObservable<
+      Pushes,
+      'service' | 'connection' | 'acceptsPushes' | 'tapListener' | 'serviceQueue' | 'historyQueue' | 'services'
+    >(this, {
       service: observableRef,
-      phone: false,
-      isHearing: false,
-      tell: false,
-      steps: false,
-      entries: false,
+      connection: false,
+      acceptsPushes: false,
+      tapListener: false,
+      serviceQueue: false,
+      historyQueue: false,
       services: false,
     });
   }
@@ -52,8 +55,8 @@ export class Pushes {
   }
 
   /** Called for each push that the user taps, even one that has started the app. */
-  onTap(tell: (push: PushMessage) => void): void {
-    this.tell = tell;
+  onTap(listener: (push: PushMessage) => void): void {
+    this.tapListener = listener;
   }
 
   /** Asks the user whether pushes may appear. */
@@ -71,17 +74,17 @@ export class Pushes {
    * administrator who visits an account.
    */
   begin(): () => void {
-    const { access, session, foreground } = this.services;
+    const { access, session } = this.services;
     const { account } = session;
     if (!account || !session.isOwn) return () => {};
     const { cabinet } = access;
-    const ends: (() => void)[] = [];
+    const stopReactions: (() => void)[] = [];
     let isOver = false;
 
     const open = async () => {
       if (isOver) return;
       // The services of the previous account may have been open until now.
-      this.isHearing = true;
+      this.acceptsPushes = true;
       const phone = await this.connect();
       if (!phone || isOver) return;
       const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
@@ -89,81 +92,87 @@ export class Pushes {
       runInAction(() => (this.service = service));
       // The account has signed out meanwhile, which closes the service.
       if (isOver) return;
-      const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
-      ends.push(
-        reaction(
-          () => this.id,
-          (id) => id && void report(id),
-          { fireImmediately: true },
-        ),
-        reaction(
-          () => foreground.isActive,
-          (isActive) => isActive && void this.look(phone, cabinet === 'new'),
-          { fireImmediately: true },
-        ),
-      );
-      void attempt('Push permission not asked for: ', () => this.askFirst(cabinet));
+      stopReactions.push(...this.followPhone(phone, cabinet));
+      void attempt('Push permission not asked for: ', () => this.askAfterSignIn(cabinet));
     };
     const close = async () => {
       const { service } = this;
       runInAction(() => (this.service = undefined));
       await service?.close();
     };
-    void this.steps.run(() => attempt('Push service failed: ', open));
+    void this.serviceQueue.run(() => attempt('Push service failed: ', open));
     return () => {
       isOver = true;
-      for (const end of ends) end();
-      void this.steps.run(() => attempt('Push service not closed: ', close));
+      for (const end of stopReactions) end();
+      void this.serviceQueue.run(() => attempt('Push service not closed: ', close));
     };
   }
 
   /** Removes all received pushes from the history and from the phone's screen. */
   async clear(): Promise<void> {
     const { pushHistory } = this.services;
-    await this.entries.run(() => pushHistory.clear());
+    await this.historyQueue.run(() => pushHistory.clear());
     void attempt('Pushes not taken from the screen: ', async () => (await this.connect())?.clearScreen());
   }
 
   /** Removes the account's pushes, and closes the services, since an earlier run may have registered the phone. */
   async forget(): Promise<void> {
     const { settings, pushHistory } = this.services;
-    this.isHearing = false;
+    this.acceptsPushes = false;
     const close = async () => {
       const phone = await this.connect();
       runInAction(() => (this.service = undefined));
       // The old cabinet's service isn't even started if it was never used.
       await Promise.all([phone?.firebase.close(), settings.current.pushPlayerId && phone?.oneSignal.close()]);
     };
-    void this.steps.run(() => attempt('Push services not closed: ', close));
+    void this.serviceQueue.run(() => attempt('Push services not closed: ', close));
     await Promise.all([this.clear(), pushHistory.clearOld()]);
   }
 
+  /** Reports the phone's id to the cabinet, and reads the phone's screen whenever the app becomes active. */
+  private followPhone(phone: PhonePushes, cabinet: Access['cabinet']): (() => void)[] {
+    const { foreground } = this.services;
+    const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
+    return [
+      reaction(
+        () => this.id,
+        (id) => id && void report(id),
+        { fireImmediately: true },
+      ),
+      reaction(
+        () => foreground.isActive,
+        (isActive) => isActive && void this.readScreen(phone, cabinet === 'new'),
+        { fireImmediately: true },
+      ),
+    ];
+  }
+
   private connect(): Promise<PhonePushes | undefined> {
-    this.phone ??= this.load().catch((failure: unknown) => {
-      this.phone = undefined;
+    this.connection ??= this.openPhone().catch((failure: unknown) => {
+      this.connection = undefined;
       throw failure;
     });
-    return this.phone;
+    return this.connection;
   }
 
   /** Pushes that waited for a listener arrive at once. */
-  private async load(): Promise<PhonePushes | undefined> {
+  private async openPhone(): Promise<PhonePushes | undefined> {
     const phone = await this.services.platform.pushes();
     phone?.onMessage((push) => {
-      if (!this.isHearing) return;
-      void this.keep([push]);
+      if (!this.acceptsPushes) return;
+      void this.savePushes([push]);
       if (push.title !== undefined || push.body !== undefined) void attempt('Push not shown: ', () => phone.show(push));
     });
     phone?.onTap((push) => {
-      if (!this.isHearing) return;
-      void this.keep([push]);
-      this.tell(push);
+      if (!this.acceptsPushes) return;
+      void this.savePushes([push]);
+      this.tapListener(push);
     });
     return phone;
   }
 
   /** The old cabinet asks only once. The new one asks at each sign-in, since the phone remembers the user's answer. */
-  private async askFirst(cabinet: Access['cabinet']): Promise<void> {
+  private async askAfterSignIn(cabinet: Access['cabinet']): Promise<void> {
     const { settings } = this.services;
     if (cabinet === 'old' && settings.current.pushEnableAsked) return;
     await this.ask();
@@ -186,22 +195,22 @@ export class Pushes {
   }
 
   /** Pushes that arrived while the app was away are still on the phone's screen. */
-  private async look(phone: PhonePushes, isKept: boolean): Promise<void> {
+  private async readScreen(phone: PhonePushes, isSaved: boolean): Promise<void> {
     await attempt('Pushes not looked up: ', async () => {
       const isAllowed = await phone.isAllowed();
       runInAction(() => (this.isAllowed = isAllowed));
-      if (isKept) await this.keep(await phone.shown());
+      if (isSaved) await this.savePushes(await phone.shown());
     });
   }
 
   /** Each once, however often the phone reports it. */
-  private keep(pushes: readonly PushMessage[]): Promise<void> {
+  private savePushes(pushes: readonly PushMessage[]): Promise<void> {
     const { pushHistory, platform } = this.services;
-    return this.entries.run(async () => {
+    return this.historyQueue.run(async () => {
       if (!pushes.length) return;
-      const kept = new Set((await pushHistory.read()).map(({ tag }) => tag));
+      const savedTags = new Set((await pushHistory.read()).map(({ tag }) => tag));
       for (const { title = '', body = '', data, tag } of pushes) {
-        if (tag && kept.has(tag)) continue;
+        if (tag && savedTags.has(tag)) continue;
         const receivedAt = new Date();
         const timeStamp = receiptTime(receivedAt, platform.language);
         // One after the other, in the order of their arrival

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { decode } from '../api/answers';
+import { decodeJson } from '../api/answers';
 import { apiErrorCode, failureDetails, FormatFailure, ServerFailure, SessionFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { OldCabinetClient } from '../api/oldCabinet';
@@ -7,7 +7,7 @@ import { isJsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type Turn, Turns } from '../turns';
 
-const path = 'auth/login/qr';
+const qrPath = 'auth/login/qr';
 const keyExpired = 3007;
 const retryPause = 5_000;
 
@@ -59,7 +59,7 @@ export class QrSignInWait {
     this.failure = undefined;
     try {
       const options = { withoutAuth: true, server: this.server, secret: true };
-      const answer = await this.newCabinet.v3Call(path, 'GET', undefined, options);
+      const answer = await this.newCabinet.v3Call(qrPath, 'GET', undefined, options);
       const key = readJsonPath(['key'], answer, 'text') ?? '';
       if (!key.trim()) throw new FormatFailure('Missing QR key');
       if (turn.isOver) return;
@@ -71,7 +71,7 @@ export class QrSignInWait {
       if (!turn.isOver) this.end('failed', failure);
       return;
     }
-    await this.listen(turn);
+    await this.openTokenStream(turn);
   }
 
   close(): void {
@@ -81,18 +81,18 @@ export class QrSignInWait {
     this.stream = undefined;
   }
 
-  private async listen(turn: Turn): Promise<void> {
+  private async openTokenStream(turn: Turn): Promise<void> {
     const unlessOver = (react: () => void) => turn.isOver || react();
     const tryLater = () => {
-      this.retryTimer = setTimeout(() => void this.listen(turn), retryPause);
+      this.retryTimer = setTimeout(() => void this.openTokenStream(turn), retryPause);
     };
     try {
       const stream = await this.openStream(this.server, this.key);
       if (turn.isOver) return stream.stop();
       this.stream = stream;
       stream.follow({
-        event: ({ type, data }) => unlessOver(() => type === 'create' && this.take(data)),
-        failure: (failure) => unlessOver(() => this.judge(failure)),
+        event: ({ type, data }) => unlessOver(() => type === 'create' && this.applyToken(data)),
+        failure: (failure) => unlessOver(() => this.endIfRefused(failure)),
         end: () => unlessOver(tryLater),
       });
     } catch {
@@ -101,7 +101,7 @@ export class QrSignInWait {
     }
   }
 
-  private take(data: string): void {
+  private applyToken(data: string): void {
     try {
       const token = tokenIn(data);
       if (!token) return;
@@ -113,7 +113,7 @@ export class QrSignInWait {
   }
 
   /** The stream reconnects by itself; only a refusal ends the wait. */
-  private judge(failure: unknown): void {
+  private endIfRefused(failure: unknown): void {
     const details = failureDetails(failure) ?? {};
     const status = Number(details.http_status);
     if (failure instanceof ServerFailure && apiErrorCode(details) === keyExpired) return this.end('expired');
@@ -132,7 +132,7 @@ export class QrSignInWait {
 
 /** Empty if the cloud has no token yet. */
 function tokenIn(data: string): string {
-  const content = decode(data);
+  const content = decodeJson(data);
   const token = isJsonMap(content) ? (content.token ?? '') : undefined;
   if (typeof token !== 'string') throw new FormatFailure('Missing QR token');
   return token;
@@ -141,7 +141,7 @@ function tokenIn(data: string): string {
 /** Lets in the device whose code was scanned. The code is sent exactly as it was read. */
 export async function approveSignIn(newCabinet: NewCabinetClient, key: string): Promise<void> {
   if (!key.trim()) throw new FormatFailure('Missing QR key');
-  await newCabinet.v3Call(path, 'POST', { key }, { secret: true });
+  await newCabinet.v3Call(qrPath, 'POST', { key }, { secret: true });
 }
 
 /** For a sign-in to the old cabinet. */

@@ -19,6 +19,8 @@ import type { AppLock } from './appLock';
 
 /** The time limit for checking the account. The home already shows what it can. */
 const checkLimit = 8_000;
+/** Old versions could run a server on the phone itself. */
+const phoneServerPort = '47833';
 
 export interface SessionServices {
   access: Access;
@@ -61,17 +63,17 @@ export class Session {
   answered: Promise<unknown> | undefined;
   private readonly changes = new Queue();
   /** Aborts the check of a stored account. */
-  private check = new AbortController();
-  private told: { settings: JsonMap; epoch: number } | undefined;
+  private accountCheck = new AbortController();
+  private checkedSettings: { settings: JsonMap; epoch: number } | undefined;
 
   constructor(private readonly services: SessionServices) {
-    makeAutoObservable<Session, 'services' | 'changes' | 'check' | 'told'>(this, {
+    makeAutoObservable<Session, 'services' | 'changes' | 'accountCheck' | 'checkedSettings'>(this, {
       account: observableRef,
       answered: false,
       services: false,
       changes: false,
-      check: false,
-      told: false,
+      accountCheck: false,
+      checkedSettings: false,
       takeAccountSettings: false,
     });
     services.admin.onRefused(() => this.signOut('adminRefused'));
@@ -91,70 +93,70 @@ export class Session {
 
   /**
    * Starts with the phone's stored account, if any. The settings must be loaded. The cloud is asked at once, but its
-   * answer has no effect before the app is `ready`. A home that can be shown without the cloud opens then, whatever the
-   * answer will be; `standing` resolves once it is drawn.
+   * answer has no effect before the app is ready. A home that can be shown without the cloud opens then, whatever the
+   * answer will be; `homeDrawn` resolves once it is drawn.
    */
-  restore(ready?: Promise<unknown>, standing?: Promise<unknown>): Promise<void> {
-    const { signal } = (this.check = new AbortController());
+  restore(appReady?: Promise<unknown>, homeDrawn?: Promise<unknown>): Promise<void> {
+    const { signal } = (this.accountCheck = new AbortController());
     return this.changes.run(async () => {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
-      const [stored, adminHolds] = await Promise.all([savedAccount.load(), admin.restore(), lock.load()]);
+      const [storedAccount, isAdminValid] = await Promise.all([savedAccount.load(), admin.restore(), lock.load()]);
       // Only visited by the administrator; not the phone's own account.
-      if (!adminHolds && stored) await this.forget();
-      if (!adminHolds) await this.endAdmin();
-      const account = adminHolds ? stored : undefined;
-      if (account && !lock.isOn) return this.goOn(account, signal, ready, standing);
-      await ready;
+      if (!isAdminValid && storedAccount) await this.removeAccount();
+      if (!isAdminValid) await this.endAdmin();
+      const account = isAdminValid ? storedAccount : undefined;
+      if (account && !lock.isOn) return this.continueWith(account, signal, appReady, homeDrawn);
+      await appReady;
       this.connect();
-      this.become(account ? 'locked' : this.outside);
+      this.setPhase(account ? 'locked' : this.signedOutPhase);
     });
   }
 
   /** Goes on after the right code or biometrics. While locked, the app has sent no requests. */
   unlock(): Promise<void> {
-    const { signal } = (this.check = new AbortController());
+    const { signal } = (this.accountCheck = new AbortController());
     return this.changes.run(async () => {
       const account = await this.services.savedAccount.load();
-      if (account) await this.goOn(account, signal);
-      else this.become(this.outside);
+      if (account) await this.continueWith(account, signal);
+      else this.setPhase(this.signedOutPhase);
     });
   }
 
   /** Connects with the stored account, and checks it with its cabinet. */
-  private async goOn(
+  private async continueWith(
     { email, isAdmin, token }: StoredAccount,
     signal: AbortSignal,
-    ready?: Promise<unknown>,
-    standing?: Promise<unknown>,
+    appReady?: Promise<unknown>,
+    homeDrawn?: Promise<unknown>,
   ): Promise<void> {
     runInAction(() => (this.account = { email, isAdmin }));
     this.connect(token);
     if (!token) {
-      await ready;
-      return this.refuse(email);
+      await appReady;
+      return this.requireSignIn(email);
     }
-    const asked = this.ask(signal).catch((failure: unknown) => failure);
-    if (standing) {
-      this.answered = Promise.all([asked, standing]);
-      await ready;
-      if (!signal.aborted) this.become('signedIn');
+    const checkResult = this.checkAccount(signal).catch((failure: unknown) => failure);
+    if (homeDrawn) {
+      this.answered = Promise.all([checkResult, homeDrawn]);
+      await appReady;
+      if (!signal.aborted) this.setPhase('signedIn');
     }
-    const failure = await asked;
-    if (!failure && this.phase === 'starting') this.become('letIn');
-    await ready;
+    const failure = await checkResult;
+    if (!failure && this.phase === 'starting') this.setPhase('letIn');
+    await appReady;
     // A sign-out is waiting, and will end this account.
-    if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.become(this.outside);
-    if (isRefusal(failure)) return this.refuse(email, failure);
+    if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.setPhase(this.signedOutPhase);
+    if (isRefusal(failure)) return this.requireSignIn(email, failure);
     // In the background the check wasn't sent, or its answer was lost.
     if (failure && !(failure instanceof NoAnswer && failure.whenActive)) {
       const details = failure instanceof Error ? failure.message : '';
       this.services.notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
     }
-    this.become('signedIn');
+    this.setPhase('signedIn');
   }
 
-  private async ask(signal: AbortSignal): Promise<void> {
+  private async checkAccount(signal: AbortSignal): Promise<void> {
     const { access, newCabinet, oldCabinet } = this.services;
     const answer =
       access.cabinet === 'new'
@@ -162,20 +164,20 @@ export class Session {
         : await oldCabinet.legacyRequest('user/info_about_systems', { quiet: true, signal, timeout: checkLimit });
     if (answer.success === false) throw new ServerFailure(answer);
     if (answer.mail === true) throw new ConfirmationPending(answer);
-    if (access.cabinet === 'new') this.told = { settings: answer, epoch: access.epoch };
+    if (access.cabinet === 'new') this.checkedSettings = { settings: answer, epoch: access.epoch };
   }
 
-  private async refuse(email: string, failure?: unknown): Promise<void> {
+  private async requireSignIn(email: string, failure?: unknown): Promise<void> {
     const { admin, lastBoard } = this.services;
     // The administrator may not visit this account any longer.
-    if (admin.isSignedIn) await this.forget();
+    if (admin.isSignedIn) await this.removeAccount();
     runInAction(() => {
       this.connect();
       if (!admin.isSignedIn) this.services.accountRefused(email, failure);
       // Closes the home if it is open already, and the request to sign in again that it may show.
       if (this.state === 'signedIn') this.counter++;
       this.needsSignIn = false;
-      this.become(this.outside);
+      this.setPhase(this.signedOutPhase);
     });
     await lastBoard.clear();
   }
@@ -212,9 +214,9 @@ export class Session {
 
   /** The account's settings, once, if the check has just loaded them. This saves a request. */
   takeAccountSettings(): JsonMap | undefined {
-    const { told } = this;
-    this.told = undefined;
-    return told?.epoch === this.services.access.epoch ? told.settings : undefined;
+    const { checkedSettings } = this;
+    this.checkedSettings = undefined;
+    return checkedSettings?.epoch === this.services.access.epoch ? checkedSettings.settings : undefined;
   }
 
   /** Opens the home of the account that has entered. */
@@ -233,13 +235,13 @@ export class Session {
 
   /** Needs no network: the sign-in form appears before any server has answered. */
   signOut(why: 'user' | 'link' | 'moved' | 'endedByServer' | 'adminRefused'): Promise<void> {
-    this.check.abort();
+    this.accountCheck.abort();
     return this.changes.run(async () => {
-      const goesBack = why === 'user' && this.state !== 'admin';
+      const resetsServer = why === 'user' && this.state !== 'admin';
       // Others may use the session of a guest, or of a visited account.
-      const endsThere = why === 'user' && this.isOwn;
-      const left = await this.forget(
-        goesBack ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
+      const endsCloudSession = why === 'user' && this.isOwn;
+      const oldConnection = await this.removeAccount(
+        resetsServer ? { cabinet: 'old', serverUrl: buildSettings.oldCabinet.production } : undefined,
       );
       // When the server ends a visit, the administrator's own sign-in stays.
       if (why !== 'endedByServer') await this.endAdmin();
@@ -247,30 +249,30 @@ export class Session {
         // A user who goes back before the home has opened stays on the same sign-in page.
         if (this.state !== 'signedOut' || why === 'link') this.counter++;
         this.connect();
-        this.phase = this.outside;
+        this.phase = this.signedOutPhase;
       });
-      this.tellCloud(left, endsThere);
+      this.reportSignOut(oldConnection, endsCloudSession);
     });
   }
 
   /** Opens the administrator's console for a server's accounts, after a sign-in there or a visit to an account. */
   openConsole(address: string): Promise<void> {
-    this.check.abort();
+    this.accountCheck.abort();
     return this.changes.run(async () => {
-      const left = await this.forget({ cabinet: 'new', serverUrl: address });
+      const oldConnection = await this.removeAccount({ cabinet: 'new', serverUrl: address });
       runInAction(() => {
         this.counter++;
         this.connect();
         this.phase = 'admin';
       });
-      this.tellCloud(left);
+      this.reportSignOut(oldConnection);
     });
   }
 
   /** Sets the server that the sign-in page talks to. */
-  async useServer(cabinet: 'old' | 'new', address: string, more?: Partial<AppSettings>): Promise<void> {
+  async useServer(cabinet: 'old' | 'new', address: string, otherChanges?: Partial<AppSettings>): Promise<void> {
     this.services.access.switchTo({ cabinet, address });
-    await this.services.settings.change({ ...more, cabinet, serverUrl: address, localSystemUrl: undefined });
+    await this.services.settings.change({ ...otherChanges, cabinet, serverUrl: address, localSystemUrl: undefined });
   }
 
   /** The cabinet refuses the token. The user is asked to sign in again, over the current page. */
@@ -282,16 +284,16 @@ export class Session {
   /** Opens the sign-in form once the user agrees; the stored account stays. A visit only ends. */
   signInAgain(): void {
     if (this.services.admin.isSignedIn) return void this.signOut('endedByServer');
-    this.check.abort();
-    void this.refuse(this.account?.email ?? '');
+    this.accountCheck.abort();
+    void this.requireSignIn(this.account?.email ?? '');
   }
 
   /** The state when no user is signed in. */
-  private get outside(): 'admin' | 'signedOut' {
+  private get signedOutPhase(): 'admin' | 'signedOut' {
     return this.services.admin.isSignedIn ? 'admin' : 'signedOut';
   }
 
-  private become(phase: Session['phase']) {
+  private setPhase(phase: Session['phase']) {
     this.phase = phase;
   }
 
@@ -302,7 +304,7 @@ export class Session {
   }
 
   /** Removes the account from the phone. Returns the previous connection; the caller has to connect anew. */
-  private async forget(changes: Partial<AppSettings> = {}): Promise<Connection> {
+  private async removeAccount(changes: Partial<AppSettings> = {}): Promise<Connection> {
     const { access, settings } = this.services;
     const { cabinet, address, token } = access;
     runInAction(() => {
@@ -332,10 +334,10 @@ export class Session {
   }
 
   /** Reports the sign-out in the background, with the previous connection. */
-  private tellCloud(left: Connection, endsSession = false) {
-    if (left.token)
+  private reportSignOut(oldConnection: Connection, endsSession = false) {
+    if (oldConnection.token)
       void attempt('cloud not told of the sign-out: ', async () =>
-        (await import('./signOutReport')).reportSignOut(this.services, left, endsSession),
+        (await import('./signOutReport')).reportSignOut(this.services, oldConnection, endsSession),
       );
   }
 
@@ -349,9 +351,10 @@ export class Session {
     const { localSystemUrl, serverUrl = '' } = settings.current;
     const address = localSystemUrl || serverUrl;
     const url = parseUrl(address);
-    if (!url || url.port !== '47833' || !['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname)) return;
+    const isLeftover = url?.port === phoneServerPort && ['127.0.0.1', 'localhost', '[::1]'].includes(url.hostname);
+    if (!isLeftover) return;
     const { cloudServerUrl } = settings.current;
-    await this.forget({ cabinet: 'new', serverUrl: newCabinetAddress({ serverUrl, cloudServerUrl }) });
+    await this.removeAccount({ cabinet: 'new', serverUrl: newCabinetAddress({ serverUrl, cloudServerUrl }) });
   }
 }
 

@@ -6,7 +6,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { Loading } from '../loading';
 import { type Turn, Turns } from '../turns';
-import { outliving } from './bearer';
+import { sessionEndOptions } from './bearer';
 
 /** A place where the account is signed in. */
 export class SignedInPlace {
@@ -20,7 +20,7 @@ export class SignedInPlace {
 
   /** The browser, or the place's raw user agent. */
   get name(): string {
-    return joined(' ', this.client('browser'), this.client('browser_version')) || this.client('user_agent');
+    return joinTexts(' ', this.client('browser'), this.client('browser_version')) || this.client('user_agent');
   }
 
   get system(): string {
@@ -36,8 +36,8 @@ export class SignedInPlace {
   /** The service technician who has opened the account, if one has; empty if the name is unknown. */
   get technician(): string | undefined {
     if (this.actor('actor_type') !== 'technician') return undefined;
-    const name = joined(' ', this.actor('second_name'), this.actor('first_name'), this.actor('middle_name'));
-    return joined(' · ', name, this.actor('phone'), this.actor('email'));
+    const name = joinTexts(' ', this.actor('second_name'), this.actor('first_name'), this.actor('middle_name'));
+    return joinTexts(' · ', name, this.actor('phone'), this.actor('email'));
   }
 
   private client(key: string): string {
@@ -49,7 +49,7 @@ export class SignedInPlace {
   }
 }
 
-function joined(separator: string, ...texts: string[]): string {
+function joinTexts(separator: string, ...texts: string[]): string {
   return texts.filter(Boolean).join(separator);
 }
 
@@ -60,25 +60,25 @@ export class SessionList {
   endFailure: unknown = undefined;
   /** What the last request has signed out. */
   ended: 'one' | 'others' | undefined = undefined;
-  private readonly session: Turn;
+  private readonly turn: Turn;
 
   constructor(
     private readonly newCabinet: NewCabinetClient,
     private readonly access: Access,
   ) {
-    this.session = new Turns(() => access.epoch).next();
-    makeAutoObservable<SessionList, 'newCabinet' | 'access' | 'session'>(this, {
+    this.turn = new Turns(() => access.epoch).next();
+    makeAutoObservable<SessionList, 'newCabinet' | 'access' | 'turn'>(this, {
       answer: false,
       endFailure: observableRef,
       newCabinet: false,
       access: false,
-      session: false,
+      turn: false,
     });
   }
 
   /** False once the account, its token or server has changed, which makes this list stale. */
   get isValid(): boolean {
-    return !this.session.isOver;
+    return !this.turn.isOver;
   }
 
   get isLoading(): boolean {
@@ -87,11 +87,11 @@ export class SessionList {
 
   /** Empty while they are loading, or after a failure. */
   get places(): SignedInPlace[] {
-    return this.isValid && this.answer.state === 'loaded' ? this.answer.value! : [];
+    return this.isValid && this.answer.state === 'loaded' ? (this.answer.value ?? []) : [];
   }
 
   get canEndOthers(): boolean {
-    return !this.isEnding && this.places.length > 1 && this.places[0]!.isCurrent;
+    return !this.isEnding && this.places.length > 1 && this.places[0]?.isCurrent === true;
   }
 
   open(): void {
@@ -112,10 +112,10 @@ export class SessionList {
     this.isEnding = true;
     this.endFailure = undefined;
     this.ended = undefined;
-    const own = place?.isCurrent ? outliving(this.access) : {};
+    const tokenOptions = place?.isCurrent ? sessionEndOptions(this.access) : {};
     try {
       const path = place ? `users/sessions/${place.id}` : 'users/sessions';
-      await this.newCabinet.accountRequest(path, { method: 'DELETE', quiet: true, ...own });
+      await this.newCabinet.accountRequest(path, { method: 'DELETE', quiet: true, ...tokenOptions });
       runInAction(() => (this.ended = place ? 'one' : 'others'));
       if (!place?.isCurrent) await this.answer.load();
       return true;

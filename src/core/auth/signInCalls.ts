@@ -4,7 +4,7 @@ import type { LegacyOptions, OldCabinetClient } from '../api/oldCabinet';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { requestLanguage } from '../texts/language';
-import { asBearer } from './bearer';
+import { bearerOptions } from './bearer';
 import type { Credentials } from './credentials';
 
 const loginLimit = 10_000;
@@ -42,22 +42,22 @@ export class SignInCalls {
     const limits = { timeout: loginLimit, signal };
     const answer =
       cabinet === 'new'
-        ? await this.askNew('auth/login/email', params, address, limits)
-        : await this.askOld('user/login', params, address, limits);
-    return admission(cabinet, address, answer);
+        ? await this.callNewCabinet('auth/login/email', params, address, limits)
+        : await this.callOldCabinet('user/login', params, address, limits);
+    return readAdmission(cabinet, address, answer);
   }
 
   /** Tries the old cabinet several times: it often fails, and repeating does no harm. */
   async logInAsGuest(cabinet: Cabinet, address: string): Promise<Admission> {
     if (cabinet === 'new') {
       const params = { language: requestLanguage() };
-      const answer = await this.askNew('auth/login/demo', params, address);
+      const answer = await this.callNewCabinet('auth/login/demo', params, address);
       if (!answer.token) throw new AdmissionFailure('Некорректный ответ демо-входа: нет токена.');
-      return admission(cabinet, address, answer);
+      return readAdmission(cabinet, address, answer);
     }
     for (let attempt = 1; ; attempt++) {
       try {
-        return admission(cabinet, address, await this.askOld('user/demo_login', {}, address));
+        return readAdmission(cabinet, address, await this.callOldCabinet('user/demo_login', {}, address));
       } catch (failure) {
         if (attempt === demoAttempts) throw failure;
       }
@@ -71,7 +71,7 @@ export class SignInCalls {
       method: 'GET',
       server: address,
       timeout: linkLimit,
-      ...asBearer(token),
+      ...bearerOptions(token),
     });
     const email = readJsonPath(['user', 'email'], answer, 'text');
     if (!email) throw new AdmissionFailure('Missing QR account');
@@ -82,63 +82,63 @@ export class SignInCalls {
     if (cabinet === 'new') {
       const accept = { terms_of_services: true, processing_of_personal_data: true };
       // Every account starts in Russian. The language of the answer depends on the header.
-      await this.askNew('users', { email, password, accept, language: 'ru' }, address);
+      await this.callNewCabinet('users', { email, password, accept, language: 'ru' }, address);
     } else {
       const params = { email, password, password_confirmation: password, rules: true };
-      await this.askOld('registration/registrate', params, address);
+      await this.callOldCabinet('registration/registrate', params, address);
     }
   }
 
   /** Requests the e-mail with a link for a new password. */
   async sendResetLink(cabinet: Cabinet, address: string, email: string): Promise<void> {
-    if (cabinet === 'new') await this.askNew('auth/password', { email }, address, { timeout: linkLimit });
-    else await this.askOld('user/send-code-for-restore-password', { email }, address);
+    if (cabinet === 'new') await this.callNewCabinet('auth/password', { email }, address, { timeout: linkLimit });
+    else await this.callOldCabinet('user/send-code-for-restore-password', { email }, address);
   }
 
   async checkResetCode(code: string, address: string): Promise<void> {
-    await this.askNew('auth/password', { code }, address, { method: 'PUT', timeout: linkLimit });
+    await this.callNewCabinet('auth/password', { code }, address, { method: 'PUT', timeout: linkLimit });
   }
 
   async setPassword(code: string, password: string, address: string): Promise<void> {
-    await this.askNew('auth/password', { code, password }, address, { method: 'PUT', timeout: linkLimit });
+    await this.callNewCabinet('auth/password', { code, password }, address, { method: 'PUT', timeout: linkLimit });
   }
 
   async confirmEmail(code: string, address: string): Promise<void> {
-    await this.askNew('auth/email', { code }, address, { timeout: linkLimit });
+    await this.callNewCabinet('auth/email', { code }, address, { timeout: linkLimit });
   }
 
   /** Uses `raw`: an empty list of errors is no refusal, and a link can arrive before the app is in the foreground. */
-  private async askNew(path: string, params: JsonMap, server: string, options?: AccountOptions) {
+  private async callNewCabinet(path: string, params: JsonMap, server: string, options?: AccountOptions) {
     const call = { params, server, raw: true, secret: true, ...options };
     const answer = await this.newCabinet.accountRequest(path, call);
     if (apiErrorCode(answer)) throw classifyAnswer(answer);
-    return accepted(answer);
+    return checkAccepted(answer);
   }
 
-  private async askOld(
+  private async callOldCabinet(
     path: string,
     params: JsonMap,
     server: string,
     limits?: Pick<LegacyOptions, 'timeout' | 'signal'>,
   ) {
     const options = { ...limits, params, server, anonymous: true, quiet: true, secret: true };
-    return accepted(await this.oldCabinet.legacyRequest(path, options));
+    return checkAccepted(await this.oldCabinet.legacyRequest(path, options));
   }
 }
 
 /** Throws for a refusal, whatever its status. An empty list of errors is none. */
-function accepted(answer: JsonMap): JsonMap {
+function checkAccepted(answer: JsonMap): JsonMap {
   const { success, error, exceptions, fields_exceptions: fields } = answer;
-  const isRefused = success === false || error || holdsSomething(exceptions ?? null);
-  if (isRefused || holdsSomething(fields ?? null)) throw classifyAnswer(answer);
+  const isRefused = success === false || error || isNotEmpty(exceptions ?? null);
+  if (isRefused || isNotEmpty(fields ?? null)) throw classifyAnswer(answer);
   return answer;
 }
 
-function holdsSomething(errors: Json): boolean {
+function isNotEmpty(errors: Json): boolean {
   return errors !== null && typeof errors === 'object' && Object.keys(errors).length > 0;
 }
 
-function admission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
+function readAdmission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
   if (answer.mail === true) throw new ConfirmationPending(answer);
   const token = readJsonPath(['token'], answer, 'text');
   if (!token) throw new FormatFailure('Missing login token');

@@ -14,10 +14,10 @@ export function mergeChanges<T extends Json>(
 export function mergeChanges(before: Json | undefined, after: Json | undefined, now: Json | undefined) {
   if (isEqual(before, after)) return now;
   if (!isJsonMap(after) || !isJsonMap(now)) return after;
-  const known = isJsonMap(before) ? before : {};
+  const oldMembers = isJsonMap(before) ? before : {};
   const merged: JsonMap = { ...now };
-  for (const key of new Set([...Object.keys(known), ...Object.keys(after)])) {
-    const value = mergeChanges(known[key], after[key], now[key]);
+  for (const key of new Set([...Object.keys(oldMembers), ...Object.keys(after)])) {
+    const value = mergeChanges(oldMembers[key], after[key], now[key]);
     if (value === undefined) removeMember(merged, key);
     else putMember(merged, key, value);
   }

@@ -19,9 +19,9 @@ export function parseCloudJson(text: string): Json {
 function withoutMarks<T extends Json[] | JsonMap>(json: T): T;
 function withoutMarks(json: Json[] | JsonMap): Json {
   const members = json as JsonMap;
-  const written = Object.keys(members);
+  const markedKeys = Object.keys(members);
   let isMarked = false;
-  for (const key of written) {
+  for (const key of markedKeys) {
     const child = members[key]!;
     if (typeof child === 'object' && child !== null) members[key] = withoutMarks(child);
     isMarked ||= key.startsWith(mark);
@@ -29,9 +29,9 @@ function withoutMarks(json: Json[] | JsonMap): Json {
   if (!isMarked) return json;
 
   const map: JsonMap = {};
-  const keys = written.map((key) => (key.startsWith(mark) ? key.slice(1) : key));
+  const keys = markedKeys.map((key) => (key.startsWith(mark) ? key.slice(1) : key));
   keys.forEach((key, i) => {
-    if (key !== '__proto__') map[key] = members[written[i]!]!;
+    if (key !== '__proto__') map[key] = members[markedKeys[i]!]!;
   });
   if (Object.keys(map).some((key, i) => key !== keys[i])) orders.set(map, new Set(keys));
   return map;

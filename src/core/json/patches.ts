@@ -16,20 +16,20 @@ export interface PatchOperation {
 const canonicalIndex = /^(0|[1-9]\d*)$/;
 
 /** A cache: the cloud reports the same few hundred paths again and again, and each is parsed several times. */
-const parsed = new Map<string, readonly string[]>();
-const mostParsed = 2000;
+const parsedPaths = new Map<string, readonly string[]>();
+const maxParsedPaths = 2000;
 
 /** `$.settings.list[2].name` → settings, list, 2, name */
 export function parsePatchPath(path: string): readonly string[] {
-  const known = parsed.get(path);
-  if (known) return known;
+  const cachedSegments = parsedPaths.get(path);
+  if (cachedSegments) return cachedSegments;
   const segments = path
     .replace(/^\$\.?/, '')
     .replace(/\[(\d+)\]/g, '.$1')
     .split('.')
     .filter((segment) => segment !== '');
-  if (parsed.size >= mostParsed) parsed.clear();
-  parsed.set(path, segments);
+  if (parsedPaths.size >= maxParsedPaths) parsedPaths.clear();
+  parsedPaths.set(path, segments);
   return segments;
 }
 
@@ -45,17 +45,17 @@ export function applyPatch(document: Json, operation: PatchOperation): boolean {
   const { jsonpath, key, value = null } = operation;
   if (typeof jsonpath !== 'string') return false;
   const segments = parsePatchPath(jsonpath);
-  const last = segments.at(-1);
+  const lastSegment = segments.at(-1);
   let parent: Json | undefined = document;
   for (let i = 0; i < segments.length - 1; i++) parent = childOf(parent, segments[i]!);
   if (parent == null) return false;
 
-  const name = String(operation.operation ?? 'update');
-  if (name === 'update') return last !== undefined && replaceChild(parent, last, value);
-  const target = last === undefined ? parent : childOf(parent, last);
+  const operationName = String(operation.operation ?? 'update');
+  if (operationName === 'update') return lastSegment !== undefined && replaceChild(parent, lastSegment, value);
+  const target = lastSegment === undefined ? parent : childOf(parent, lastSegment);
   return Array.isArray(target)
-    ? changeList(target, name, key, value)
-    : isJsonMap(target) && key != null && changeMap(target, name, String(key), value);
+    ? changeList(target, operationName, key, value)
+    : isJsonMap(target) && key != null && changeMap(target, operationName, String(key), value);
 }
 
 function childOf(parent: Json | undefined, segment: string): Json | undefined {
@@ -70,15 +70,15 @@ function replaceChild(parent: Json, segment: string, value: Json): boolean {
   return true;
 }
 
-function changeMap(map: JsonMap, name: string, key: string, value: Json): boolean {
-  if (name === 'add') return putMember(map, key, value);
-  if (name !== 'delete') return false;
+function changeMap(map: JsonMap, operationName: string, key: string, value: Json): boolean {
+  if (operationName === 'add') return putMember(map, key, value);
+  if (operationName !== 'delete') return false;
   removeMember(map, key);
   return true;
 }
 
-function changeList(list: Json[], name: string, key: Json | undefined, value: Json): boolean {
-  if (name === 'remove') {
+function changeList(list: Json[], operationName: string, key: Json | undefined, value: Json): boolean {
+  if (operationName === 'remove') {
     const place = list.indexOf(value);
     if (place >= 0) list.splice(place, 1);
     return true;
@@ -86,15 +86,15 @@ function changeList(list: Json[], name: string, key: Json | undefined, value: Js
   if (!Number.isInteger(key)) return false;
   const index = key as number;
   const place = Math.min(Math.max(index < 0 ? index + list.length : index, 0), list.length);
-  if (name === 'insert') {
+  if (operationName === 'insert') {
     list.splice(index === -1 ? list.length : place, 0, ...(Array.isArray(value) ? value : [value]));
     return true;
   }
-  if (name === 'extract') {
+  if (operationName === 'extract') {
     list.splice(place, 1);
     return true;
   }
-  if (name !== 'replace' || index < 0 || index >= list.length) return false;
+  if (operationName !== 'replace' || index < 0 || index >= list.length) return false;
   list[index] = value;
   return true;
 }

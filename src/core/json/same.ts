@@ -1,4 +1,4 @@
-import { isJsonMap, type Json } from './json';
+import { isJsonMap, type Json, type JsonMap } from './json';
 import { entriesInOrder } from './order';
 
 /**
@@ -10,9 +10,13 @@ export function isSameJson(one: Json | undefined, other: Json | undefined, ignor
   if (Array.isArray(one) && Array.isArray(other))
     return one.length === other.length && one.every((item, i) => isSameJson(item, other[i], ignoredKey));
   if (!isJsonMap(one) || !isJsonMap(other)) return false;
-  const [members, others] = [one, other].map((map) => entriesInOrder(map).filter(([key]) => key !== ignoredKey));
+  const membersOf = (map: JsonMap) => entriesInOrder(map).filter(([key]) => key !== ignoredKey);
+  const [members, otherMembers] = [membersOf(one), membersOf(other)];
   return (
-    members!.length === others!.length &&
-    members!.every(([key, value], i) => key === others![i]![0] && isSameJson(value, others![i]![1], ignoredKey))
+    members.length === otherMembers.length &&
+    members.every(([key, value], i) => {
+      const [otherKey, otherValue] = otherMembers[i]!;
+      return key === otherKey && isSameJson(value, otherValue, ignoredKey);
+    })
   );
 }

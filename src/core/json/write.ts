@@ -3,15 +3,15 @@ import { copyOrder, putMember } from './order';
 
 /** Writes a value at a key path, and creates the missing maps. The value itself is stored, not a copy. */
 export function setJsonAtPath(map: JsonMap, keys: readonly string[], value: Json): void {
-  const last = keys.at(-1);
-  if (last === undefined || keys.includes('__proto__')) return;
-  let current = map;
+  const lastKey = keys.at(-1);
+  if (lastKey === undefined || keys.includes('__proto__')) return;
+  let parent = map;
   for (const key of keys.slice(0, -1)) {
-    let next = Object.hasOwn(current, key) ? current[key] : undefined;
-    if (!isJsonMap(next)) putMember(current, key, (next = {}));
-    current = next;
+    let child = Object.hasOwn(parent, key) ? parent[key] : undefined;
+    if (!isJsonMap(child)) putMember(parent, key, (child = {}));
+    parent = child;
   }
-  putMember(current, last, value);
+  putMember(parent, lastKey, value);
 }
 
 /** A deep copy; members keep the cloud's order. */

@@ -16,9 +16,9 @@ import {
   type SearchQuery,
 } from '../texts/searchText';
 
-type State = 'offline' | 'disarmed' | 'armed' | 'alarm' | 'error' | 'warning' | 'update';
+type SearchedState = 'offline' | 'disarmed' | 'armed' | 'alarm' | 'error' | 'warning' | 'update';
 
-interface Word {
+interface QueryWord {
   search: SearchQuery;
   /** "#1234" and "1234" can be the number of an object. */
   id?: string;
@@ -29,27 +29,27 @@ export interface AccountQuery {
   readonly text: string;
   /** Set if the whole text means all objects of this kind. */
   readonly kind?: 'devices' | 'programs';
-  readonly words: readonly Word[];
+  readonly words: readonly QueryWord[];
   readonly deviceTypes: ReadonlySet<number>;
   readonly programmeTypes: ReadonlySet<number>;
   readonly families: ReadonlySet<number>;
-  readonly states: readonly State[];
+  readonly states: readonly SearchedState[];
   /** The words that name neither a kind nor a state. */
-  readonly freeWords: readonly Word[];
+  readonly freeWords: readonly QueryWord[];
 }
 
 const allDevices = /^(оборудован\S*|устройств\S*|devices?|equipment)$/;
 const allProgrammes = /^(программ\S*|programs?)$/;
 
 /** Removed from the text in this order, so that "not armed" doesn't count as "armed" too. */
-const statePhrases: readonly (readonly [RegExp, State])[] = [
+const statePhrases: readonly (readonly [RegExp, SearchedState])[] = [
   [/(^|\s)(нет связи|не на связи|без связи|no connection|офлайн|оффлайн|offline)(?=\s|$)/g, 'offline'],
   [/(^|\s)(не на охране|без охраны|disarmed)(?=\s|$)/g, 'disarmed'],
   [/(^|\s)(на охране|под охраной|armed)(?=\s|$)/g, 'armed'],
 ];
 
 /** The first match counts. */
-const stateWords: readonly (readonly [RegExp, State])[] = [
+const stateWords: readonly (readonly [RegExp, SearchedState])[] = [
   [/^(тревог|авари|alarm)/, 'alarm'],
   [/^(ошибк|неисправ|сбой|error|fault)/, 'error'],
   [/^(предупрежд|warning)/, 'warning'],
@@ -104,29 +104,29 @@ const mostFamilies = 5;
 
 export function parseAccountQuery(typed: string): AccountQuery {
   const text = plainSearchText(typed);
-  const states = new Set<State>();
-  let rest = text;
+  const states = new Set<SearchedState>();
+  let remainingText = text;
   for (const [phrase, state] of statePhrases) {
-    const without = rest.replace(phrase, ' ');
-    if (without !== rest) states.add(state);
-    rest = without;
+    const withoutPhrase = remainingText.replace(phrase, ' ');
+    if (withoutPhrase !== remainingText) states.add(state);
+    remainingText = withoutPhrase;
   }
   const names = familyNames();
   const deviceTypes = new Set<number>();
   const programmeTypes = new Set<number>();
   const families = new Set<number>();
-  const freeWords: Word[] = [];
-  for (const word of wordsOf(rest)) {
+  const freeWords: QueryWord[] = [];
+  for (const word of wordsOf(remainingText)) {
     const forms = searchForms(word);
     const devices = typesNamed(deviceWords, forms);
     const programmes = typesNamed(programmeWords, forms);
-    const named = word.length < 3 ? [] : familiesNamed(names, forms);
+    const namedFamilies = word.length < 3 ? [] : familiesNamed(names, forms);
     const state = stateWords.find(([pattern]) => forms.some((form) => pattern.test(form)))?.[1];
     for (const type of devices) deviceTypes.add(type);
     for (const type of programmes) programmeTypes.add(type);
-    for (const family of named) families.add(family);
+    for (const family of namedFamilies) families.add(family);
     if (state) states.add(state);
-    if (!state && !devices.length && !programmes.length && !named.length) freeWords.push(makeWord(word));
+    if (!state && !devices.length && !programmes.length && !namedFamilies.length) freeWords.push(makeWord(word));
   }
   return {
     text,
@@ -143,7 +143,7 @@ export function parseAccountQuery(typed: string): AccountQuery {
 /** Mere signs, such as the dash in a name, are no words. */
 const wordsOf = (text: string) => text.split(' ').filter((word) => /[\p{L}\p{N}]/u.test(word));
 
-const makeWord = (word: string): Word => ({
+const makeWord = (word: string): QueryWord => ({
   search: compileSearch(word),
   id: /^#?\d+$/.test(word) ? word.replace('#', '') : undefined,
 });
@@ -160,8 +160,10 @@ const familyNames = (): FamilyNames =>
   ]);
 
 function familiesNamed(names: FamilyNames, forms: readonly string[]): number[] {
-  const named = names.filter(([, words]) => words.some((word) => forms.some((form) => word.startsWith(form))));
-  return named.length > mostFamilies ? [] : named.map(([family]) => family);
+  const matchingFamilies = names.filter(([, words]) =>
+    words.some((word) => forms.some((form) => word.startsWith(form))),
+  );
+  return matchingFamilies.length > mostFamilies ? [] : matchingFamilies.map(([family]) => family);
 }
 
 /**
@@ -170,7 +172,7 @@ function familiesNamed(names: FamilyNames, forms: readonly string[]): number[] {
  */
 export class SearchedObject {
   private readonly facts = computed(() => this.readFacts(), { equals: compareStructural });
-  private readonly own = computed(() => searchable(this.facts.get().own));
+  private readonly ownTexts = computed(() => searchable(this.facts.get().own));
   private readonly status = computed(
     () => {
       const { name = '', tone } = objectStatus(this.object);
@@ -192,23 +194,23 @@ export class SearchedObject {
 
   /** Keeps the texts ready while an observer calls it. */
   keep(): void {
-    this.own.get();
+    this.ownTexts.get();
   }
 
   fits(query: AccountQuery): boolean {
     const { kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
     if (!words.length) return false;
-    const { kind: ownKind, subtype, family } = typeCode(this.type);
-    const isProgramme = ownKind === 2;
+    const { kind: objectKind, subtype, family } = typeCode(this.type);
+    const isProgramme = objectKind === 2;
     if (kind) return isProgramme === (kind === 'programs');
-    const own = [this.own.get()];
+    const own = [this.ownTexts.get()];
     if (words.every((word) => this.hasWord(word, own))) return true;
-    const isOfNamed = families.has(family) || (isProgramme ? programmeTypes : deviceTypes).has(subtype);
-    if (deviceTypes.size + programmeTypes.size + families.size > 0 && !isOfNamed) return false;
-    if (states.length && !states.some((state) => this.isIn(state))) return false;
+    const hasNamedType = families.has(family) || (isProgramme ? programmeTypes : deviceTypes).has(subtype);
+    if (deviceTypes.size + programmeTypes.size + families.size > 0 && !hasNamedType) return false;
+    if (states.length && !states.some((state) => this.hasState(state))) return false;
     if (!freeWords.length) return true;
-    const all = [...own, ...this.facts.get().around.map(this.prepare)];
-    return freeWords.every((word) => this.hasWord(word, all));
+    const allTexts = [...own, ...this.facts.get().around.map(this.prepare)];
+    return freeWords.every((word) => this.hasWord(word, allTexts));
   }
 
   private readFacts() {
@@ -223,11 +225,11 @@ export class SearchedObject {
     };
   }
 
-  private hasWord({ id, search }: Word, texts: readonly SearchableText[]): boolean {
+  private hasWord({ id, search }: QueryWord, texts: readonly SearchableText[]): boolean {
     return id === String(this.object.id) || texts.some((text) => matchText(search, text).isFull);
   }
 
-  private isIn(state: State): boolean {
+  private hasState(state: SearchedState): boolean {
     const { name, tone, isArmed: armed } = this.status.get();
     switch (state) {
       case 'offline':

@@ -16,7 +16,7 @@ export class AnswerFeed implements Feed {
   private readonly turns = new Turns();
 
   constructor(
-    private readonly ask: () => Promise<JsonMap>,
+    private readonly request: () => Promise<JsonMap>,
     private readonly apply: ApplyEvent,
     private readonly accepts: (object: Json) => boolean = () => true,
   ) {
@@ -27,7 +27,8 @@ export class AnswerFeed implements Feed {
     const turn = this.turns.next();
     const isMore = limit > this.limit;
     this.limit = limit;
-    const rows = (isMore && this.rows) || (await this.fetch().catch((failure: unknown) => this.fail(failure, turn)));
+    const rows =
+      (isMore && this.rows) || (await this.fetch().catch((failure: unknown) => this.reportFailure(failure, turn)));
     if (turn.isOver) return;
     this.rows = rows;
     const objects: JsonMap = {};
@@ -49,13 +50,13 @@ export class AnswerFeed implements Feed {
     this.turns.stop();
   }
 
-  private fail(failure: unknown, { isOver }: Turn): never {
+  private reportFailure(failure: unknown, { isOver }: Turn): never {
     if (!isOver) runInAction(() => (this.isLost = true));
     throw failure;
   }
 
   private async fetch(): Promise<[string, Json][]> {
-    const { objects } = await this.ask();
+    const { objects } = await this.request();
     if (!isJsonMap(objects)) throw new FormatFailure('Expected a map of objects');
     return entriesInOrder(objects).filter(([, object]) => this.accepts(object));
   }

@@ -10,16 +10,16 @@ const systemFields = ['name', 'type', 'serial_number'];
 export class AttentionFeed extends RowFeed {
   override close(): void {
     super.close();
-    this.note([]);
+    this.setListed([]);
   }
 
-  protected override take(event: ChannelEvent): void {
+  protected override handleEvent(event: ChannelEvent): void {
     if (event.type.startsWith('list')) {
-      this.note(this.list.ids);
+      this.setListed(this.list.ids);
       // A system included for its name may need attention itself now.
       this.awaited = 'objects';
     }
-    super.take(event);
+    super.handleEvent(event);
   }
 
   protected override affectsOthers(_id: number, members: ReadonlySet<string>): boolean {
@@ -43,7 +43,7 @@ export class AttentionFeed extends RowFeed {
     return objects;
   }
 
-  private note(ids: readonly number[]) {
+  private setListed(ids: readonly number[]) {
     runInAction(() => (this.session.listedAttention = new Set(ids)));
   }
 }

@@ -17,12 +17,12 @@ export abstract class ChannelFeed implements Feed {
   protected readonly documents: ObjectDocumentCache;
   protected readonly channel: Channel;
   /** The reported objects, in order; undefined before the first "create". */
-  protected shown: ReadonlySet<number> | undefined;
+  protected shownIds: ReadonlySet<number> | undefined;
   /** What the next "create" waits for: first the requested snapshot, then its objects. Undefined if none is due. */
   protected awaited: 'snapshot' | 'objects' | undefined = 'snapshot';
-  private wanted: ReadonlySet<number> = new Set();
-  private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
-  private readonly endings: (() => void)[];
+  private watchedIds: ReadonlySet<number> = new Set();
+  private pendingLoads: { resolve(): void; reject(failure: unknown): void }[] = [];
+  private readonly unsubscribers: (() => void)[];
 
   constructor(
     protected readonly session: LiveSession,
@@ -31,11 +31,11 @@ export abstract class ChannelFeed implements Feed {
   ) {
     this.channel = session.openChannel();
     this.documents = this.channel.documents;
-    this.endings = [
-      this.documents.onChange((changed) => this.follow(changed)),
+    this.unsubscribers = [
+      this.documents.onChange((changed) => this.applyChanges(changed)),
       session.onEvent((event) => this.reportRunning(event)),
-      this.channel.onEvent((event) => this.take(event)),
-      this.channel.onFailure((failure) => this.end(failure)),
+      this.channel.onEvent((event) => this.handleEvent(event)),
+      this.channel.onFailure((failure) => this.settleLoads(failure)),
     ];
   }
 
@@ -47,16 +47,16 @@ export abstract class ChannelFeed implements Feed {
   abstract open(id: number): Promise<void>;
 
   close(): void {
-    for (const end of this.endings) end();
+    for (const end of this.unsubscribers) end();
     this.channel.close();
-    this.end(new StaleAnswer());
+    this.settleLoads(new StaleAnswer());
   }
 
-  protected abstract take(event: ChannelEvent): void;
+  protected abstract handleEvent(event: ChannelEvent): void;
   /** The objects of the snapshot. */
   protected abstract ids(): readonly number[];
   /** Reports which objects have come and gone since the last report. */
-  protected abstract reportChanges(there: readonly number[]): void;
+  protected abstract reportChanges(arrivedIds: readonly number[]): void;
 
   /** Whether a change of these members can add other objects to the snapshot, or remove them. */
   protected affectsOthers(_id: number, _members: ReadonlySet<string>): boolean {
@@ -67,13 +67,13 @@ export abstract class ChannelFeed implements Feed {
   protected refresh(): void {
     const ids = this.ids();
     this.subscribe(ids);
-    const there = ids.filter((id) => this.isThere(id));
-    const isWhole = ids.every((id) => this.isThere(id) || this.documents.isMissing(id));
-    if (isWhole && this.awaited === 'objects') {
+    const arrivedIds = ids.filter((id) => this.hasArrived(id));
+    const isComplete = ids.every((id) => this.hasArrived(id) || this.documents.isMissing(id));
+    if (isComplete && this.awaited === 'objects') {
       this.awaited = undefined;
-      this.reportSnapshot(there);
-    } else if (this.shown) this.reportChanges(there);
-    if (isWhole && !this.awaited) this.end();
+      this.reportSnapshot(arrivedIds);
+    } else if (this.shownIds) this.reportChanges(arrivedIds);
+    if (isComplete && !this.awaited) this.settleLoads();
   }
 
   protected report(type: string, body: JsonMap): void {
@@ -81,32 +81,32 @@ export abstract class ChannelFeed implements Feed {
   }
 
   /** Reports the whole snapshot: these objects, and the `records` that show them. */
-  protected reportSnapshot(there: readonly number[], records: JsonMap = {}): void {
+  protected reportSnapshot(arrivedIds: readonly number[], records: JsonMap = {}): void {
     const { commands, processes } = this.session.account;
-    this.shown = new Set(there);
-    this.report('create', { ...records, objects: this.copyOf(there), ...deepCopyJson({ commands, processes }) });
+    this.shownIds = new Set(arrivedIds);
+    this.report('create', { ...records, objects: this.copyOf(arrivedIds), ...deepCopyJson({ commands, processes }) });
   }
 
   /** Stores the visible objects. The caller has to report the difference. */
-  protected show(ids: readonly number[]): { added: number[]; removed: number[] } {
-    const [before, now] = [this.shown!, new Set(ids)];
-    this.shown = now;
+  protected setShown(ids: readonly number[]): { added: number[]; removed: number[] } {
+    const [before, now] = [this.shownIds!, new Set(ids)];
+    this.shownIds = now;
     return { added: ids.filter((id) => !before.has(id)), removed: [...before].filter((id) => !now.has(id)) };
   }
 
   /** Resolves with the next whole snapshot. Refused objects are requested once more. */
-  protected whenWhole(): Promise<void> {
+  protected whenComplete(): Promise<void> {
     if (this.channel.isClosed) return Promise.resolve();
-    this.watch([...this.wanted]);
+    this.watch([...this.watchedIds]);
     return new Promise((resolve, reject) => {
-      this.waiting.push({ resolve, reject });
+      this.pendingLoads.push({ resolve, reject });
       this.refresh();
     });
   }
 
   /** Settles the pending loads. */
-  protected end(failure?: unknown): void {
-    for (const { resolve, reject } of this.waiting.splice(0))
+  protected settleLoads(failure?: unknown): void {
+    for (const { resolve, reject } of this.pendingLoads.splice(0))
       if (failure === undefined || failure instanceof StaleAnswer) resolve();
       else reject(failure);
   }
@@ -129,34 +129,34 @@ export abstract class ChannelFeed implements Feed {
 
   /** Subscribes to these objects, and to no others. */
   private subscribe(ids: readonly number[]) {
-    const before = this.wanted;
-    this.wanted = new Set(ids);
-    const removed = [...before].filter((id) => !this.wanted.has(id));
-    if (removed.length) this.channel.unwatch(removed);
+    const before = this.watchedIds;
+    this.watchedIds = new Set(ids);
+    const removedIds = [...before].filter((id) => !this.watchedIds.has(id));
+    if (removedIds.length) this.channel.unwatch(removedIds);
     this.watch(ids.filter((id) => !before.has(id)));
   }
 
   private watch(ids: readonly number[]) {
-    // The channel passes the failure to `end`.
+    // The channel passes the failure to `settleLoads`.
     if (ids.length) this.channel.watch(ids, this.fields).catch(() => {});
   }
 
-  private isThere(id: number): boolean {
+  private hasArrived(id: number): boolean {
     const document = this.documents.get(id);
     return document?.name !== undefined && document.type !== undefined;
   }
 
-  private follow(changed: ChangedDocuments) {
+  private applyChanges(changed: ChangedDocuments) {
     const updates: JsonMap[] = [];
-    let isMoving = false;
+    let hasMembershipChanged = false;
     for (const [id, members] of changed) {
-      if (!this.wanted.has(id)) continue;
-      const isShown = this.shown?.has(id) ?? false;
-      isMoving ||= this.isThere(id) !== isShown || this.affectsOthers(id, members);
-      if (isShown && this.isThere(id)) updates.push(...this.updatesOf(id, members));
+      if (!this.watchedIds.has(id)) continue;
+      const isShown = this.shownIds?.has(id) ?? false;
+      hasMembershipChanged ||= this.hasArrived(id) !== isShown || this.affectsOthers(id, members);
+      if (isShown && this.hasArrived(id)) updates.push(...this.updatesOf(id, members));
     }
     if (updates.length) this.report('update', { updates });
-    if (isMoving) this.refresh();
+    if (hasMembershipChanged) this.refresh();
   }
 
   private updatesOf(id: number, members: ReadonlySet<string>): JsonMap[] {
@@ -175,7 +175,7 @@ export abstract class ChannelFeed implements Feed {
   /** Running commands arrive in the account's own events. */
   private reportRunning({ type, body }: ChannelEvent) {
     const running = Object.entries(body).filter(([name]) => name === 'commands' || name === 'processes');
-    if (this.shown && running.length)
+    if (this.shownIds && running.length)
       this.report(type === 'add' ? 'running' : type, deepCopyJson(Object.fromEntries(running)));
   }
 }

@@ -86,16 +86,20 @@ export class DashboardBoard extends ObjectBoard {
   protected arrange(type: string, body: JsonMap): void {
     const workspaces = [...this.content.records('workspaces').values()].map(readWorkspace);
     this.workspaces = workspaces.toSorted((one, other) => one.order - other.order);
-    const places = new Map(workspaces.map(({ id, order }) => [id, order]));
+    const workspaceOrders = new Map(workspaces.map(({ id, order }) => [id, order]));
     this.objects = new Map(this.content.objects.map((object) => [object.id, object]));
-    const placeOf = ({ workspaceId = -1, row = 0, column = 0 }: Tile) => [places.get(workspaceId) ?? 0, row, column];
+    const positionOf = ({ workspaceId = -1, row = 0, column = 0 }: Tile) => [
+      workspaceOrders.get(workspaceId) ?? 0,
+      row,
+      column,
+    ];
     this.tiles = [...this.content.records('widgets').values()]
       .map((record) => readTile(record, this.objects))
-      .toSorted((one, other) => compare(placeOf(one), placeOf(other)));
+      .toSorted((one, other) => comparePositions(positionOf(one), positionOf(other)));
     const isFirst = type === 'create' && !this.isLoaded;
-    if (isFirst || (type === 'create' && !places.has(this.selectedWorkspace ?? -1)))
+    if (isFirst || (type === 'create' && !workspaceOrders.has(this.selectedWorkspace ?? -1)))
       this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
-    if (!places.has(this.selectedWorkspace ?? -1)) this.selectedWorkspace = this.workspaces[0]?.id;
+    if (!workspaceOrders.has(this.selectedWorkspace ?? -1)) this.selectedWorkspace = this.workspaces[0]?.id;
     if (isFirst) this.firstWorkspace = this.selectedWorkspace;
     if (this.modules.size) this.relateModules();
     this.publish(
@@ -111,8 +115,8 @@ export class DashboardBoard extends ObjectBoard {
     );
     const ids = blocks.flatMap(({ object }) => {
       const children = object!.storedValueAt('dashboard.children');
-      const named = Array.isArray(children) ? children.map((child) => (isJsonMap(child) ? child.id! : child)) : [];
-      return readJsonPath([], named, 'integers') ?? [];
+      const childIds = Array.isArray(children) ? children.map((child) => (isJsonMap(child) ? child.id! : child)) : [];
+      return readJsonPath([], childIds, 'integers') ?? [];
     });
     return [...new Set(ids)].filter((id) => !this.objects.has(id));
   }
@@ -162,7 +166,7 @@ function readTile(record: JsonMap, objects: ReadonlyMap<number, CloudObject>): T
   };
 }
 
-function compare(one: readonly number[], other: readonly number[]): number {
+function comparePositions(one: readonly number[], other: readonly number[]): number {
   const place = one.findIndex((value, i) => value !== other[i]);
   return place < 0 ? 0 : one[place]! - other[place]!;
 }

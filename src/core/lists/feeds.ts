@@ -50,7 +50,7 @@ export interface FeedServices {
 }
 
 /** Lists that have a path of their own only on v3 servers; on v4 they are ordinary lists of objects. */
-const plainLists: Record<string, { domain: string; query?: JsonMap }> = {
+const objectLists: Record<string, { domain: string; query?: JsonMap }> = {
   'objects/list/light': { domain: 'all' },
   'objects/search': { domain: 'all' },
   'objects/attention': { domain: 'all', query: { attention: true } },
@@ -64,10 +64,10 @@ export class Feeds {
   ) {}
 
   open(source: FeedSource, apply: ApplyEvent): Feed {
-    return this.services.newCabinet.version === 'v3' ? this.openOld(source, apply) : this.openNew(source, apply);
+    return this.services.newCabinet.version === 'v3' ? this.openV3(source, apply) : this.openV4(source, apply);
   }
 
-  private openOld(source: FeedSource, apply: ApplyEvent): Feed {
+  private openV3(source: FeedSource, apply: ApplyEvent): Feed {
     const { newCabinet } = this.services;
     // The only list without a stream.
     if ('path' in source && source.path === 'objects/attention')
@@ -75,12 +75,12 @@ export class Feeds {
     return new StreamFeed(this.streams, newCabinet, source, apply);
   }
 
-  private openNew(source: FeedSource, apply: ApplyEvent): Feed {
+  private openV4(source: FeedSource, apply: ApplyEvent): Feed {
     const { live, newCabinet, rules } = this.services;
     const path = 'path' in source ? source.path.replace(/\/$/, '') : '';
-    const plain = 'domain' in source ? source : plainLists[path];
-    if (!plain) return new RecordFeed(live.session(), path, source.query ?? {}, rules, apply);
-    const request = toListRequest(plain.domain, { ...plain.query, ...source.query });
+    const objectList = 'domain' in source ? source : objectLists[path];
+    if (!objectList) return new RecordFeed(live.session(), path, source.query ?? {}, rules, apply);
+    const request = toListRequest(objectList.domain, { ...objectList.query, ...source.query });
     if ('domain' in source && source.once) {
       const params = { filter: { domain: request.domain, ...request.filter }, fields: [...cardFields] };
       const ask = () => newCabinet.accountRequest('objects/query', { params, quiet: true });

@@ -21,7 +21,7 @@ const ports: Readonly<Record<number, string>> = {
   12: 'Подключение системы к серверу',
 };
 
-const labels: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
+const labelReaders: Readonly<Record<string, (code: number, names: JsonMap) => string | undefined>> = {
   systems: (id, names) => decodeCharacters(readJsonPath([String(id), 'name'], names, 'text') ?? ''),
   categories(code) {
     const category = catalogIfLoaded()?.deviceCategories.get(code);
@@ -42,6 +42,7 @@ const labels: Readonly<Record<string, (code: number, names: JsonMap) => string |
 /** The label of a filter's value; `names` are the filter's controllers by id. */
 export function filterLabel(section: string, value: string, names: JsonMap): string {
   const code = readJsonPath([], value, 'integer');
-  const label = Object.hasOwn(labels, section) && code !== undefined ? labels[section]!(code, names) : undefined;
+  const label =
+    Object.hasOwn(labelReaders, section) && code !== undefined ? labelReaders[section]!(code, names) : undefined;
   return label || value;
 }

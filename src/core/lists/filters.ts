@@ -39,21 +39,21 @@ export class FilterSource {
   systemIds: readonly number[] | undefined = undefined;
   /** The values that the user has selected, by section. */
   selection: ReadonlyMap<string, ReadonlySet<string>> = new Map();
-  private waiting: { resolve(): void; reject(failure: unknown): void }[] = [];
-  private stop = () => {};
+  private pendingRefreshes: { resolve(): void; reject(failure: unknown): void }[] = [];
+  private stopFollowing = () => {};
 
   constructor(
     private readonly services: FilterServices,
     readonly kind: ListKind,
   ) {
-    makeObservable<FilterSource, 'take'>(this, {
+    makeObservable<FilterSource, 'setOptions'>(this, {
       options: observableRef,
       names: observableRef,
       systemIds: observableRef,
       selection: observableRef,
       select: action,
       clear: action,
-      take: action,
+      setOptions: action,
     });
   }
 
@@ -67,9 +67,9 @@ export class FilterSource {
   }
 
   select(section: string, values: readonly string[], isOn = true): void {
-    const picked = new Set(this.selection.get(section));
-    for (const value of values) picked[isOn ? 'add' : 'delete'](value);
-    this.selection = new Map(this.selection).set(section, picked);
+    const selectedValues = new Set(this.selection.get(section));
+    for (const value of values) selectedValues[isOn ? 'add' : 'delete'](value);
+    this.selection = new Map(this.selection).set(section, selectedValues);
   }
 
   /** Clears all sections unless some are named. */
@@ -79,22 +79,22 @@ export class FilterSource {
 
   /** The selection, as parameters for a list. */
   query(): JsonMap {
-    const picked = [...this.selection].filter(([, values]) => values.size);
-    return Object.fromEntries(picked.map(([name, values]) => [queryNames[name] ?? name, [...values]]));
+    const selectedSections = [...this.selection].filter(([, values]) => values.size);
+    return Object.fromEntries(selectedSections.map(([name, values]) => [queryNames[name] ?? name, [...values]]));
   }
 
   /** Loads the options again. If another refresh overtakes this one, it resolves with that. */
   refresh(): Promise<void> {
-    const done = new Promise<void>((resolve, reject) => this.waiting.push({ resolve, reject }));
-    this.stop();
+    const refreshed = new Promise<void>((resolve, reject) => this.pendingRefreshes.push({ resolve, reject }));
+    this.stopFollowing();
     if (this.services.newCabinet.version === 'v4') this.followSession();
     else this.followStream();
-    return done;
+    return refreshed;
   }
 
   close(): void {
-    this.stop();
-    this.end(new StaleAnswer());
+    this.stopFollowing();
+    this.settleRefreshes(new StaleAnswer());
   }
 
   /** A v3 server only reports that the options have changed. */
@@ -102,7 +102,7 @@ export class FilterSource {
     const stream = this.services.streams.open(`sse/${this.kind}/filters`);
     let timer: ReturnType<typeof setTimeout> | undefined;
     let isOver = false;
-    this.stop = () => {
+    this.stopFollowing = () => {
       isOver = true;
       clearTimeout(timer);
       stream.stop();
@@ -114,11 +114,11 @@ export class FilterSource {
           timer = setTimeout(() => this.refreshAlone(), pauseAfterChange);
         } else if (type === 'create' && data) {
           const state = parseCloudJson(data);
-          this.take(readJsonPath(['filters'], state, 'map') ?? {}, readJsonPath(['objects'], state, 'map') ?? {});
-          this.end();
+          this.setOptions(readJsonPath(['filters'], state, 'map') ?? {}, readJsonPath(['objects'], state, 'map') ?? {});
+          this.settleRefreshes();
         }
       },
-      failure: (failure) => this.end(failure),
+      failure: (failure) => this.settleRefreshes(failure),
       end: () => isOver || this.close(),
     });
   }
@@ -131,7 +131,7 @@ export class FilterSource {
     const session = this.services.live.session();
     const { account, documents } = session;
     const isKnown = (id: number) => documents.get(id)?.name !== undefined || documents.isMissing(id);
-    const read = () => {
+    const readOptions = () => {
       const options = readJsonPath([this.kind], account.filters, 'map');
       if (!options) return;
       const ids = systemsIn(options) ?? [];
@@ -140,28 +140,28 @@ export class FilterSource {
         const { name, type } = documents.get(id) ?? {};
         if (name !== undefined) putMember(names, String(id), { id, name, type: type ?? null });
       }
-      this.take(deepCopyJson(options), names);
-      if (ids.every(isKnown)) this.end();
+      this.setOptions(deepCopyJson(options), names);
+      if (ids.every(isKnown)) this.settleRefreshes();
     };
-    const ask = () => {
-      session.watchSystems().then(read, (failure) => this.end(failure));
+    const loadSystems = () => {
+      session.watchSystems().then(readOptions, (failure) => this.settleRefreshes(failure));
     };
-    const endings = [
-      session.onEvent(({ body }) => body.filters !== undefined && ask()),
-      documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && read()),
+    const unsubscribers = [
+      session.onEvent(({ body }) => body.filters !== undefined && loadSystems()),
+      documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && readOptions()),
     ];
-    this.stop = () => endings.forEach((end) => end());
-    ask();
+    this.stopFollowing = () => unsubscribers.forEach((end) => end());
+    loadSystems();
   }
 
-  private take(options: JsonMap, names: JsonMap) {
+  private setOptions(options: JsonMap, names: JsonMap) {
     if (!compareStructural(options, this.options)) this.options = options;
     if (!compareStructural(names, this.names)) this.names = names;
     this.systemIds = systemsIn(options) ?? this.systemIds;
   }
 
-  private end(failure?: unknown) {
-    for (const { resolve, reject } of this.waiting.splice(0))
+  private settleRefreshes(failure?: unknown) {
+    for (const { resolve, reject } of this.pendingRefreshes.splice(0))
       if (failure === undefined) resolve();
       else reject(failure);
   }
@@ -200,8 +200,8 @@ export function accountSystems(lists: Lists): AccountSystems {
     const filters = listFilters(lists, 'devices');
     lists.systems = new AccountSystems(filters);
     // Late options still count.
-    const late = () => new TimeoutFailure(systemsLimit);
-    withTimeout(() => filters.refresh(), systemsLimit, late).catch((failure) =>
+    const timeoutError = () => new TimeoutFailure(systemsLimit);
+    withTimeout(() => filters.refresh(), systemsLimit, timeoutError).catch((failure) =>
       logLine(`AccountSystems: список систем не получен: ${failure}`),
     );
   }

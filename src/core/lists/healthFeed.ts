@@ -6,11 +6,11 @@ const fields = [...cardFields, 'settings'];
 
 /** Delivers devices with their links. The settings of the controllers tell which links are in use. */
 export class HealthFeed extends RowFeed {
-  protected override take(event: ChannelEvent): void {
+  protected override handleEvent(event: ChannelEvent): void {
     const { systemIds } = this.session.account;
-    // The channel passes the failure to `end`.
+    // The channel passes the failure to `settleLoads`.
     if (event.type.startsWith('list')) this.channel.watch(systemIds, ['settings']).catch(() => {});
-    super.take(event);
+    super.handleEvent(event);
   }
 
   protected override fieldsOf(): readonly string[] {

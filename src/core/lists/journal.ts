@@ -42,7 +42,7 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
   /** The period that the journal covers, if the cloud reports it. */
   period: Period | undefined = undefined;
   /** By how many seconds the reported period is wrong. */
-  private offset = 0;
+  private timeOffset = 0;
   private readonly asking = new Turns();
 
   constructor(
@@ -57,14 +57,14 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
     const turn = this.asking.next();
     const { query } = this;
     const content = contentOf(await this.request({ page, per_page: pageSize, ...paramsOf(query) }));
-    const found = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
+    const records = (readJsonPath(['journal'], content, 'list') ?? []).filter(isJsonMap);
     const [begin = 0, end = 0] = ['begin', 'end'].map((key) => readJsonPath(['time_range', key], content, 'number'));
-    const items = found.map(readJournalEvent).filter((event) => event !== undefined);
-    if (page === 1) this.offset = query.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
-    const dateOf = (seconds: number) => new Date((seconds + this.offset) * 1000);
+    const items = records.map(readJournalEvent).filter((event) => event !== undefined);
+    if (page === 1) this.timeOffset = query.from || !items.length ? 0 : hoursBetween(end, newestOf(items));
+    const dateOf = (seconds: number) => new Date((seconds + this.timeOffset) * 1000);
     const period = begin > 0 && end > 0 ? { from: dateOf(begin), to: dateOf(end) } : undefined;
     if (!turn.isOver) runInAction(() => (this.period = period));
-    return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
+    return { items, hasMore: hasNextPage(content, page, records.length, pageSize) };
   }
 }
 
@@ -85,6 +85,6 @@ const newestOf = (events: readonly JournalEvent[]) =>
 
 /** Some servers report the period in another time zone than the events. The newest event tells the difference. */
 function hoursBetween(end: number, newest: number): number {
-  const whole = Math.round((newest - end) / hour) * hour;
-  return Math.abs(newest - end - whole) <= 1 ? whole : 0;
+  const offset = Math.round((newest - end) / hour) * hour;
+  return Math.abs(newest - end - offset) <= 1 ? offset : 0;
 }

@@ -26,16 +26,21 @@ const filters: Record<string, { names: string[]; read(value: Json): Json | undef
   candidates_for_id: { names: ['candidates_for_id', 'preset_object_id'], read: Number },
   candidates_for_field: { names: ['candidates_for_field', 'preset_object_field'], read: String },
 };
-const known = new Set(['order_by', 'order', 'only_unblocked', ...Object.values(filters).flatMap(({ names }) => names)]);
+const supportedNames = new Set([
+  'order_by',
+  'order',
+  'only_unblocked',
+  ...Object.values(filters).flatMap(({ names }) => names),
+]);
 
 /** Converts the query of a list to a v4 request. */
 export function toListRequest(domain: string, query: JsonMap): ListRequest {
-  const unknown = Object.keys(query).filter((name) => !known.has(name));
-  if (unknown.length) throw new RangeError(`Unsupported v4 list filters: ${unknown.join(', ')}`);
+  const unsupportedNames = Object.keys(query).filter((name) => !supportedNames.has(name));
+  if (unsupportedNames.length) throw new RangeError(`Unsupported v4 list filters: ${unsupportedNames.join(', ')}`);
   const filter: JsonMap = {};
   for (const [name, { names, read }] of Object.entries(filters)) {
-    const given = names.find((other) => query[other] != null);
-    const value = given && read(query[given]!);
+    const usedName = names.find((other) => query[other] != null);
+    const value = usedName && read(query[usedName]!);
     if (value !== undefined) filter[name] = value;
   }
   if (isOn(query.only_unblocked)) filter.used_in_program ??= false;

@@ -11,59 +11,62 @@ import { applyObjectEvent } from '../objects/objectEvents';
  * of their running commands.
  */
 export class ListedObjects {
-  private readonly byId = new Map<number, CloudObject>();
+  private readonly objectsById = new Map<number, CloudObject>();
   /** The running commands of all objects, by id. */
-  private running: JsonMap = {};
+  private runningCommands: JsonMap = {};
 
   get all(): CloudObject[] {
-    return [...this.byId.values()];
+    return [...this.objectsById.values()];
   }
 
   /** Returns whether objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const hasMoved = this.takeObjects(type, body);
-    if (hasMoved) this.relate();
-    this.tellRunning(type, body.commands);
+    if (hasMoved) this.relateObjects();
+    this.applyRunning(type, body.commands);
     return hasMoved;
   }
 
   /** Removes objects, and everything below them. */
   drop(ids: readonly number[]): void {
-    const dropped = new Set(ids);
-    const isBelow = ({ systemId, parentId }: CloudObject) => dropped.has(systemId ?? -1) || dropped.has(parentId ?? -1);
+    const droppedIds = new Set(ids);
+    const isBelow = ({ systemId, parentId }: CloudObject) =>
+      droppedIds.has(systemId ?? -1) || droppedIds.has(parentId ?? -1);
     let count: number;
     do {
-      count = dropped.size;
-      for (const object of this.byId.values()) if (isBelow(object)) dropped.add(object.id);
-    } while (dropped.size > count);
-    for (const id of dropped) this.byId.delete(id);
-    this.relate();
+      count = droppedIds.size;
+      for (const object of this.objectsById.values()) if (isBelow(object)) droppedIds.add(object.id);
+    } while (droppedIds.size > count);
+    for (const id of droppedIds) this.objectsById.delete(id);
+    this.relateObjects();
   }
 
   /** Tells an object that has just been opened of its running commands. */
-  tellOpened(object: CloudObject): void {
-    const own = Object.entries(this.running).filter(([, command]) => (ownerOf(command) ?? object.id) === object.id);
-    if (own.length) applyObjectEvent(object, 'update', { commands: Object.fromEntries(own) });
+  addRunningTo(object: CloudObject): void {
+    const ownCommands = Object.entries(this.runningCommands).filter(
+      ([, command]) => (ownerOf(command) ?? object.id) === object.id,
+    );
+    if (ownCommands.length) applyObjectEvent(object, 'update', { commands: Object.fromEntries(ownCommands) });
   }
 
   private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
     if (type === 'update' || type === 'settings') {
-      this.merge(objects);
-      return this.update(updates);
+      this.mergeObjects(objects);
+      return this.applyUpdates(updates);
     }
     if (type === 'remove' || type === 'delete') {
-      const gone = readJsonPath([], objects, 'integers') ?? [];
-      return gone.filter((id) => this.byId.delete(id)).length > 0;
+      const removedIds = readJsonPath([], objects, 'integers') ?? [];
+      return removedIds.filter((id) => this.objectsById.delete(id)).length > 0;
     }
     if (type !== 'create' && type !== 'add') return false;
-    const known = new Map(this.byId);
-    if (type === 'create') this.byId.clear();
-    for (const [, json] of isJsonMap(objects) ? entriesInOrder(objects) : []) this.put(json, known);
+    const previousObjects = new Map(this.objectsById);
+    if (type === 'create') this.objectsById.clear();
+    for (const [, json] of isJsonMap(objects) ? entriesInOrder(objects) : []) this.putObject(json, previousObjects);
     return true;
   }
 
   /** Each object looks for its system among the others of the list. */
-  private relate() {
+  private relateObjects() {
     const { all } = this;
     for (const object of all) {
       object.relatedObjects = all;
@@ -71,31 +74,31 @@ export class ListedObjects {
     }
   }
 
-  private put(json: Json | undefined, known: ReadonlyMap<number, CloudObject>) {
+  private putObject(json: Json | undefined, previousObjects: ReadonlyMap<number, CloudObject>) {
     const id = readJsonPath(['id'], json, 'integer');
     if (id === undefined || !isJsonMap(json)) return;
-    const object = this.byId.get(id) ?? known.get(id);
+    const object = this.objectsById.get(id) ?? previousObjects.get(id);
     const type = readJsonPath(['type'], json, 'integer');
     // A programme can take the id of a deleted device.
     const isSame = object && (type === undefined || typeCode(type).kind === typeCode(object.type).kind);
     if (isSame) object.applySnapshot(json);
-    this.byId.set(id, isSame ? object : new CloudObject(json));
+    this.objectsById.set(id, isSame ? object : new CloudObject(json));
   }
 
   /** Updates known objects; others in the event are ignored. */
-  private merge(objects: Json | undefined) {
+  private mergeObjects(objects: Json | undefined) {
     for (const json of isJsonMap(objects) ? Object.values(objects) : [])
-      if (isJsonMap(json)) this.byId.get(readJsonPath(['id'], json, 'integer') ?? -1)?.applySnapshot(json);
+      if (isJsonMap(json)) this.objectsById.get(readJsonPath(['id'], json, 'integer') ?? -1)?.applySnapshot(json);
   }
 
-  private update(updates: Json | undefined): boolean {
+  private applyUpdates(updates: Json | undefined): boolean {
     let hasMoved = false;
     const changes = new Map<CloudObject, JsonMap[]>();
     for (const update of Array.isArray(updates) ? updates : []) {
       if (!isJsonMap(update)) continue;
       const entry = withOwner(update);
       const id = readJsonPath(['instance', 'id'], entry, 'integer');
-      const object = this.byId.get(id ?? -1);
+      const object = this.objectsById.get(id ?? -1);
       if (object && !changes.get(object)?.push(entry)) changes.set(object, [entry]);
       if (id === undefined && entry.jsonpath === '') hasMoved = this.changeMembers(entry) || hasMoved;
     }
@@ -105,29 +108,29 @@ export class ListedObjects {
 
   /** Adds an object to the list, or removes one. */
   private changeMembers({ operation, key, value }: JsonMap): boolean {
-    if (operation === 'delete') return this.byId.delete(Number(key));
+    if (operation === 'delete') return this.objectsById.delete(Number(key));
     if (operation !== 'add' || !isJsonMap(value)) return false;
-    this.put(value, this.byId);
+    this.putObject(value, this.objectsById);
     return true;
   }
 
-  private tellRunning(type: string, commands: Json | undefined) {
+  private applyRunning(type: string, commands: Json | undefined) {
     if (!isJsonMap(commands)) return;
-    const areAll = type === 'create' || type === 'running';
-    if (areAll) this.running = {};
+    const hasAllCommands = type === 'create' || type === 'running';
+    if (hasAllCommands) this.runningCommands = {};
     for (const [id, command] of Object.entries(commands)) {
-      if (type === 'delete') delete this.running[id];
-      else this.running[id] ??= command;
+      if (type === 'delete') delete this.runningCommands[id];
+      else this.runningCommands[id] ??= command;
     }
-    for (const object of this.byId.values()) {
+    for (const object of this.objectsById.values()) {
       if (!object.control) continue;
-      const own = Object.entries(commands).filter(([id, command]) => {
+      const ownCommands = Object.entries(commands).filter(([id, command]) => {
         const owner = ownerOf(command);
         return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
       });
-      if (areAll) object.control.observeAll(Object.fromEntries(own));
-      if (own.length)
-        applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(own) });
+      if (hasAllCommands) object.control.observeAll(Object.fromEntries(ownCommands));
+      if (ownCommands.length)
+        applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(ownCommands) });
     }
   }
 }

@@ -28,7 +28,7 @@ export class Lists {
   readonly filters = new Map<ListKind, FilterSource>();
   systems: AccountSystems | undefined = undefined;
   private readonly states = new Map<ListKind, SystemStates>();
-  private readonly opened = new Set<ObjectList | ObjectTree>();
+  private readonly openLists = new Set<ObjectList | ObjectTree>();
 
   constructor(
     readonly streams: Streams,
@@ -43,7 +43,7 @@ export class Lists {
   }
 
   objects(kind: ListKind, filters?: JsonMap): ObjectList {
-    return this.remember(new ObjectList(this.feeds, kind, filters));
+    return this.register(new ObjectList(this.feeds, kind, filters));
   }
 
   candidates(kind: ListKind, filters: JsonMap): CandidateList {
@@ -67,15 +67,15 @@ export class Lists {
 
   /** Reloads all devices and programmes on open pages. Resolves to the first failure. */
   async reloadOpened(): Promise<unknown> {
-    const lists = [...this.opened].filter((list) => !list.isClosed);
+    const lists = [...this.openLists].filter((list) => !list.isClosed);
     await Promise.all(lists.map((list) => list.reload()));
     return lists.find((list) => list.failure)?.failure;
   }
 
   /** For `reloadOpened`. */
-  remember<T extends ObjectList | ObjectTree>(list: T): T {
-    for (const other of this.opened) if (other.isClosed) this.opened.delete(other);
-    this.opened.add(list);
+  register<T extends ObjectList | ObjectTree>(list: T): T {
+    for (const other of this.openLists) if (other.isClosed) this.openLists.delete(other);
+    this.openLists.add(list);
     return list;
   }
 }

@@ -36,7 +36,7 @@ export abstract class LiveList<T> {
   isClosed = false;
   /** Whether the items belong to the previous query. */
   private isOutdated = false;
-  private isAsked = false;
+  private hasStarted = false;
   private hasAskedForMore = false;
   private readonly turns = new Turns();
 
@@ -44,10 +44,10 @@ export abstract class LiveList<T> {
     private readonly feeds: Pick<Feeds, 'open'>,
     private query: ListQuery = {},
     /** How many rows are loaded at a time; `Infinity` for all. */
-    private readonly step = 40,
+    private readonly pageSize = 40,
   ) {
-    this.limit = step;
-    makeObservable<LiveList<T>, 'feed' | 'publish' | 'read'>(this, {
+    this.limit = pageSize;
+    makeObservable<LiveList<T>, 'feed' | 'publish' | 'startLoad'>(this, {
       items: observableRef,
       isLoaded: observable,
       isLoading: observable,
@@ -57,7 +57,7 @@ export abstract class LiveList<T> {
       feed: observableRef,
       isLost: computed,
       publish: action,
-      read: action,
+      startLoad: action,
       setQuery: action,
     });
   }
@@ -81,29 +81,29 @@ export abstract class LiveList<T> {
 
   /** Loads the first rows again. */
   refresh(): Promise<void> {
-    return this.read(this.step);
+    return this.startLoad(this.pageSize);
   }
 
   /** Loads as many rows as before. */
   reload(): Promise<void> {
-    return this.read(this.limit);
+    return this.startLoad(this.limit);
   }
 
   async loadMore(): Promise<void> {
     if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
-    await this.read(this.limit + this.step, true);
+    await this.startLoad(this.limit + this.pageSize, true);
   }
 
   /** Repeats the load that failed. */
   retry(): Promise<void> {
-    return this.read(this.limit, this.hasAskedForMore);
+    return this.startLoad(this.limit, this.hasAskedForMore);
   }
 
   /** Changes the given parts of the query. A list that was never loaded only stores them. */
   setQuery(changes: ListQuery): void {
     const before = JSON.stringify(requestOf(this.query));
     this.query = { ...this.query, ...changes };
-    if (!this.isAsked || JSON.stringify(requestOf(this.query)) === before) return;
+    if (!this.hasStarted || JSON.stringify(requestOf(this.query)) === before) return;
     this.feed?.close();
     this.feed = undefined;
     this.isOutdated = true;
@@ -134,10 +134,10 @@ export abstract class LiveList<T> {
     await this.feed.load(Number.isFinite(limit) ? limit : undefined);
   }
 
-  private async read(limit: number, isMore = false): Promise<void> {
+  private async startLoad(limit: number, isMore = false): Promise<void> {
     if (this.isClosed) return;
     const turn = this.turns.next();
-    this.isAsked = true;
+    this.hasStarted = true;
     this.hasAskedForMore = isMore;
     this.limit = limit;
     this.isLoading = !isMore;
@@ -146,7 +146,7 @@ export abstract class LiveList<T> {
     const error: unknown = await retryInForeground(() => this.load(limit), turn).catch((reason) => reason);
     if (turn.isOver) return;
     const failure = error instanceof StaleAnswer ? undefined : error;
-    if (failure) logLine(`${nameOf(this.source({}))}: загрузка не удалась: ${failure}`);
+    if (failure) logLine(`${sourceName(this.source({}))}: загрузка не удалась: ${failure}`);
     runInAction(() => {
       if (failure && this.isOutdated) {
         this.items = [];
@@ -158,7 +158,7 @@ export abstract class LiveList<T> {
   }
 }
 
-const nameOf = (source: FeedSource) => ('path' in source ? source.path : source.domain);
+const sourceName = (source: FeedSource) => ('path' in source ? source.path : source.domain);
 
 function requestOf({ filters, search, quick = {}, order }: ListQuery): JsonMap {
   const { attention, favorite, hidden, statuses = [] } = quick;

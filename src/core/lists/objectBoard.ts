@@ -10,7 +10,7 @@ export type ObjectOpener = Pick<ObjectStore, 'openObject' | 'closeObject'>;
 /** A board whose objects accept commands. Its events keep them current, so none has a stream of its own. */
 export abstract class ObjectBoard extends LiveList<CloudObject> {
   protected readonly content: RecordContent;
-  private readonly opened = new Set<CloudObject>();
+  private readonly openedObjects = new Set<CloudObject>();
 
   constructor(
     feeds: Feeds,
@@ -23,8 +23,8 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
 
   override close(): void {
     super.close();
-    for (const object of this.opened) this.store.closeObject(object);
-    this.opened.clear();
+    for (const object of this.openedObjects) this.store.closeObject(object);
+    this.openedObjects.clear();
   }
 
   /** Publishes the changes. */
@@ -33,22 +33,22 @@ export abstract class ObjectBoard extends LiveList<CloudObject> {
   /** Also for changes that the cloud has accepted but not reported yet. */
   override apply(type: string, body: JsonMap): void {
     if (!this.content.apply(type, body)) return;
-    this.keepOpen();
+    this.updateOpened();
     this.arrange(type, body);
   }
 
-  private keepOpen() {
-    const here = new Set(this.content.objects);
-    for (const object of this.opened) {
-      if (here.has(object)) continue;
+  private updateOpened() {
+    const currentObjects = new Set(this.content.objects);
+    for (const object of this.openedObjects) {
+      if (currentObjects.has(object)) continue;
       this.store.closeObject(object);
-      this.opened.delete(object);
+      this.openedObjects.delete(object);
     }
-    for (const object of here) {
-      if (this.opened.has(object)) continue;
+    for (const object of currentObjects) {
+      if (this.openedObjects.has(object)) continue;
       this.store.openObject(object, { subscribe: false });
-      this.opened.add(object);
-      this.content.tellOpened(object);
+      this.openedObjects.add(object);
+      this.content.addRunningTo(object);
     }
   }
 }

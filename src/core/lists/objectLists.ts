@@ -24,7 +24,7 @@ export class ObjectList extends LiveList<CloudObject> {
   /** Removes deleted objects at once, and everything below them. */
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    if (this.isLoaded) this.publish(this.wanted);
+    if (this.isLoaded) this.publish(this.requestedObjects);
   }
 
   protected source(query: JsonMap): FeedSource {
@@ -34,11 +34,11 @@ export class ObjectList extends LiveList<CloudObject> {
   protected apply(type: string, body: JsonMap): void {
     if (!this.objects.apply(type, body)) return;
     const isLonger = type === 'create' ? this.objects.all.length >= this.limit : this.hasMore;
-    this.publish(this.wanted, hasMorePages(body) ?? isLonger);
+    this.publish(this.requestedObjects, hasMorePages(body) ?? isLonger);
   }
 
   /** Leaves out additional objects, such as the systems of the requested ones. */
-  private get wanted(): CloudObject[] {
+  private get requestedObjects(): CloudObject[] {
     const families = familiesIn(this.filters);
     return this.objects.all.filter(({ type }) => !families.size || families.has(typeCode(type).family));
   }
@@ -61,14 +61,14 @@ abstract class WholeList extends LiveList<CloudObject> {
 
   drop(ids: readonly number[]): void {
     this.objects.drop(ids);
-    if (this.isLoaded) this.offer();
+    if (this.isLoaded) this.publishObjects();
   }
 
   /** Publishes the objects to show. */
-  protected abstract offer(): void;
+  protected abstract publishObjects(): void;
 
   protected apply(type: string, body: JsonMap): void {
-    if (this.objects.apply(type, body)) this.offer();
+    if (this.objects.apply(type, body)) this.publishObjects();
   }
 }
 
@@ -79,7 +79,7 @@ export class AttentionObjects extends WholeList {
   }
 
   /** Their systems may be included, without a status. */
-  protected offer(): void {
+  protected publishObjects(): void {
     const items = this.objects.all.filter((object) => object.storedValueAt('state.status') != null);
     this.publish(items, false);
   }
@@ -111,14 +111,14 @@ export class LightObjects extends WholeList {
 
   chooseSystems(ids: Iterable<number>): void {
     this.chosenSystems = new Set(ids);
-    if (this.isLoaded) this.offer();
+    if (this.isLoaded) this.publishObjects();
   }
 
   protected source(): FeedSource {
     return { path: 'objects/list/light' };
   }
 
-  protected offer(): void {
+  protected publishObjects(): void {
     const { kind, types = [], systemIds = [], accepts = () => true } = this.choice;
     const { all } = this.objects;
     const offered = all.filter(
@@ -128,9 +128,9 @@ export class LightObjects extends WholeList {
         (!systemIds.length || systemIds.includes(systemOf(object))) &&
         accepts(object),
     );
-    const used = new Set(offered.map(systemOf));
+    const usedSystemIds = new Set(offered.map(systemOf));
     this.systems = all
-      .filter((object) => object.isSystem && object.parentId === undefined && used.has(object.id))
+      .filter((object) => object.isSystem && object.parentId === undefined && usedSystemIds.has(object.id))
       .toSorted((one, other) => (one.name < other.name ? -1 : 1));
     const { chosenSystems } = this;
     this.publish(chosenSystems.size ? offered.filter((object) => chosenSystems.has(systemOf(object))) : offered, false);

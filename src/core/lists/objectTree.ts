@@ -31,7 +31,7 @@ export class ObjectTree extends LiveList<CloudObject> {
   /** The loading state of each object's children. */
   private readonly branches = observable.map<number, Loading<void>>({}, { deep: false });
   private levels: ReadonlyMap<number | undefined, readonly CloudObject[]> = new Map();
-  private tops: ReadonlySet<number> = new Set();
+  private topIds: ReadonlySet<number> = new Set();
   private readonly stopWaiting: () => void;
 
   constructor(
@@ -43,11 +43,11 @@ export class ObjectTree extends LiveList<CloudObject> {
     super(feeds, {}, Infinity);
     makeObservable<ObjectTree, 'levels' | 'arrange'>(this, { levels: observableRef, arrange: action, drop: action });
     for (const id of open) this.openIds.add(id);
-    const only = () => (systems?.ids?.length === 1 && this.items.length === 1 ? this.items[0] : undefined);
+    const onlyItem = () => (systems?.ids?.length === 1 && this.items.length === 1 ? this.items[0] : undefined);
     this.stopWaiting = systems
       ? when(
-          () => only()?.isSystem === true,
-          () => void this.unfold(only()!),
+          () => onlyItem()?.isSystem === true,
+          () => void this.unfold(onlyItem()!),
         )
       : () => {};
   }
@@ -66,7 +66,7 @@ export class ObjectTree extends LiveList<CloudObject> {
   async unfold(object: CloudObject): Promise<void> {
     const { id } = object;
     runInAction(() => this.openIds.add(id));
-    if ((this.branches.get(id)?.state ?? 'failed') === 'failed') await this.bring(id);
+    if ((this.branches.get(id)?.state ?? 'failed') === 'failed') await this.loadChildren(id);
   }
 
   fold(object: CloudObject): void {
@@ -82,10 +82,10 @@ export class ObjectTree extends LiveList<CloudObject> {
     const object = level[from];
     const place = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
     if (!object || place === from) return;
-    const moved = level.toSpliced(from, 1).toSpliced(place, 0, object);
-    const [before, order] = [orderOf(object), orderAt(moved.map(orderOf), place)];
+    const newLevel = level.toSpliced(from, 1).toSpliced(place, 0, object);
+    const [oldOrder, order] = [orderOf(object), orderAt(newLevel.map(orderOf), place)];
     if (order === undefined) throw new StateFailure('The orders leave no place there');
-    this.setOrder(object, order, moved);
+    this.setOrder(object, order, newLevel);
     try {
       await this.newCabinet.accountRequest(`${this.kind}/order`, {
         method: 'PATCH',
@@ -94,7 +94,7 @@ export class ObjectTree extends LiveList<CloudObject> {
         quiet: true,
       });
     } catch (failure) {
-      if (orderOf(object) === order) this.setOrder(object, before!, level);
+      if (orderOf(object) === order) this.setOrder(object, oldOrder!, level);
       throw failure;
     }
   }
@@ -118,7 +118,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     const hasMoved = this.objects.apply(type, body);
     if (type === 'create') {
       this.levels = new Map();
-      this.tops = new Set(this.objects.all.map(({ id }) => id));
+      this.topIds = new Set(this.objects.all.map(({ id }) => id));
       this.branches.clear();
     }
     if (hasMoved || changesOrder(body)) this.arrange();
@@ -133,16 +133,16 @@ export class ObjectTree extends LiveList<CloudObject> {
 
   /** Sorts every level. Objects with the same order stay in their current sequence, or in that of `sequence`. */
   private arrange(sequence: readonly CloudObject[] = []) {
-    const here = new Map(this.objects.all.map((object) => [object.id, object]));
-    const gone = [...this.branches.keys()].filter((id) => !here.has(id));
-    if (gone.length) {
-      for (const id of gone) this.branches.delete(id);
-      return this.drop(gone);
+    const objectsById = new Map(this.objects.all.map((object) => [object.id, object]));
+    const removedIds = [...this.branches.keys()].filter((id) => !objectsById.has(id));
+    if (removedIds.length) {
+      for (const id of removedIds) this.branches.delete(id);
+      return this.drop(removedIds);
     }
-    const known = [...sequence, ...[...this.levels.values()].flat()].filter(({ id }) => here.has(id));
+    const currentSequence = [...sequence, ...[...this.levels.values()].flat()].filter(({ id }) => objectsById.has(id));
     const levels = new Map<number | undefined, CloudObject[]>();
-    for (const object of [...new Set([...known, ...here.values()])].toSorted(byOrder)) {
-      const parent = this.parentOf(object, here);
+    for (const object of [...new Set([...currentSequence, ...objectsById.values()])].toSorted(byOrder)) {
+      const parent = this.parentOf(object, objectsById);
       if (!levels.get(parent)?.push(object)) levels.set(parent, [object]);
     }
     this.levels = levels;
@@ -151,17 +151,17 @@ export class ObjectTree extends LiveList<CloudObject> {
       const branch = this.branches.get(id);
       // The cloud may send the children after all.
       const isDue = !branch || (branch.state === 'failed' && levels.has(id));
-      if (here.has(id) && isDue) void this.bring(id);
+      if (objectsById.has(id) && isDue) void this.loadChildren(id);
     }
   }
 
   /** Undefined for an object at the top. */
-  private parentOf({ id, parentId = -1, isSystem }: CloudObject, here: ReadonlyMap<number, CloudObject>) {
-    const isTop = this.tops.has(id) || (isSystem && (parentId === id || !here.has(parentId)));
+  private parentOf({ id, parentId = -1, isSystem }: CloudObject, objectsById: ReadonlyMap<number, CloudObject>) {
+    const isTop = this.topIds.has(id) || (isSystem && (parentId === id || !objectsById.has(parentId)));
     return isTop ? undefined : parentId;
   }
 
-  private bring(id: number): Promise<void> {
+  private loadChildren(id: number): Promise<void> {
     const branch = new Loading(async () => {
       // A feed can't load more while it applies an event.
       await Promise.resolve();
@@ -186,17 +186,17 @@ const changesOrder = ({ objects, updates }: JsonMap) =>
  * orders around it ascend.
  */
 function orderAt(orders: readonly (number | undefined)[], place: number): number | undefined {
-  const [before, own, after] = [orders[place - 1], orders[place], orders[place + 1]];
-  const isKnown = own !== undefined && (place === 0 || before !== undefined);
-  if (!isKnown || (place < orders.length - 1 && after === undefined)) return undefined;
+  const [before, displaced, after] = [orders[place - 1], orders[place], orders[place + 1]];
+  const areKnown = displaced !== undefined && (place === 0 || before !== undefined);
+  if (!areKnown || (place < orders.length - 1 && after === undefined)) return undefined;
   const isRising = (before ?? -Infinity) < (after ?? Infinity);
-  if (!isRising || own === before || own === after) return undefined;
-  if (after !== undefined && after < own) return after;
-  return before !== undefined && own < before ? before : own;
+  if (!isRising || displaced === before || displaced === after) return undefined;
+  if (after !== undefined && after < displaced) return after;
+  return before !== undefined && displaced < before ? before : displaced;
 }
 
 /** `open` are the ids that the user had open; without it, an account's only controller opens by itself. */
 export function objectTree(lists: Lists, kind: ListKind, open?: Iterable<number>): ObjectTree {
-  const origin = open ? { open } : { systems: accountSystems(lists) };
-  return lists.remember(new ObjectTree(lists.feeds, kind, lists.services.newCabinet, origin));
+  const options = open ? { open } : { systems: accountSystems(lists) };
+  return lists.register(new ObjectTree(lists.feeds, kind, lists.services.newCabinet, options));
 }

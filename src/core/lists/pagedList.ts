@@ -16,7 +16,7 @@ export interface Page<T> {
 
 const firstPage: PageStart = { count: 0, page: 1 };
 const freshForMs = 300_000;
-const lossTime = 60_000;
+const lostAfterMs = 60_000;
 
 /** A list that loads page by page with plain requests. Its loads never reject; `failure` holds the error. */
 export abstract class PagedList<T> {
@@ -32,14 +32,14 @@ export abstract class PagedList<T> {
   /** Whether no load has succeeded for a minute, so that the items may be old. */
   isLost = false;
   private loadedAt = 0;
-  private asked: PageStart | undefined;
-  private returnedAt = -Infinity;
+  private requestedStart: PageStart | undefined;
+  private refreshedAt = -Infinity;
   private readonly turns = new Turns();
   private readonly stopFollowing: () => void;
 
   /** With `foreground`, the list refreshes when the app comes back, at most every 300 seconds. */
   constructor(foreground?: Foreground) {
-    makeObservable<PagedList<T>, 'read'>(this, {
+    makeObservable<PagedList<T>, 'startLoad'>(this, {
       items: observableRef,
       isLoaded: observable,
       isLoading: observable,
@@ -48,7 +48,7 @@ export abstract class PagedList<T> {
       failure: observableRef,
       isMoreMissing: observable,
       isLost: observable,
-      read: action,
+      startLoad: action,
     });
     this.stopFollowing = reaction(
       () => foreground?.isActive,
@@ -65,7 +65,7 @@ export abstract class PagedList<T> {
 
   /** Loads the first page again; the current items stay until then. */
   refresh(): Promise<void> {
-    return this.read(firstPage);
+    return this.startLoad(firstPage);
   }
 
   /** Called when the list is visible again. */
@@ -80,7 +80,7 @@ export abstract class PagedList<T> {
   /** Does nothing after a failure, however often the user scrolls, until a `retry` or a `refresh`. */
   async loadMore(): Promise<void> {
     if (this.isLoading || this.isLoadingMore || !this.hasMore || this.failure) return;
-    await this.read({ count: this.items.length, page: (this.asked?.page ?? 0) + 1 });
+    await this.startLoad({ count: this.items.length, page: (this.requestedStart?.page ?? 0) + 1 });
   }
 
   /** Loads all missing pages. Stops if one fails, the list is closed or another load takes over. */
@@ -92,7 +92,7 @@ export abstract class PagedList<T> {
 
   /** Repeats the load that failed. */
   retry(): Promise<void> {
-    return this.read(this.asked ?? firstPage, true);
+    return this.startLoad(this.requestedStart ?? firstPage, true);
   }
 
   /** Ignores the answers that are still in flight. */
@@ -101,10 +101,10 @@ export abstract class PagedList<T> {
     this.stopFollowing();
   }
 
-  private async read(from: PageStart, isRetry = false): Promise<void> {
+  private async startLoad(from: PageStart, isRetry = false): Promise<void> {
     const turn = this.turns.next();
     const isFirst = from.page === 1;
-    this.asked = from;
+    this.requestedStart = from;
     this.isLoading = isFirst;
     this.isLoadingMore = !isFirst;
     // The reason why the rows are old stays until an answer arrives.
@@ -126,7 +126,7 @@ export abstract class PagedList<T> {
         runInAction(() => {
           this.failure = error;
           this.isMoreMissing = !isFirst;
-          this.isLost = this.isLoaded && Date.now() - this.loadedAt >= lossTime;
+          this.isLost = this.isLoaded && Date.now() - this.loadedAt >= lostAfterMs;
         });
     }
     runInAction(() => (this.isLoading = this.isLoadingMore = false));
@@ -134,9 +134,9 @@ export abstract class PagedList<T> {
 
   private refreshOnReturn() {
     // The clock may have been set back meanwhile.
-    const isDue = Math.abs(Date.now() - this.returnedAt) >= freshForMs;
-    if (!this.asked || this.isLoading || this.isLoadingMore || !isDue) return;
-    this.returnedAt = Date.now();
+    const isDue = Math.abs(Date.now() - this.refreshedAt) >= freshForMs;
+    if (!this.requestedStart || this.isLoading || this.isLoadingMore || !isDue) return;
+    this.refreshedAt = Date.now();
     void this.refresh();
   }
 }

@@ -14,18 +14,18 @@ export const integerIn = (record: JsonMap, key: string) => readJsonPath([key], r
  */
 export class RecordContent {
   private readonly sections: ReadonlyMap<string, Map<number, JsonMap>>;
-  private readonly listed = new ListedObjects();
+  private readonly listedObjects = new ListedObjects();
 
-  /** @param isReplaced whether an "update" can replace whole sections, as for a table */
+  /** @param replacesSections whether an "update" can replace whole sections, as for a table */
   constructor(
     names: readonly string[],
-    private readonly isReplaced = false,
+    private readonly replacesSections = false,
   ) {
     this.sections = new Map(names.map((name) => [name, new Map()]));
   }
 
   get objects(): readonly CloudObject[] {
-    return this.listed.all;
+    return this.listedObjects.all;
   }
 
   records(section: string): Map<number, JsonMap> {
@@ -33,24 +33,24 @@ export class RecordContent {
   }
 
   /** Tells an object that has just been opened of its running commands. */
-  tellOpened(object: CloudObject): void {
-    this.listed.tellOpened(object);
+  addRunningTo(object: CloudObject): void {
+    this.listedObjects.addRunningTo(object);
   }
 
   /** Returns whether records have changed, or objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const updates = readJsonPath(['updates'], body, 'list') ?? [];
-    const own = updates.filter((update) => this.sections.has(rootOf(update)));
-    const ofObjects = updates.filter((update) => !own.includes(update));
-    let hasChanged = this.listed.apply(type, { ...body, updates: ofObjects });
+    const recordUpdates = updates.filter((update) => this.sections.has(rootOf(update)));
+    const objectUpdates = updates.filter((update) => !recordUpdates.includes(update));
+    let hasChanged = this.listedObjects.apply(type, { ...body, updates: objectUpdates });
     for (const [name, records] of this.sections) {
-      const isWhole = type === 'update' && this.isReplaced && body[name] !== undefined;
-      hasChanged = change(records, isWhole ? 'create' : type, body[name]) || hasChanged;
+      const isWhole = type === 'update' && this.replacesSections && body[name] !== undefined;
+      hasChanged = changeRecords(records, isWhole ? 'create' : type, body[name]) || hasChanged;
     }
     if (type !== 'update') return hasChanged;
-    if (this.isReplaced && isJsonMap(body.objects))
-      hasChanged = this.listed.apply('add', { objects: body.objects }) || hasChanged;
-    for (const update of own) hasChanged = this.patch(update as JsonMap) || hasChanged;
+    if (this.replacesSections && isJsonMap(body.objects))
+      hasChanged = this.listedObjects.apply('add', { objects: body.objects }) || hasChanged;
+    for (const update of recordUpdates) hasChanged = this.patch(update as JsonMap) || hasChanged;
     return hasChanged;
   }
 
@@ -58,21 +58,21 @@ export class RecordContent {
   private patch(update: JsonMap): boolean {
     const { operation, value, jsonpath, key } = update;
     const records = this.records(rootOf(update));
-    const owner = readJsonPath(['instance', 'id'], update, 'integer');
-    if (owner !== undefined) return applyPatch(records.get(owner) ?? null, update);
-    const [first, ...path] = parsePatchPath(String(jsonpath ?? ''));
-    const id = integerOf(first ?? key);
+    const recordId = readJsonPath(['instance', 'id'], update, 'integer');
+    if (recordId !== undefined) return applyPatch(records.get(recordId) ?? null, update);
+    const [pathStart, ...path] = parsePatchPath(String(jsonpath ?? ''));
+    const id = integerOf(pathStart ?? key);
     if (id === undefined) return false;
     if (path.length) return applyPatch(records.get(id) ?? null, { ...update, jsonpath: path.join('.') });
     if (operation === 'delete') return records.delete(id);
-    return change(records, 'add', { [id]: isJsonMap(value) ? { id, ...value } : null });
+    return changeRecords(records, 'add', { [id]: isJsonMap(value) ? { id, ...value } : null });
   }
 }
 
 /** The section that a change belongs to, or "objects". */
 export const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
 
-function change(records: Map<number, JsonMap>, type: string, news: Json | undefined): boolean {
+function changeRecords(records: Map<number, JsonMap>, type: string, news: Json | undefined): boolean {
   if (type === 'remove')
     return (readJsonPath([], news, 'integers') ?? []).filter((id) => records.delete(id)).length > 0;
   const isWhole = type === 'create';

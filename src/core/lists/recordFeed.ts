@@ -16,9 +16,9 @@ export class RecordFeed extends ChannelFeed {
   /** The current records that name objects. */
   private readonly content: RecordContent;
   /** The records of a new snapshot and their later changes, until its objects have arrived. */
-  private held: { type: string; records: JsonMap }[] = [];
+  private heldEvents: { type: string; records: JsonMap }[] = [];
   /** For each object of a record, the other objects that it needs. */
-  private related: ReadonlyMap<number, readonly number[]> = new Map();
+  private relatedIds: ReadonlyMap<number, readonly number[]> = new Map();
 
   constructor(
     session: LiveSession,
@@ -35,24 +35,24 @@ export class RecordFeed extends ChannelFeed {
     const query = limit === undefined ? this.query : { ...this.query, page: 1, per_page: limit };
     this.channel.openSnapshot(this.path, query);
     this.awaited ??= 'snapshot';
-    return this.whenWhole();
+    return this.whenComplete();
   }
 
   async open(): Promise<void> {}
 
-  protected take({ type, body }: ChannelEvent): void {
+  protected handleEvent({ type, body }: ChannelEvent): void {
     const { objects: _, updates, ...sections } = body;
-    const own = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
-    const records = deepCopyJson(own.length ? { ...sections, updates: own } : sections);
-    const isOwn = this.isOwn(records);
-    if (!Object.keys(records).length || (type === 'add' && isOwn === false)) return;
-    const isWhole = type === 'add' && isOwn === true;
-    if (isWhole) {
+    const recordUpdates = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
+    const records = deepCopyJson(recordUpdates.length ? { ...sections, updates: recordUpdates } : sections);
+    const extent = this.extentOf(records);
+    if (!Object.keys(records).length || (type === 'add' && extent === 'foreign')) return;
+    const isSnapshot = type === 'add' && extent === 'snapshot';
+    if (isSnapshot) {
       this.awaited = 'objects';
-      this.held = [];
-    } else if (!this.shown && this.awaited === 'snapshot') return;
-    this.content.apply(isWhole ? 'create' : type, deepCopyJson(records));
-    if (this.awaited === 'objects') this.held.push({ type, records });
+      this.heldEvents = [];
+    } else if (!this.shownIds && this.awaited === 'snapshot') return;
+    this.content.apply(isSnapshot ? 'create' : type, deepCopyJson(records));
+    if (this.awaited === 'objects') this.heldEvents.push({ type, records });
     else this.report(type, records);
     this.refresh();
   }
@@ -60,20 +60,20 @@ export class RecordFeed extends ChannelFeed {
   protected ids(): readonly number[] {
     const records = sectionsWithObjects.flatMap((name) => [...this.content.records(name).values()]);
     const ids = records.map((record) => integerIn(record, 'object_id') ?? -1);
-    this.related = new Map(ids.map((id) => [id, this.relatedTo(id)]));
-    return [...new Set([...ids, ...[...this.related.values()].flat()])].filter((id) => id > 0);
+    this.relatedIds = new Map(ids.map((id) => [id, this.findRelated(id)]));
+    return [...new Set([...ids, ...[...this.relatedIds.values()].flat()])].filter((id) => id > 0);
   }
 
-  protected override reportSnapshot(there: readonly number[]): void {
-    const [snapshot, ...changes] = this.held.splice(0);
-    super.reportSnapshot(there, snapshot!.records);
+  protected override reportSnapshot(arrivedIds: readonly number[]): void {
+    const [snapshot, ...changes] = this.heldEvents.splice(0);
+    super.reportSnapshot(arrivedIds, snapshot!.records);
     for (const { type, records } of changes) this.report(type, records);
   }
 
-  protected reportChanges(there: readonly number[]): void {
+  protected reportChanges(arrivedIds: readonly number[]): void {
     // The old records stay with their objects until those of the new ones have arrived.
     if (this.awaited === 'objects') return;
-    const { added, removed } = this.show(there);
+    const { added, removed } = this.setShown(arrivedIds);
     if (removed.length) this.report('remove', { objects: removed });
     if (added.length) this.report('add', { objects: this.copyOf(added) });
   }
@@ -81,21 +81,23 @@ export class RecordFeed extends ChannelFeed {
   protected override affectsOthers(id: number, members: ReadonlySet<string>): boolean {
     // Most changes are new states, which name no objects.
     if (members.size === 1 && members.has('state')) return false;
-    const before = this.related.get(id);
-    return !members.size || (before !== undefined && String(before) !== String(this.relatedTo(id)));
+    const before = this.relatedIds.get(id);
+    return !members.size || (before !== undefined && String(before) !== String(this.findRelated(id)));
   }
 
-  /** True for a whole snapshot, undefined for a part of it, false if the records belong to another one. */
-  private isOwn(records: JsonMap): boolean | undefined {
+  /** Whether the records are a whole snapshot, a part of it, or belong to another table or project. */
+  private extentOf(records: JsonMap): 'snapshot' | 'part' | 'foreign' {
     const [kind, id] = this.path.split('/');
-    if (kind === 'widgets') return (records.workspaces !== undefined && records.widgets !== undefined) || undefined;
-    const own = records[kind === 'monitoring' ? 'tables' : 'projects'];
-    if (own === undefined) return undefined;
-    return id ? isJsonMap(own) && Object.hasOwn(own, id) : records.pagination !== undefined || undefined;
+    if (kind === 'widgets')
+      return records.workspaces !== undefined && records.widgets !== undefined ? 'snapshot' : 'part';
+    const boards = records[kind === 'monitoring' ? 'tables' : 'projects'];
+    if (boards === undefined) return 'part';
+    if (!id) return records.pagination === undefined ? 'part' : 'snapshot';
+    return isJsonMap(boards) && Object.hasOwn(boards, id) ? 'snapshot' : 'foreign';
   }
 
   /** The object's system, its children, and the objects whose readings it shows. */
-  private relatedTo(id: number): number[] {
+  private findRelated(id: number): number[] {
     const object = this.documents.get(id);
     if (!object) return [];
     const type = readJsonPath(['type'], object, 'integer') ?? -1;

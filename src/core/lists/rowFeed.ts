@@ -27,15 +27,15 @@ export class RowFeed extends ChannelFeed {
     if (limit > this.limit) this.awaited ??= 'objects';
     else {
       this.awaited = 'snapshot';
-      this.channel.askAgain(this.name);
+      this.channel.requestAgain(this.name);
     }
     this.limit = limit;
-    return this.whenWhole();
+    return this.whenComplete();
   }
 
   async open(): Promise<void> {}
 
-  protected take({ type }: ChannelEvent): void {
+  protected handleEvent({ type }: ChannelEvent): void {
     if (!type.startsWith('list')) return;
     this.awaited &&= 'objects';
     this.refresh();
@@ -50,14 +50,14 @@ export class RowFeed extends ChannelFeed {
     return this.list.ids.slice(0, this.limit);
   }
 
-  protected override reportSnapshot(there: readonly number[]): void {
+  protected override reportSnapshot(arrivedIds: readonly number[]): void {
     this.hasMore = this.list.ids.length > this.limit;
-    super.reportSnapshot(there, { pagination: pagination(this.hasMore) });
+    super.reportSnapshot(arrivedIds, { pagination: pagination(this.hasMore) });
   }
 
-  protected reportChanges(there: readonly number[]): void {
-    const shown = [...this.shown!];
-    const isSame = there.length === shown.length && there.every((id, i) => id === shown[i]);
-    if (!isSame || this.hasMore !== this.list.ids.length > this.limit) this.reportSnapshot(there);
+  protected reportChanges(arrivedIds: readonly number[]): void {
+    const reportedIds = [...this.shownIds!];
+    const isSame = arrivedIds.length === reportedIds.length && arrivedIds.every((id, i) => id === reportedIds[i]);
+    if (!isSame || this.hasMore !== this.list.ids.length > this.limit) this.reportSnapshot(arrivedIds);
   }
 }

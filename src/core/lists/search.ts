@@ -10,8 +10,8 @@ import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
 import type { ObjectOpener } from './objectBoard';
 
-const step = 1000;
-const most = 50_000;
+const batchSize = 1000;
+const maxObjects = 50_000;
 
 const limitReached = () => new StateFailure('Search continuation limit reached');
 
@@ -19,8 +19,8 @@ const limitReached = () => new StateFailure('Search continuation limit reached')
 export class SearchSource extends LiveList<CloudObject> {
   private readonly objects = new ListedObjects();
   /** Objects that accept commands, with the number of their holders. */
-  private readonly held = new Map<CloudObject, number>();
-  private readonly asking = new Turns();
+  private readonly holderCounts = new Map<CloudObject, number>();
+  private readonly extensions = new Turns();
   private readonly stopFollowing: () => void;
 
   constructor(
@@ -28,11 +28,11 @@ export class SearchSource extends LiveList<CloudObject> {
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest' | 'version'>,
     private readonly store: ObjectOpener,
   ) {
-    super(feeds, {}, step);
+    super(feeds, {}, batchSize);
     this.stopFollowing = reaction(
       () => this.hasMore && !this.isLoading && !this.isLoadingMore && !this.failure,
       (isDue) => {
-        if (isDue && this.limit >= most) runInAction(() => (this.failure = limitReached()));
+        if (isDue && this.limit >= maxObjects) runInAction(() => (this.failure = limitReached()));
         else if (isDue) void this.loadMore();
       },
     );
@@ -40,19 +40,19 @@ export class SearchSource extends LiveList<CloudObject> {
 
   override close(): void {
     this.stopFollowing();
-    this.asking.stop();
+    this.extensions.stop();
     super.close();
-    for (const object of this.held.keys()) this.store.closeObject(object);
-    this.held.clear();
+    for (const object of this.holderCounts.keys()) this.store.closeObject(object);
+    this.holderCounts.clear();
   }
 
   /** Has an object accept commands until the returned function is called. The list itself keeps it current. */
   keepOpen(object: CloudObject): () => void {
-    const holders = this.held.get(object) ?? 0;
-    this.held.set(object, holders + 1);
+    const holders = this.holderCounts.get(object) ?? 0;
+    this.holderCounts.set(object, holders + 1);
     if (!holders) {
       this.store.openObject(object, { subscribe: false });
-      this.objects.tellOpened(object);
+      this.objects.addRunningTo(object);
     }
     return () => this.release(object);
   }
@@ -65,27 +65,28 @@ export class SearchSource extends LiveList<CloudObject> {
     const isStream = this.newCabinet.version === 'v3';
     const hasMoved = this.objects.apply(type, body);
     if (hasMoved) this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
-    if (isStream && type === 'create') void this.extend();
+    if (isStream && type === 'create') void this.loadRest();
   }
 
   private release(object: CloudObject): void {
-    const holders = this.held.get(object);
+    const holders = this.holderCounts.get(object);
     if (!holders) return;
-    if (holders > 1) return void this.held.set(object, holders - 1);
-    this.held.delete(object);
+    if (holders > 1) return void this.holderCounts.set(object, holders - 1);
+    this.holderCounts.delete(object);
     this.store.closeObject(object);
   }
 
   /** Requests further rows for a v3 stream until there are none. The stream's own pagination is ignored. */
-  private async extend(): Promise<void> {
-    const turn = this.asking.next();
+  private async loadRest(): Promise<void> {
+    const turn = this.extensions.next();
     await when(() => !this.isLoading && this.feed?.hash !== undefined);
     if (turn.isOver) return;
     const hash = this.feed!.hash!;
     runInAction(() => (this.isLoadingMore = true));
     let failure: unknown = undefined;
     try {
-      for (let cursor = step; !turn.isOver && (await this.askForMore(hash, cursor)); cursor += step);
+      let cursor = batchSize;
+      while (!turn.isOver && (await this.requestMore(hash, cursor))) cursor += batchSize;
     } catch (error) {
       if (!(error instanceof StaleAnswer)) failure = error;
     }
@@ -97,11 +98,11 @@ export class SearchSource extends LiveList<CloudObject> {
   }
 
   /** Returns false if no rows are left. */
-  private async askForMore(hash: string, cursor: number): Promise<boolean> {
-    if (cursor >= most) throw limitReached();
+  private async requestMore(hash: string, cursor: number): Promise<boolean> {
+    if (cursor >= maxObjects) throw limitReached();
     const { content } = await this.newCabinet.accountRequest('objects/search/add', {
       method: 'PUT',
-      params: { cursor, limit: step },
+      params: { cursor, limit: batchSize },
       headers: { 'Subscription-Hash': hash },
       anyContent: true,
       quiet: true,

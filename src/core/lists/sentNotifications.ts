@@ -18,9 +18,9 @@ export async function fetchSentNotifications(
   if (!Array.isArray(list) || !list.every(isJsonMap)) throw new FormatFailure('Expected a list of notifications');
   return list.map(({ created_at: time, text }) => ({
     ...(typeof time === 'number' && { time: new Date(Math.trunc(time)) }),
-    text: wording(text),
+    text: textOf(text),
   }));
 }
 
-const wording = (value: Json | undefined) =>
+const textOf = (value: Json | undefined) =>
   value == null ? '' : typeof value === 'string' ? value : JSON.stringify(value);

@@ -7,24 +7,24 @@ import type { ListKind } from './objectLists';
 /** The systems of all objects of a kind, including those that no list shows. */
 export class SystemStates {
   /** The systems and the other objects of the tree, by id. */
-  private systems: ReadonlyMap<number, CloudObject> = new Map();
+  private objectsById: ReadonlyMap<number, CloudObject> = new Map();
 
   constructor(feeds: Feeds, kind: ListKind) {
-    makeObservable<SystemStates, 'systems'>(this, { systems: observableRef, controllers: computed });
+    makeObservable<SystemStates, 'objectsById'>(this, { objectsById: observableRef, controllers: computed });
     const objects = new ListedObjects();
     const feed = feeds.open({ domain: kind, tree: true }, (type, body) => {
-      if (objects.apply(type, body)) this.systems = new Map(objects.all.map((object) => [object.id, object]));
+      if (objects.apply(type, body)) this.objectsById = new Map(objects.all.map((object) => [object.id, object]));
     });
     // The stream has logged the failure and tries again; until then no system counts as offline.
     feed.load().catch(() => {});
   }
 
   get controllers(): readonly CloudObject[] {
-    return [...this.systems.values()].filter(({ isSystem }) => isSystem);
+    return [...this.objectsById.values()].filter(({ isSystem }) => isSystem);
   }
 
   systemOf(object: CloudObject): CloudObject | undefined {
-    return this.systems.get(object.systemId ?? -1);
+    return this.objectsById.get(object.systemId ?? -1);
   }
 
   /** Whether the object's system has lost its connection to the cloud. */

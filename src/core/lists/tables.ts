@@ -148,12 +148,12 @@ export class MonitoringTable extends LiveList<CloudObject> {
     const record = this.content.records('cells').get(id);
     if (!record) return;
     const { object_id: oldObject = null, description: oldText = '' } = record;
-    const news: JsonMap = { object_id: objectId ?? null, description: text };
-    this.change(record, news);
+    const newMembers: JsonMap = { object_id: objectId ?? null, description: text };
+    this.change(record, newMembers);
     try {
-      await this.send('PATCH', { cells: [{ id, ...news }] });
+      await this.send('PATCH', { cells: [{ id, ...newMembers }] });
     } catch (failure) {
-      if (record.object_id === news.object_id && record.description === text)
+      if (record.object_id === newMembers.object_id && record.description === text)
         this.change(record, { object_id: oldObject, description: oldText });
       throw failure;
     }
@@ -172,9 +172,9 @@ export class MonitoringTable extends LiveList<CloudObject> {
   /** New rows and columns can get the ids of deleted ones. */
   private dropCells(removed: JsonMap) {
     const cells = this.content.records('cells');
-    const drop = (kind: AxisKind, owner: string) => {
-      const gone = readJsonPath([kind], removed, 'integers') ?? [];
-      for (const [id, cell] of cells) if (gone.includes(integerIn(cell, owner) ?? -1)) cells.delete(id);
+    const drop = (kind: AxisKind, idKey: string) => {
+      const removedIds = readJsonPath([kind], removed, 'integers') ?? [];
+      for (const [id, cell] of cells) if (removedIds.includes(integerIn(cell, idKey) ?? -1)) cells.delete(id);
     };
     drop('rows', 'row_id');
     drop('columns', 'column_id');
@@ -192,8 +192,8 @@ export class MonitoringTable extends LiveList<CloudObject> {
   }
 
   private arrange() {
-    const [own] = this.content.records('tables').values();
-    if (own) this.name = textIn(own, 'name');
+    const [tableRecord] = this.content.records('tables').values();
+    if (tableRecord) this.name = textIn(tableRecord, 'name');
     this.rows = this.axesOf('rows');
     this.columns = this.axesOf('columns');
     const objects = new Map(this.content.objects.map((object) => [object.id, object]));
@@ -204,9 +204,9 @@ export class MonitoringTable extends LiveList<CloudObject> {
       cells.set(place, { id, object, text: textIn(record, 'description') });
     }
     this.cells = cells;
-    const shown = this.rows.flatMap((row) => this.columns.map((column) => this.cellAt(row, column)?.object));
+    const shownObjects = this.rows.flatMap((row) => this.columns.map((column) => this.cellAt(row, column)?.object));
     this.publish(
-      shown.filter((object) => object !== undefined),
+      shownObjects.filter((object) => object !== undefined),
       false,
     );
   }

@@ -12,7 +12,7 @@ const listName = 'rows';
 /** Delivers a tree of objects. The cloud sends the ids of all, but only those below opened ones are loaded. */
 export class TreeFeed extends ChannelFeed {
   private readonly tree: IdList;
-  private readonly opened = new Set<number>();
+  private readonly openedIds = new Set<number>();
 
   constructor(session: LiveSession, request: ListRequest, apply: ApplyEvent) {
     super(session, cardFields, apply);
@@ -21,16 +21,16 @@ export class TreeFeed extends ChannelFeed {
 
   load(): Promise<void> {
     this.awaited = 'snapshot';
-    this.channel.askAgain(listName);
-    return this.whenWhole();
+    this.channel.requestAgain(listName);
+    return this.whenComplete();
   }
 
   open(id: number): Promise<void> {
-    this.opened.add(id);
-    return this.whenWhole();
+    this.openedIds.add(id);
+    return this.whenComplete();
   }
 
-  protected take({ type }: ChannelEvent): void {
+  protected handleEvent({ type }: ChannelEvent): void {
     if (!type.startsWith('tree')) return;
     this.awaited &&= 'objects';
     this.refresh();
@@ -41,15 +41,15 @@ export class TreeFeed extends ChannelFeed {
   }
 
   /** The "create" has only the top objects. Those below opened ones follow as new objects, in the same action. */
-  protected override reportSnapshot(there: readonly number[]): void {
+  protected override reportSnapshot(arrivedIds: readonly number[]): void {
     runInAction(() => {
-      super.reportSnapshot(there.filter((id) => Object.hasOwn(this.tree.systems, String(id))));
-      this.reportChanges(there);
+      super.reportSnapshot(arrivedIds.filter((id) => Object.hasOwn(this.tree.systems, String(id))));
+      this.reportChanges(arrivedIds);
     });
   }
 
-  protected reportChanges(there: readonly number[]): void {
-    const { added, removed } = this.show(there);
+  protected reportChanges(arrivedIds: readonly number[]): void {
+    const { added, removed } = this.setShown(arrivedIds);
     const updates = [
       ...removed.map((id) => ({ jsonpath: '', operation: 'delete', key: id })),
       ...entriesInOrder(this.copyOf(added)).map(([id, value]) => ({ jsonpath: '', operation: 'add', key: id, value })),
@@ -61,7 +61,7 @@ export class TreeFeed extends ChannelFeed {
     return nodes.flatMap((node) => {
       if (!isJsonMap(node) || typeof node.id !== 'number') return [];
       const { id, children } = node;
-      return [id, ...(this.opened.has(id) && Array.isArray(children) ? this.visibleIn(children) : [])];
+      return [id, ...(this.openedIds.has(id) && Array.isArray(children) ? this.visibleIn(children) : [])];
     });
   }
 }

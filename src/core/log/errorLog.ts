@@ -11,6 +11,7 @@ export interface ErrorRecord {
 
 const fileName = 'errors.txt';
 const keptBytes = 200_000;
+const errorsPerCheck = 50;
 
 /** The errors of this run, and the file that keeps the newest of every run. */
 export class ErrorLog {
@@ -30,15 +31,15 @@ export class ErrorLog {
       attempt('addExeption: не удалось записать errors.txt: ', async () => {
         await this.write(record);
         // Rarely, because it reads the file to learn its size.
-        if (count % 50 === 1) await this.shorten();
+        if (count % errorsPerCheck === 1) await this.shorten();
       }),
     );
   }
 
   /** The file that the user can send to support; undefined if there is none yet. */
   async file(): Promise<File | undefined> {
-    const found = await this.files.read(fileName);
-    return found && new File([found], fileName, { type: 'text/plain' });
+    const content = await this.files.read(fileName);
+    return content && new File([content], fileName, { type: 'text/plain' });
   }
 
   private write({ time, error }: ErrorRecord): Promise<void> {

@@ -40,7 +40,7 @@ const encoder = new TextEncoder();
 
 /** Records what the network layers do for this account, without identifiers, for support. Observable. */
 export class OperationLog {
-  private entries: { record: OperationRecord; bytes: number }[] = [];
+  private storedRecords: { record: OperationRecord; bytes: number }[] = [];
   private bytes = 0;
   private droppedCount = 0;
   private sequence = 0;
@@ -57,7 +57,7 @@ export class OperationLog {
   /** Oldest first. */
   get records(): OperationRecord[] {
     this.changes.reportObserved();
-    return this.entries.map(({ record }) => record);
+    return this.storedRecords.map(({ record }) => record);
   }
 
   get totalBytes(): number {
@@ -90,24 +90,24 @@ export class OperationLog {
       scope,
       level,
       event,
-      details: allowed(details),
+      details: withoutIdentifiers(details),
     };
     const bytes = encoder.encode(JSON.stringify(exportedRecord(record))).length;
     if (bytes > maxBytes) return;
-    this.entries.push({ record, bytes });
+    this.storedRecords.push({ record, bytes });
     this.bytes += bytes;
-    while (this.entries.length > maxRecords || this.bytes > maxBytes) {
-      this.bytes -= this.entries.shift()!.bytes;
+    while (this.storedRecords.length > maxRecords || this.bytes > maxBytes) {
+      this.bytes -= this.storedRecords.shift()!.bytes;
       this.droppedCount++;
     }
-    this.report();
+    this.notifyObservers();
   }
 
   clear(): void {
-    this.entries = [];
+    this.storedRecords = [];
     this.bytes = 0;
     this.droppedCount = 0;
-    this.report();
+    this.notifyObservers();
   }
 
   startSession(): void {
@@ -116,7 +116,7 @@ export class OperationLog {
   }
 
   /** Notifies observers once per tick. */
-  private report(): void {
+  private notifyObservers(): void {
     if (this.isReportWaiting) return;
     this.isReportWaiting = true;
     queueMicrotask(() => {
@@ -131,14 +131,14 @@ export function exportedRecord({ time, scope, level, event, details }: Operation
   return { time: time.toISOString(), scope, level, event, details };
 }
 
-function allowed(details: Record<string, unknown>): OperationDetails {
-  const kept: Record<string, boolean | number | string> = {};
+function withoutIdentifiers(details: Record<string, unknown>): OperationDetails {
+  const safeDetails: Record<string, boolean | number | string> = {};
   for (const [key, value] of Object.entries(details)) {
     if (!allowedDetails.has(key)) continue;
-    if (typeof value === 'string') kept[key] = shortened(key === 'path' ? pathPattern(value) : value);
-    else if (typeof value === 'boolean' || Number.isInteger(value)) kept[key] = value as boolean | number;
+    if (typeof value === 'string') safeDetails[key] = shortened(key === 'path' ? pathPattern(value) : value);
+    else if (typeof value === 'boolean' || Number.isInteger(value)) safeDetails[key] = value as boolean | number;
   }
-  return kept;
+  return safeDetails;
 }
 
 function shortened(text: string): string {

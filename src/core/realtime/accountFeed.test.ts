@@ -68,7 +68,7 @@ test('an answered request for access does not come back with other news', async 
   const { cloud, feed, setTroubled } = start('v4');
   await settle();
   cloud.fail('access/friends', { status: 500 });
-  await Promise.all([feed.noteAnswer('friends', feed.access), settle()]);
+  await Promise.all([feed.countAnswer('friends', feed.access), settle()]);
   setTroubled(33);
   await settle();
   expect([feed.attention, feed.access.friends]).toEqual([1, 0]);
@@ -78,12 +78,12 @@ test('an answered request for access no longer counts, unless newer counts have 
   const { feed } = start('v4');
   await settle();
   const before = feed.access;
-  const done = feed.noteAnswer('friends', before);
+  const done = feed.countAnswer('friends', before);
   expect(feed.access.friends).toBe(0);
   await settle();
   await done;
   expect(feed.access.friends).toBe(1);
-  void feed.noteAnswer('friends', before);
+  void feed.countAnswer('friends', before);
   expect(feed.access.friends).toBe(1);
   await settle();
 });

@@ -11,8 +11,8 @@ import type { IdList } from './documents';
 import type { Streams } from './eventStream';
 import type { Live, LiveSession } from './liveSession';
 
-const accessPause = 300_000;
-const hiddenPatience = 3_000;
+const accessCountPause = 300_000;
+const hiddenLimit = 3_000;
 
 export interface AccountFeedServices {
   access: Access;
@@ -36,26 +36,26 @@ export interface AccessCounts {
 /** Follows the account itself: attention, requests for access, and the end of the session. */
 export class AccountFeed {
   access: AccessCounts = {};
-  private total = 0;
+  private totalAttention = 0;
   /** The hidden objects that need attention. While they are unknown, the count would be too high. */
-  private hidden: ReadonlySet<number> | undefined = undefined;
+  private hiddenAttention: ReadonlySet<number> | undefined = undefined;
   private session: LiveSession | undefined = undefined;
-  private accessAskedAt = -Infinity;
+  private accessCountedAt = -Infinity;
   private readonly turns: Turns;
-  private endings: (() => void)[] = [];
-  private readonly unwatch: () => void;
+  private unsubscribers: (() => void)[] = [];
+  private readonly stopWatching: () => void;
 
   constructor(private readonly services: AccountFeedServices) {
     const { access } = services;
     this.turns = new Turns(() => access.epoch);
-    makeObservable<AccountFeed, 'total' | 'hidden' | 'session'>(this, {
+    makeObservable<AccountFeed, 'totalAttention' | 'hiddenAttention' | 'session'>(this, {
       access: observableRef,
-      total: observableRef,
-      hidden: observableRef,
+      totalAttention: observableRef,
+      hiddenAttention: observableRef,
       session: observableRef,
       attention: computed,
     });
-    this.unwatch = reaction(
+    this.stopWatching = reaction(
       () => access.epoch,
       () => this.restart(),
       { fireImmediately: true },
@@ -64,23 +64,26 @@ export class AccountFeed {
 
   /** How many objects need attention, without those that the user has hidden. */
   get attention(): number {
-    const { hidden, session, total } = this;
+    const { hiddenAttention, session, totalAttention } = this;
     const ids = this.services.hiddenObjects();
-    if (!hidden) return ids.length ? 0 : total;
-    return Math.max(0, total - ids.filter((id) => hidden.has(id) || session?.listedAttention.has(id)).length);
+    if (!hiddenAttention) return ids.length ? 0 : totalAttention;
+    return Math.max(
+      0,
+      totalAttention - ids.filter((id) => hiddenAttention.has(id) || session?.listedAttention.has(id)).length,
+    );
   }
 
   /** Counts the requests for access. A v4 server pushes them. */
   async refreshAccess(): Promise<void> {
     if (this.services.isGuest?.()) return;
     const turn = this.turns.next();
-    this.accessAskedAt = Date.now();
+    this.accessCountedAt = Date.now();
     await Promise.all(
       (['friends', 'technicians'] as const).map(async (kind) => {
         const path = peoplePaths[kind];
         try {
           const answer = await this.services.newCabinet.v3Call(path, 'GET', { statuses: 0, page: 1, per_page: 1 });
-          if (!turn.isOver) this.takeAccess({ [kind]: countOf(answer, kind) });
+          if (!turn.isOver) this.addAccessCounts({ [kind]: countOf(answer, kind) });
         } catch (failure) {
           logLine(`--sse-- ${path} was not counted: ${failure}`);
         }
@@ -89,20 +92,20 @@ export class AccountFeed {
   }
 
   /** Called when the user has answered a request. `before` are the counts at that time; newer ones aren't changed. */
-  async noteAnswer(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
+  async countAnswer(kind: keyof AccessCounts, before: AccessCounts): Promise<void> {
     const count = this.access[kind];
     if (this.access === before && count) runInAction(() => (this.access = { ...before, [kind]: count - 1 }));
     await this.refreshAccess();
   }
 
   close(): void {
-    this.unwatch();
+    this.stopWatching();
     this.stop();
   }
 
   private stop() {
-    for (const end of this.endings) end();
-    this.endings = [];
+    for (const end of this.unsubscribers) end();
+    this.unsubscribers = [];
   }
 
   private restart() {
@@ -110,11 +113,11 @@ export class AccountFeed {
     this.stop();
     runInAction(() => {
       this.access = {};
-      this.total = 0;
-      this.hidden = newCabinet.version === 'v4' ? undefined : new Set();
+      this.totalAttention = 0;
+      this.hiddenAttention = newCabinet.version === 'v4' ? undefined : new Set();
       this.session = undefined;
     });
-    this.accessAskedAt = -Infinity;
+    this.accessCountedAt = -Infinity;
     if (access.cabinet !== 'new' || !access.token) return;
     if (newCabinet.version === 'v4') this.followSession();
     else this.followStream();
@@ -122,13 +125,13 @@ export class AccountFeed {
 
   private followStream() {
     const stream = this.services.streams.open('sse/users/sessions');
-    this.endings.push(() => stream.stop());
+    this.unsubscribers.push(() => stream.stop());
     stream.follow({
       event: ({ type, data }) => {
         if (type === 'kill') return this.services.sessionEnded();
         if (type !== 'create' && type !== 'update') return;
-        this.takeTotal(readJsonPath(['attention'], parseCloudJson(data), 'number'));
-        if (type === 'create' && Date.now() - this.accessAskedAt >= accessPause) void this.refreshAccess();
+        this.setTotal(readJsonPath(['attention'], parseCloudJson(data), 'number'));
+        if (type === 'create' && Date.now() - this.accessCountedAt >= accessCountPause) void this.refreshAccess();
       },
     });
   }
@@ -136,57 +139,58 @@ export class AccountFeed {
   private followSession() {
     const session = this.services.live.session();
     runInAction(() => (this.session = session));
-    this.endings.push(session.onEvent(({ type }) => type === 'kill' && this.services.sessionEnded()));
+    this.unsubscribers.push(session.onEvent(({ type }) => type === 'kill' && this.services.sessionEnded()));
     this.followAttention(session);
     this.followAccess(session);
   }
 
   private followAttention(session: LiveSession) {
     const { account } = session;
-    let list: IdList | undefined;
+    let hiddenList: IdList | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const know = (ids: readonly number[]) => runInAction(() => (this.hidden = new Set(ids)));
-    const read = () => {
-      this.takeTotal(account.attention);
-      if (list?.isLoaded) know(list.ids);
-      else if (account.attention !== undefined) timer ??= setTimeout(() => this.hidden ?? know([]), hiddenPatience);
+    const setHidden = (ids: readonly number[]) => runInAction(() => (this.hiddenAttention = new Set(ids)));
+    const readAttention = () => {
+      this.setTotal(account.attention);
+      if (hiddenList?.isLoaded) setHidden(hiddenList.ids);
+      else if (account.attention !== undefined)
+        timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenLimit);
     };
-    this.endings.push(
-      session.onEvent(read),
+    this.unsubscribers.push(
+      session.onEvent(readAttention),
       reaction(
         () => this.services.hiddenObjects(),
-        (ids) => (list = session.listAttention(ids)),
+        (ids) => (hiddenList = session.listAttention(ids)),
         { fireImmediately: true, equals: compareStructural },
       ),
       () => clearTimeout(timer),
     );
-    read();
+    readAttention();
   }
 
   private followAccess(session: LiveSession) {
     const { account } = session;
-    let told: JsonMap | undefined;
-    const read = () => {
+    let lastCounts: JsonMap | undefined;
+    const readAccess = () => {
       // Most events don't concern access, and the current counts may be newer.
-      if (account.access === told) return;
-      told = account.access;
-      if (!Object.keys(told).length) runInAction(() => (this.access = {}));
-      else if (!this.services.isGuest?.()) this.takeAccess(told);
+      if (account.access === lastCounts) return;
+      lastCounts = account.access;
+      if (!Object.keys(lastCounts).length) runInAction(() => (this.access = {}));
+      else if (!this.services.isGuest?.()) this.addAccessCounts(lastCounts);
     };
-    this.endings.push(session.onEvent(read));
-    read();
+    this.unsubscribers.push(session.onEvent(readAccess));
+    readAccess();
   }
 
-  private takeTotal(value: Json | undefined) {
-    if (isCount(value)) runInAction(() => (this.total = value));
+  private setTotal(value: Json | undefined) {
+    if (isCount(value)) runInAction(() => (this.totalAttention = value));
   }
 
-  private takeAccess(counts: Json | undefined) {
-    const known = (['friends', 'technicians'] as const).filter((kind) =>
+  private addAccessCounts(counts: Json | undefined) {
+    const countedKinds = (['friends', 'technicians'] as const).filter((kind) =>
       isCount(readJsonPath([kind], counts, 'number')),
     );
-    const news = Object.fromEntries(known.map((kind) => [kind, (counts as JsonMap)[kind]]));
-    if (known.length) runInAction(() => (this.access = { ...this.access, ...news }));
+    const newCounts = Object.fromEntries(countedKinds.map((kind) => [kind, (counts as JsonMap)[kind]]));
+    if (countedKinds.length) runInAction(() => (this.access = { ...this.access, ...newCounts }));
   }
 }
 

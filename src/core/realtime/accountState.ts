@@ -23,21 +23,21 @@ export class AccountState {
 
   apply(type: string, event: JsonMap): void {
     const body = deepCopyJson(event);
-    if (type === 'delete') return this.end(body);
+    if (type === 'delete') return this.removeEnded(body);
     if (type !== 'add' && type !== 'update') return;
     if (body.attention !== undefined) this.attention = body.attention;
     if (isJsonMap(body.access)) this.access = body.access;
     // The event has the whole account, without requests for access.
     else if (type === 'add' && (body.settings ?? body.filters) !== undefined) this.access = {};
     for (const part of ['filters', 'commands', 'processes'] as const) {
-      const news = body[part];
-      if (!isJsonMap(news)) continue;
-      if (type === 'add') this[part] = news;
-      else for (const [key, value] of Object.entries(news)) putMember(this[part], key, value);
+      const changes = body[part];
+      if (!isJsonMap(changes)) continue;
+      if (type === 'add') this[part] = changes;
+      else for (const [key, value] of Object.entries(changes)) putMember(this[part], key, value);
     }
   }
 
-  private end(body: JsonMap) {
+  private removeEnded(body: JsonMap) {
     for (const part of ['commands', 'processes'] as const)
       for (const id of Object.keys(readJsonPath([part], body, 'map') ?? {})) removeMember(this[part], id);
   }

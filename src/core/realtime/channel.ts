@@ -9,7 +9,7 @@ import { logLine } from '../log/logLine';
 import { StaleAnswer } from '../turns';
 import { IdList, type ListRequest, ObjectDocumentCache } from './documents';
 import type { StreamEvent } from './eventParser';
-import type { EventStream, Streams } from './eventStream';
+import { type EventStream, isSubscriptionForgotten, type Streams } from './eventStream';
 import { Signal } from './signal';
 
 const batchSize = 1000;
@@ -25,16 +25,16 @@ export interface ChannelEvent extends StreamEvent {
   body: JsonMap;
 }
 
-export interface Watched {
+export interface WatchResult {
   /** Objects without access. */
   missing: number[];
 }
 
 /** An object that the channel subscribes to. */
-interface Entry {
-  readonly wanted: Set<string>;
+interface Subscription {
+  readonly wantedFields: Set<string>;
   /** The fields that the cloud has agreed to send; undefined while it doesn't know the object. */
-  agreed: Set<string> | undefined;
+  agreedFields: Set<string> | undefined;
   /** Identifies the request in flight. */
   request: object | undefined;
 }
@@ -48,10 +48,10 @@ interface Topic {
   request: object | undefined;
 }
 
-interface Waiting {
+interface PendingWatch {
   ids: readonly number[];
   fields: readonly string[];
-  resolve(watched: Watched): void;
+  resolve(watched: WatchResult): void;
   reject(failure: unknown): void;
 }
 
@@ -66,13 +66,13 @@ export class Channel {
   isClosed = false;
   private readonly stream: EventStream;
   private hash: string | undefined;
-  private readonly entries = new Map<number, Entry>();
+  private readonly subscriptions = new Map<number, Subscription>();
   /** The objects with fields that still have to be requested. */
-  private readonly due = new Set<number>();
+  private readonly dueIds = new Set<number>();
   /** The objects being unsubscribed. They aren't requested again before the cloud has answered: the two could race. */
-  private readonly leaving = new Set<number>();
+  private readonly leavingIds = new Set<number>();
   private readonly topics = new Map<string, Topic>();
-  private waiting: Waiting[] = [];
+  private pendingWatches: PendingWatch[] = [];
   private isScheduled = false;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private readonly events = new Signal<ChannelEvent>();
@@ -86,8 +86,9 @@ export class Channel {
     this.documents = new ObjectDocumentCache(systems);
     this.stream = services.streams.open(`sse/${kind}`, { resume: true });
     this.stream.follow({
-      event: (event) => runInAction(() => this.take(event)),
-      failure: (failure) => isForgotten(failure) || this.failures.emit(failure),
+      event: (event) => runInAction(() => this.handleEvent(event)),
+      // A forgotten subscription is renewed silently.
+      failure: (failure) => isSubscriptionForgotten(failure) || this.failures.emit(failure),
       end: () => this.end(),
     });
   }
@@ -110,26 +111,32 @@ export class Channel {
    * Subscribes to these fields of these objects. Resolves once the cloud has agreed; the objects themselves arrive in
    * `documents`.
    */
-  watch(ids: readonly number[], fields: readonly string[]): Promise<Watched> {
+  watch(ids: readonly number[], fields: readonly string[]): Promise<WatchResult> {
     if (this.isClosed) return Promise.reject(new StaleAnswer());
     for (const id of ids) {
-      const entry = this.entries.get(id) ?? { wanted: new Set(), agreed: undefined, request: undefined };
-      this.entries.set(id, entry);
-      for (const field of fields) entry.wanted.add(field);
-      if (!isServed(entry, entry.wanted)) this.due.add(id);
+      const subscription = this.subscriptions.get(id) ?? {
+        wantedFields: new Set(),
+        agreedFields: undefined,
+        request: undefined,
+      };
+      this.subscriptions.set(id, subscription);
+      for (const field of fields) subscription.wantedFields.add(field);
+      if (!isServed(subscription, subscription.wantedFields)) this.dueIds.add(id);
     }
     this.schedule();
     return new Promise((resolve, reject) => {
-      this.waiting.push({ ids: [...new Set(ids)], fields, resolve, reject });
-      this.settle();
+      this.pendingWatches.push({ ids: [...new Set(ids)], fields, resolve, reject });
+      this.resolveWatches();
     });
   }
 
   unwatch(ids: readonly number[]): void {
-    const known = ids.filter((id) => this.entries.get(id)?.agreed ?? this.entries.get(id)?.request);
-    this.loseEntries(ids);
+    const subscribedIds = ids.filter(
+      (id) => this.subscriptions.get(id)?.agreedFields ?? this.subscriptions.get(id)?.request,
+    );
+    this.forgetObjects(ids);
     this.documents.drop(ids);
-    for (const batch of batchesOf(known)) void this.giveBack(batch);
+    for (const batch of batchesOf(subscribedIds)) void this.unsubscribe(batch);
   }
 
   /** Subscribes to a list. It replaces an earlier one of this name. */
@@ -151,7 +158,7 @@ export class Channel {
   }
 
   /** Requests a list or a snapshot once more; the current one stays until then. */
-  askAgain(name: string): void {
+  requestAgain(name: string): void {
     const topic = this.topics.get(name);
     if (topic) topic.isDue = true;
     this.schedule();
@@ -166,12 +173,12 @@ export class Channel {
   private end() {
     this.isClosed = true;
     clearTimeout(this.retryTimer);
-    for (const { reject } of this.waiting) reject(new StaleAnswer());
+    for (const { reject } of this.pendingWatches) reject(new StaleAnswer());
     this.failures.emit(new StaleAnswer());
   }
 
-  private take(event: StreamEvent) {
-    if (event.type === 'subscription-hash') return this.noteHash();
+  private handleEvent(event: StreamEvent) {
+    if (event.type === 'subscription-hash') return this.handleHash();
     if (event.type === 'kill') return this.events.emit({ ...event, body: {} });
     if (!event.data.trim()) return;
     const content = parseCloudJson(event.data);
@@ -180,18 +187,18 @@ export class Channel {
   }
 
   /** Called when the stream has connected. With a new hash, the cloud knows none of the earlier requests. */
-  private noteHash() {
+  private handleHash() {
     clearTimeout(this.retryTimer);
     this.retryTimer = undefined;
     if (this.hash !== this.stream.hash) {
       this.hash = this.stream.hash;
-      this.leaving.clear();
+      this.leavingIds.clear();
       for (const topic of this.topics.values()) {
-        topic.list?.loseBase();
+        topic.list?.invalidate();
         topic.isDue = true;
         topic.request = undefined;
       }
-      this.renew([...this.entries.keys()]);
+      this.requestAnew([...this.subscriptions.keys()]);
     }
     this.schedule();
   }
@@ -199,45 +206,47 @@ export class Channel {
   /** Returns false for a list that isn't open or doesn't fit. */
   private apply(type: string, body: JsonMap): boolean {
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'add') this.documents.take(body.objects);
-    else if (type === 'update') this.documents.patch(body.updates);
+    if (type === 'add') this.documents.addObjects(body.objects);
+    else if (type === 'update') this.documents.applyUpdates(body.updates);
     else if (type === 'remove') {
-      this.loseEntries(ids);
-      this.documents.miss(ids);
+      this.forgetObjects(ids);
+      this.documents.markMissing(ids);
     } else if (type === 'migration') {
       this.documents.drop(ids);
-      this.renew(ids);
-    } else if (/^(list|tree)(_diff)?$/.test(type)) {
-      const name = String(body.name);
-      const topic = this.topics.get(name);
-      if (!topic?.list) return false;
-      if (topic.list.apply(type, body)) return true;
-      topic.list.loseBase();
-      // An unreadable list would come back unchanged, again and again.
-      if (!type.endsWith('_diff')) this.postpone(topic);
-      this.askAgain(name);
-      return false;
-    }
+      this.requestAnew(ids);
+    } else if (/^(list|tree)(_diff)?$/.test(type)) return this.applyList(type, body);
     return true;
   }
 
+  private applyList(type: string, body: JsonMap): boolean {
+    const name = String(body.name);
+    const topic = this.topics.get(name);
+    if (!topic?.list) return false;
+    if (topic.list.apply(type, body)) return true;
+    topic.list.invalidate();
+    // An unreadable list would come back unchanged, again and again.
+    if (!type.endsWith('_diff')) this.delayTopic(topic);
+    this.requestAgain(name);
+    return false;
+  }
+
   /** Requests these objects in full once more. */
-  private renew(ids: readonly number[]) {
+  private requestAnew(ids: readonly number[]) {
     for (const id of ids) {
-      const entry = this.entries.get(id);
-      if (!entry) continue;
-      entry.agreed = entry.request = undefined;
-      this.due.add(id);
+      const subscription = this.subscriptions.get(id);
+      if (!subscription) continue;
+      subscription.agreedFields = subscription.request = undefined;
+      this.dueIds.add(id);
     }
     this.schedule();
   }
 
-  private loseEntries(ids: readonly number[]) {
+  private forgetObjects(ids: readonly number[]) {
     for (const id of ids) {
-      this.entries.delete(id);
-      this.due.delete(id);
+      this.subscriptions.delete(id);
+      this.dueIds.delete(id);
     }
-    this.settle();
+    this.resolveWatches();
   }
 
   private subscribe(name: string, topic: Pick<Topic, 'path' | 'params' | 'list'>) {
@@ -251,42 +260,43 @@ export class Channel {
     this.isScheduled = true;
     queueMicrotask(() => {
       this.isScheduled = false;
-      if (!this.isClosed && this.stream.hash) this.flush();
+      if (!this.isClosed && this.stream.hash) this.sendRequests();
     });
   }
 
-  private flush() {
+  private sendRequests() {
     const groups = new Map<string, number[]>();
-    for (const id of this.due) {
-      const { wanted, agreed, request } = this.entries.get(id)!;
-      if (request || this.leaving.has(id)) continue;
-      this.due.delete(id);
-      const fields = [...wanted].filter((field) => !agreed?.has(field)).toSorted();
-      if (agreed && !fields.length) continue;
+    for (const id of this.dueIds) {
+      const { wantedFields, agreedFields, request } = this.subscriptions.get(id)!;
+      if (request || this.leavingIds.has(id)) continue;
+      this.dueIds.delete(id);
+      const fields = [...wantedFields].filter((field) => !agreedFields?.has(field)).toSorted();
+      if (agreedFields && !fields.length) continue;
       if (!groups.get(fields.join())?.push(id)) groups.set(fields.join(), [id]);
     }
     for (const [fields, ids] of groups)
-      for (const batch of batchesOf(ids)) void this.add(batch, fields ? fields.split(',') : []);
+      for (const batch of batchesOf(ids)) void this.requestObjects(batch, fields ? fields.split(',') : []);
     for (const topic of this.topics.values()) if (topic.isDue && !topic.request) void this.requestTopic(topic);
   }
 
-  private async add(ids: number[], fields: string[]) {
+  private async requestObjects(ids: number[], fields: string[]) {
     const request = {};
-    for (const id of ids) this.entries.get(id)!.request = request;
+    for (const id of ids) this.subscriptions.get(id)!.request = request;
     const outcome = await this.send('POST', 'objects/sse/add', { filter: { ids }, fields });
     if (!outcome) return;
-    const own = ids.filter((id) => this.entries.get(id)?.request === request);
-    for (const id of own) {
-      const entry = this.entries.get(id)!;
-      entry.request = undefined;
-      if ('answer' in outcome) entry.agreed = new Set([...(entry.agreed ?? []), ...fields]);
-      else if (!outcome.isFinal) this.due.add(id);
+    const answeredIds = ids.filter((id) => this.subscriptions.get(id)?.request === request);
+    for (const id of answeredIds) {
+      const subscription = this.subscriptions.get(id)!;
+      subscription.request = undefined;
+      if ('answer' in outcome) subscription.agreedFields = new Set([...(subscription.agreedFields ?? []), ...fields]);
+      else if (!outcome.isFinal) this.dueIds.add(id);
     }
     if ('answer' in outcome) {
       const missing = new Set(readJsonPath(['missing'], outcome.answer, 'integers'));
-      runInAction(() => this.documents.miss(own.filter((id) => missing.has(id))));
-    } else if (outcome.isFinal) this.refuse(new Set(own.filter((id) => !this.due.has(id))), outcome.failure);
-    this.settle();
+      runInAction(() => this.documents.markMissing(answeredIds.filter((id) => missing.has(id))));
+    } else if (outcome.isFinal)
+      this.rejectWatches(new Set(answeredIds.filter((id) => !this.dueIds.has(id))), outcome.failure);
+    this.resolveWatches();
     this.schedule();
   }
 
@@ -302,7 +312,7 @@ export class Channel {
   }
 
   /** Delays no other request. */
-  private postpone(topic: Topic) {
+  private delayTopic(topic: Topic) {
     const pause = {};
     topic.request = pause;
     setTimeout(() => {
@@ -312,10 +322,10 @@ export class Channel {
     }, retryPause);
   }
 
-  private async giveBack(ids: number[]) {
-    for (const id of ids) this.leaving.add(id);
+  private async unsubscribe(ids: number[]) {
+    for (const id of ids) this.leavingIds.add(id);
     if (!(await this.send('POST', 'objects/sse/remove', { ids }))) return;
-    for (const id of ids) this.leaving.delete(id);
+    for (const id of ids) this.leavingIds.delete(id);
     this.schedule();
   }
 
@@ -329,14 +339,14 @@ export class Channel {
       const answer = await this.services.newCabinet.accountRequest(path, options);
       return isLate() ? undefined : { answer };
     } catch (failure) {
-      return isLate() ? undefined : this.judge(failure);
+      return isLate() ? undefined : this.handleFailure(failure);
     }
   }
 
   /** Refused requests aren't repeated; all others are, after three seconds. */
-  private judge(failure: unknown): Outcome | undefined {
+  private handleFailure(failure: unknown): Outcome | undefined {
     const status = Number(failureDetails(failure)?.http_status);
-    if (isForgotten(failure)) {
+    if (isSubscriptionForgotten(failure)) {
       this.stream.startAfresh();
       return undefined;
     }
@@ -353,30 +363,27 @@ export class Channel {
     return { failure, isFinal };
   }
 
-  private refuse(ids: ReadonlySet<number>, failure: unknown) {
-    const isRefused = (waiting: Waiting) => waiting.ids.some((id) => ids.has(id));
-    const refused = this.waiting.filter(isRefused);
-    this.waiting = this.waiting.filter((waiting) => !isRefused(waiting));
+  private rejectWatches(ids: ReadonlySet<number>, failure: unknown) {
+    const isRefused = (waiting: PendingWatch) => waiting.ids.some((id) => ids.has(id));
+    const refused = this.pendingWatches.filter(isRefused);
+    this.pendingWatches = this.pendingWatches.filter((waiting) => !isRefused(waiting));
     for (const { reject } of refused) reject(failure);
   }
 
   /** Resolves the calls of `watch` that are complete. */
-  private settle() {
-    const { entries, documents } = this;
-    this.waiting = this.waiting.filter(({ ids, fields, resolve }) => {
-      if (ids.some((id) => entries.has(id) && !isServed(entries.get(id)!, fields))) return true;
-      resolve({ missing: ids.filter((id) => !entries.has(id) || documents.isMissing(id)) });
+  private resolveWatches() {
+    const { subscriptions, documents } = this;
+    this.pendingWatches = this.pendingWatches.filter(({ ids, fields, resolve }) => {
+      if (ids.some((id) => subscriptions.has(id) && !isServed(subscriptions.get(id)!, fields))) return true;
+      resolve({ missing: ids.filter((id) => !subscriptions.has(id) || documents.isMissing(id)) });
       return false;
     });
   }
 }
 
-/** Whether the cloud has forgotten the subscription. It is renewed silently. */
-const isForgotten = (failure: unknown) => failureDetails(failure)?.http_status === 410;
-
-function isServed({ agreed }: Entry, fields: Iterable<string>): boolean {
-  if (!agreed) return false;
-  for (const field of fields) if (!agreed.has(field)) return false;
+function isServed({ agreedFields }: Subscription, fields: Iterable<string>): boolean {
+  if (!agreedFields) return false;
+  for (const field of fields) if (!agreedFields.has(field)) return false;
   return true;
 }
 

@@ -11,7 +11,7 @@ export type ChangedDocuments = ReadonlyMap<number, ReadonlySet<string>>;
 /** The objects that a channel delivers, by id, each with only the members that it subscribes to. */
 export class ObjectDocumentCache {
   private readonly documents = new Map<number, JsonMap>();
-  private readonly missing = new Set<number>();
+  private readonly missingIds = new Set<number>();
   private readonly changes = new Signal<ChangedDocuments>();
 
   /** @param systems the session's documents of the account's systems, which a page shows until its own have arrived */
@@ -19,12 +19,12 @@ export class ObjectDocumentCache {
 
   /** The next event changes it in place, so callers that keep it need a copy. */
   get(id: number): JsonMap | undefined {
-    return this.missing.has(id) ? undefined : (this.documents.get(id) ?? this.systems?.get(id));
+    return this.missingIds.has(id) ? undefined : (this.documents.get(id) ?? this.systems?.get(id));
   }
 
   /** Whether the cloud has reported that the account has no access to this object. */
   isMissing(id: number): boolean {
-    return this.missing.has(id);
+    return this.missingIds.has(id);
   }
 
   /** Called once for each event of the cloud. */
@@ -33,21 +33,21 @@ export class ObjectDocumentCache {
   }
 
   /** Takes whole objects: a map by id. */
-  take(objects: Json | undefined): void {
+  addObjects(objects: Json | undefined): void {
     const changed = new Map<number, Set<string>>();
     for (const object of isJsonMap(objects) ? Object.values(objects) : []) {
       const id = readJsonPath(['id'], object, 'integer');
       if (id === undefined || !isJsonMap(object)) continue;
       const { id: _, ...members } = deepCopyJson(object);
       this.documents.set(id, { id, ...this.documents.get(id), ...members });
-      this.missing.delete(id);
+      this.missingIds.delete(id);
       changed.set(id, new Set(Object.keys(members)));
     }
-    this.tell(changed);
+    this.notify(changed);
   }
 
   /** Applies a list of changes, each to the object that it names. */
-  patch(updates: Json | undefined): void {
+  applyUpdates(updates: Json | undefined): void {
     const changed = new Map<number, Set<string>>();
     for (const update of Array.isArray(updates) ? updates : [updates]) {
       if (!isJsonMap(update) || readJsonPath(['instance', 'root'], update, 'text') !== 'objects') continue;
@@ -57,28 +57,28 @@ export class ObjectDocumentCache {
       const member = parsePatchPath(String(update.jsonpath ?? ''))[0] ?? String(update.key);
       changed.set(id, (changed.get(id) ?? new Set()).add(member));
     }
-    this.tell(changed);
+    this.notify(changed);
   }
 
   /** The account has no access to these objects. */
-  miss(ids: readonly number[]): void {
+  markMissing(ids: readonly number[]): void {
     for (const id of ids) {
       this.documents.delete(id);
-      this.missing.add(id);
+      this.missingIds.add(id);
     }
-    this.tell(new Map(ids.map((id) => [id, new Set()])));
+    this.notify(new Map(ids.map((id) => [id, new Set()])));
   }
 
   /** Removes objects that the channel no longer delivers, or will send again. */
   drop(ids: readonly number[]): void {
     for (const id of ids) {
       this.documents.delete(id);
-      this.missing.delete(id);
+      this.missingIds.delete(id);
     }
-    this.tell(new Map(ids.map((id) => [id, new Set()])));
+    this.notify(new Map(ids.map((id) => [id, new Set()])));
   }
 
-  private tell(changed: ChangedDocuments) {
+  private notify(changed: ChangedDocuments) {
     if (changed.size) this.changes.emit(changed);
   }
 }
@@ -102,33 +102,32 @@ export class IdList {
   constructor(readonly isTree: boolean) {}
 
   /** Accepts no more changes until the whole list has arrived again. */
-  loseBase(): void {
+  invalidate(): void {
     this.version = undefined;
   }
 
   /** Returns false for a message that doesn't fit: the whole list has to be requested. */
   apply(type: string, message: JsonMap): boolean {
     const version = readJsonPath(['version'], message, 'integer');
-    const fits = this.version !== undefined && message.base === this.version;
-    if (
-      version === undefined ||
-      !(this.isTree ? this.takeTree(type, message, fits) : this.takeIds(type, message, fits))
-    )
-      return false;
+    const isNext = this.version !== undefined && message.base === this.version;
+    if (version === undefined) return false;
+    const isApplied = this.isTree ? this.applyTree(type, message, isNext) : this.applyIds(type, message, isNext);
+    if (!isApplied) return false;
     this.version = version;
     this.isLoaded = true;
     return true;
   }
 
-  private takeIds(type: string, { ids, remove, insert }: JsonMap, fits: boolean): boolean {
-    const next = type === 'list' ? ids : type === 'list_diff' && fits ? changed(this.ids, remove, insert) : undefined;
-    if (!Array.isArray(next) || !next.every(Number.isInteger)) return false;
-    this.ids = next as number[];
+  private applyIds(type: string, { ids, remove, insert }: JsonMap, isNext: boolean): boolean {
+    const newIds =
+      type === 'list' ? ids : type === 'list_diff' && isNext ? applyDiff(this.ids, remove, insert) : undefined;
+    if (!Array.isArray(newIds) || !newIds.every(Number.isInteger)) return false;
+    this.ids = newIds as number[];
     return true;
   }
 
-  private takeTree(type: string, { systems }: JsonMap, fits: boolean): boolean {
-    if (!isJsonMap(systems) || !(type === 'tree' || (type === 'tree_diff' && fits))) return false;
+  private applyTree(type: string, { systems }: JsonMap, isNext: boolean): boolean {
+    if (!isJsonMap(systems) || !(type === 'tree' || (type === 'tree_diff' && isNext))) return false;
     if (type === 'tree') this.systems = {};
     for (const [id, system] of entriesInOrder(systems))
       if (system === null) removeMember(this.systems, id);
@@ -138,14 +137,14 @@ export class IdList {
 }
 
 /** Removes and inserts ids. Each insertion follows the id that it names, which can be an earlier insertion. */
-function changed(ids: readonly number[], remove: Json | undefined, insert: Json | undefined): Json[] | undefined {
-  const removed = new Set(Array.isArray(remove) ? remove : []);
-  const next: Json[] = ids.filter((id) => !removed.has(id));
+function applyDiff(ids: readonly number[], remove: Json | undefined, insert: Json | undefined): Json[] | undefined {
+  const removedIds = new Set(Array.isArray(remove) ? remove : []);
+  const newIds: Json[] = ids.filter((id) => !removedIds.has(id));
   for (const entry of Array.isArray(insert) ? insert : []) {
     if (!isJsonMap(entry) || entry.id === undefined || entry.after === undefined) return undefined;
-    const place = entry.after === null ? 0 : next.indexOf(entry.after) + 1;
-    if (entry.after !== null && place === 0) return undefined;
-    next.splice(place, 0, entry.id);
+    const index = entry.after === null ? 0 : newIds.indexOf(entry.after) + 1;
+    if (entry.after !== null && index === 0) return undefined;
+    newIds.splice(index, 0, entry.id);
   }
-  return next;
+  return newIds;
 }

@@ -13,7 +13,7 @@ const emptyEvent = (): StreamEvent => ({ id: undefined, type: '', data: '' });
  * cloud only sends if something is wrong.
  */
 export class EventParser {
-  private line = '';
+  private unfinishedLine = '';
   private isAfterReturn = false;
   private event = emptyEvent();
 
@@ -28,12 +28,12 @@ export class EventParser {
     if (text === '') return;
     const lines = (this.isAfterReturn && text.startsWith('\n') ? text.slice(1) : text).split(/\r\n|\r|\n/);
     this.isAfterReturn = text.endsWith('\r');
-    lines[0] = this.line + lines[0];
-    this.line = lines.pop()!;
-    for (const line of lines) this.take(line);
+    lines[0] = this.unfinishedLine + lines[0];
+    this.unfinishedLine = lines.pop()!;
+    for (const line of lines) this.parseLine(line);
   }
 
-  private take(line: string) {
+  private parseLine(line: string) {
     if (line === '') {
       const { event } = this;
       this.event = emptyEvent();

@@ -49,8 +49,8 @@ function start(options: StreamOptions = {}, answers: (() => Answer)[] = []) {
   access.switchTo({ cabinet: 'new', address: 'http://box.home', token: 'secret-token' });
   const lifecycle = observable({ isActive: true });
   const suspectLoss = vi.fn();
-  const noteArrival = vi.fn();
-  const connection = observable({ isLost: false, noteArrival, suspectLoss });
+  const recordArrival = vi.fn();
+  const connection = observable({ isLost: false, recordArrival, suspectLoss });
   const streams = new Streams({
     access,
     lifecycle,
@@ -86,7 +86,7 @@ function start(options: StreamOptions = {}, answers: (() => Answer)[] = []) {
     stream,
     streams,
     access,
-    noteArrival,
+    recordArrival,
     suspectLoss,
     connections,
     events,
@@ -237,12 +237,12 @@ test.each([
 });
 
 test('a late answer counts for the time of its request, since the network may have gone down later', async () => {
-  const { noteArrival, connections, follow } = start({}, [() => ({ late: 1_000 })]);
+  const { recordArrival, connections, follow } = start({}, [() => ({ late: 1_000 })]);
   const askedAt = performance.now();
   follow();
   await vi.advanceTimersByTimeAsync(1_000);
   await connections[0]!.send('data: a\n\n');
-  expect(noteArrival.mock.calls).toEqual([[askedAt]]);
+  expect(recordArrival.mock.calls).toEqual([[askedAt]]);
 });
 
 test('once the server is back it reconnects at once, unless data has just arrived', async () => {

@@ -19,14 +19,14 @@ const lostAfter = 60_000;
 const shortestSilence = 20_000;
 const longestSilence = 60_000;
 /** Keep-alives this close together count as one. */
-const burst = 1_000;
+const keepAliveBurst = 1_000;
 
 export interface StreamOptions {
   query?: JsonMap;
   /** False for a stream that needs no token. */
   auth?: boolean;
   /** A server other than the current one. */
-  base?: string;
+  server?: string;
   /** Resumes after a loss where it stopped, if the cloud still knows the subscription. */
   resume?: boolean;
   /** The names of query values that must not be logged. */
@@ -49,12 +49,12 @@ export interface StreamServices {
   lifecycle: Lifecycle;
   operations: OperationLog;
   /** Missing if the server isn't the account's. */
-  connection?: Pick<CloudConnection, 'isLost' | 'noteArrival' | 'suspectLoss'>;
+  connection?: Pick<CloudConnection, 'isLost' | 'recordArrival' | 'suspectLoss'>;
 }
 
 /** All event streams of one sign-in. */
 export class Streams {
-  private readonly running = new Set<EventStream>();
+  private readonly openStreams = new Set<EventStream>();
 
   constructor(private readonly services: StreamServices) {}
 
@@ -62,13 +62,13 @@ export class Streams {
   open(path: string, options: StreamOptions = {}): EventStream {
     const { operations } = this.services;
     const newRecord = () => new StreamRecord(operations, path, operations.newId());
-    const stream = new EventStream(this.services, path, options, newRecord, () => this.running.delete(stream));
-    this.running.add(stream);
+    const stream = new EventStream(this.services, path, options, newRecord, () => this.openStreams.delete(stream));
+    this.openStreams.add(stream);
     return stream;
   }
 
   stopAll(): void {
-    for (const stream of this.running) stream.stop();
+    for (const stream of this.openStreams) stream.stop();
   }
 }
 
@@ -82,21 +82,21 @@ export class EventStream {
   /** Whether the app has been in the foreground for a minute without a connection. */
   isLost = false;
   private lastEventId: string | undefined;
-  private heardAt = 0;
+  private lastDataAt = 0;
   private listener!: StreamListener;
   private record: StreamRecord;
   private connection = new AbortController();
   private readonly turns = new Turns();
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
   private lostTimer: ReturnType<typeof setTimeout> | undefined;
-  private readonly watches: (() => void)[] = [];
+  private readonly reactions: (() => void)[] = [];
 
   constructor(
     private readonly services: StreamServices,
     private readonly path: string,
     private readonly options: StreamOptions,
     private readonly newRecord: () => StreamRecord,
-    private readonly forget: () => boolean,
+    private readonly unregister: () => boolean,
   ) {
     this.record = newRecord();
     makeObservable(this, { hash: observable, isLost: observable });
@@ -105,7 +105,7 @@ export class EventStream {
   follow(listener: StreamListener): void {
     const { access, lifecycle, connection } = this.services;
     this.listener = listener;
-    this.watches.push(
+    this.reactions.push(
       reaction(
         () => access.epoch,
         () => this.stop(),
@@ -116,15 +116,15 @@ export class EventStream {
       ),
       reaction(
         () => connection?.isLost,
-        (isLost) => isLost || this.comeBack(),
+        (isLost) => isLost || this.reconnect(),
       ),
     );
     this.connect();
   }
 
   stop(): void {
-    if (!this.forget()) return;
-    for (const unwatch of this.watches) unwatch();
+    if (!this.unregister()) return;
+    for (const unwatch of this.reactions) unwatch();
     this.disconnect();
     this.endLoss();
     this.record.add('sseStopped');
@@ -133,7 +133,7 @@ export class EventStream {
 
   /** Starts a new subscription at once, because the cloud has forgotten this one. */
   startAfresh(): void {
-    this.know(undefined);
+    this.setHash(undefined);
     this.connect();
   }
 
@@ -149,9 +149,9 @@ export class EventStream {
   }
 
   /** Called when the server can be reached again. The old connection may hang for long. */
-  private comeBack() {
+  private reconnect() {
     // The clock may have been set back meanwhile.
-    if (this.retryTimer || Math.abs(Date.now() - this.heardAt) > retryPause) this.connect();
+    if (this.retryTimer || Math.abs(Date.now() - this.lastDataAt) > retryPause) this.connect();
   }
 
   private disconnect() {
@@ -167,10 +167,10 @@ export class EventStream {
     const { access, lifecycle } = this.services;
     if (!lifecycle.isActive) return;
     const turn = this.turns.next();
-    this.heardAt = Date.now();
+    this.lastDataAt = Date.now();
     this.record = this.newRecord();
-    if (!this.options.resume) this.know(undefined);
-    if (this.options.auth === false || access.token) void this.run(turn);
+    if (!this.options.resume) this.setHash(undefined);
+    if (this.options.auth === false || access.token) void this.openConnection(turn);
     else {
       this.record.log('SKIP: токена ещё нет');
       this.connectLater(turn);
@@ -184,11 +184,11 @@ export class EventStream {
     this.retryTimer = setTimeout(() => this.connect(), retryPause);
   }
 
-  private async run(turn: Turn) {
+  private async openConnection(turn: Turn) {
     const { record } = this;
     const askedAt = performance.now();
     try {
-      const response = await this.request();
+      const response = await this.sendRequest();
       if (turn.isOver) return;
       record.status = response.status;
       record.requestId = requestIdOf(response.headers);
@@ -205,52 +205,54 @@ export class EventStream {
       this.beginLoss();
       this.connectLater(turn);
     } catch (failure) {
-      if (!turn.isOver) this.fail(failure, turn);
+      if (!turn.isOver) this.handleFailure(failure, turn);
     }
   }
 
-  private request(): Promise<HttpResponse> {
-    const { query, base, auth, resume, secret } = this.options;
+  private sendRequest(): Promise<HttpResponse> {
+    const { query, server, auth, resume, secret } = this.options;
     const headers: Record<string, string> = {};
     if (resume && this.hash) headers['Subscription-Hash'] = this.hash;
     if (resume && this.lastEventId) headers['Last-Event-Id'] = headerBytes(this.lastEventId);
-    const options = { server: base, anonymous: auth === false, headers };
+    const options = { server, anonymous: auth === false, headers };
     const request = this.services.newCabinet.streamRequest(this.path, query, options);
     this.record.address = request.url;
     this.record.add('sseConnecting');
     this.record.log(`GET ${withoutSecrets(request.url, secret)}`);
     this.connection = new AbortController();
-    return answered(orBroken(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })));
+    return withAnswerLimit(
+      asConnectionFailure(this.services.http({ ...request, method: 'GET', signal: this.connection.signal })),
+    );
   }
 
   private async read(body: ReadableStream<Uint8Array>, turn: Turn, askedAt: number) {
     const decoder = new TextDecoder('utf-8', { fatal: true });
     const keepAlives = new KeepAlives();
     const parser = new EventParser(
-      (event) => turn.isOver || this.take(event),
+      (event) => turn.isOver || this.handleEvent(event),
       (line) => {
         this.record.log(`ERROR data: ${line}`);
         this.connectLater(turn);
       },
-      () => keepAlives.note(),
+      () => keepAlives.record(),
     );
     const reader = body.getReader();
     for (;;) {
-      const next = orBroken(reader.read());
-      const { done, value } = await (keepAlives.limit ? answered(next, keepAlives.limit) : next);
+      const nextChunk = asConnectionFailure(reader.read());
+      const { done, value } = await (keepAlives.limit ? withAnswerLimit(nextChunk, keepAlives.limit) : nextChunk);
       if (done || turn.isOver) return;
-      this.heardAt = Date.now();
-      this.services.connection?.noteArrival(askedAt);
+      this.lastDataAt = Date.now();
+      this.services.connection?.recordArrival(askedAt);
       // Line by line, so that everything before a broken character counts.
       for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }
   }
 
-  private take(event: StreamEvent) {
+  private handleEvent(event: StreamEvent) {
     const hash = event.type === 'subscription-hash' && event.data.trim();
-    if (hash && hash !== this.hash) this.know(hash);
+    if (hash && hash !== this.hash) this.setHash(hash);
     if (event.id !== undefined && !event.id.includes('\0')) this.lastEventId = event.id;
-    if (event.data) this.record.noteEvent();
+    if (event.data) this.record.countEvent();
     try {
       this.listener.event(event);
     } catch (error) {
@@ -258,10 +260,10 @@ export class EventStream {
     }
   }
 
-  private fail(failure: unknown, turn: Turn) {
-    if (this.hash && failureDetails(failure)?.http_status === 410) {
-      // The cloud has forgotten the subscription, so a new one starts at once.
-      this.know(undefined);
+  private handleFailure(failure: unknown, turn: Turn) {
+    if (this.hash && isSubscriptionForgotten(failure)) {
+      // A new subscription starts at once.
+      this.setHash(undefined);
       return this.connect();
     }
     if (failure instanceof TimeoutFailure) this.services.connection?.suspectLoss();
@@ -269,13 +271,13 @@ export class EventStream {
     this.record.log(`ERROR ${failure}`);
     this.beginLoss();
     this.connection.abort();
-    const { base: server, auth } = this.options;
+    const { server, auth } = this.options;
     this.services.newCabinet.streamRefused(failure, { server, anonymous: auth === false });
     this.listener.failure?.(failure);
     this.connectLater(turn);
   }
 
-  private know(hash: string | undefined) {
+  private setHash(hash: string | undefined) {
     runInAction(() => (this.hash = hash));
     this.lastEventId = undefined;
   }
@@ -303,10 +305,10 @@ class KeepAlives {
     return Math.min(Math.max(2 * this.longestPause, shortestSilence), longestSilence);
   }
 
-  note(): void {
+  record(): void {
     const now = Date.now();
     const pause = now - (this.lastAt ?? now);
-    if (pause > burst) this.longestPause = Math.max(this.longestPause, pause);
+    if (pause > keepAliveBurst) this.longestPause = Math.max(this.longestPause, pause);
     this.lastAt = now;
   }
 }
@@ -323,15 +325,18 @@ function* linesOf(bytes: Uint8Array): Generator<Uint8Array> {
 
 async function checkResponse({ status, headers, body }: HttpResponse) {
   if (status < 200 || status > 299) {
-    const bytes = new Uint8Array(await answered(orBroken(new Response(body).arrayBuffer())));
+    const bytes = new Uint8Array(await withAnswerLimit(asConnectionFailure(new Response(body).arrayBuffer())));
     readJson({ status, headers, bytes, requestId: requestIdOf(headers) });
   }
   if (!headers.get('content-type')?.toLowerCase().startsWith('text/event-stream'))
     throw new FormatFailure('Expected text/event-stream');
 }
 
+/** Whether the cloud has forgotten the subscription. */
+export const isSubscriptionForgotten = (failure: unknown) => failureDetails(failure)?.http_status === 410;
+
 /** Rejects after the time limit. */
-export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
+export function withAnswerLimit<T>(answer: Promise<T>, limitMs = answerLimit): Promise<T> {
   return withTimeout(
     () => answer,
     limitMs,
@@ -339,7 +344,7 @@ export function answered<T>(answer: Promise<T>, limitMs = answerLimit): Promise<
   );
 }
 
-async function orBroken<T>(answer: Promise<T>): Promise<T> {
+async function asConnectionFailure<T>(answer: Promise<T>): Promise<T> {
   try {
     return await answer;
   } catch (error) {

@@ -6,7 +6,7 @@ import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
 import { StaleAnswer, Turns } from '../turns';
-import { answered, type Streams } from './eventStream';
+import { withAnswerLimit, type Streams } from './eventStream';
 import { cardFields, type Live, type LiveSession } from './liveSession';
 
 export interface FetchServices {
@@ -28,22 +28,22 @@ export async function fetchObject(
   kind?: number,
   limitMs = 30_000,
 ): Promise<JsonMap> {
-  if (newCabinet.version === 'v4') return fromChannel(live.session(), id, limitMs);
-  if (kind !== undefined) return fromStream(streams, id, kind, limitMs);
+  if (newCabinet.version === 'v4') return fetchFromChannel(live.session(), id, limitMs);
+  if (kind !== undefined) return fetchFromStream(streams, id, kind, limitMs);
   const turn = new Turns(() => access.epoch).next();
   try {
-    return await fromStream(streams, id, 1, limitMs);
+    return await fetchFromStream(streams, id, 1, limitMs);
   } catch (failure) {
     if (!isNotFound(failure)) throw failure;
   }
   await new Promise((resolve) => setTimeout(resolve, pauseBetweenKinds));
   if (turn.isOver) throw new StaleAnswer();
-  return fromStream(streams, id, 2, limitMs);
+  return fetchFromStream(streams, id, 2, limitMs);
 }
 
-async function fromStream(streams: Streams, id: number, kind: number, limitMs: number): Promise<JsonMap> {
+async function fetchFromStream(streams: Streams, id: number, kind: number, limitMs: number): Promise<JsonMap> {
   const stream = streams.open(`sse/${kind === 2 ? 'programs' : 'devices'}/${id}/`);
-  const found = new Promise<JsonMap>((resolve, reject) => {
+  const objectData = new Promise<JsonMap>((resolve, reject) => {
     stream.follow({
       event: ({ type, data }) => {
         if (type !== 'create' || !data) return;
@@ -60,30 +60,30 @@ async function fromStream(streams: Streams, id: number, kind: number, limitMs: n
     });
   });
   try {
-    return await answered(found, limitMs);
+    return await withAnswerLimit(objectData, limitMs);
   } finally {
     stream.stop();
   }
 }
 
-async function fromChannel(session: LiveSession, id: number, limitMs: number): Promise<JsonMap> {
+async function fetchFromChannel(session: LiveSession, id: number, limitMs: number): Promise<JsonMap> {
   const channel = session.openChannel();
   const { documents } = channel;
-  let stopLooking = () => {};
-  const found = new Promise<JsonMap>((resolve, reject) => {
-    const look = () => {
+  let stopListening = () => {};
+  const objectData = new Promise<JsonMap>((resolve, reject) => {
+    const readDocument = () => {
       const object = documents.get(id);
       if (documents.isMissing(id)) reject(httpStatusFailure(404, { error: notFound }));
       else if (object?.name !== undefined && object.type !== undefined) resolve(deepCopyJson(object));
     };
-    stopLooking = documents.onChange(look);
+    stopListening = documents.onChange(readDocument);
     channel.onFailure(reject);
-    channel.watch([id], cardFields).then(look, reject);
+    channel.watch([id], cardFields).then(readDocument, reject);
   });
   try {
-    return await answered(found, limitMs);
+    return await withAnswerLimit(objectData, limitMs);
   } finally {
-    stopLooking();
+    stopListening();
     channel.close();
   }
 }

@@ -2,7 +2,7 @@ import { makeObservable, observableRef } from 'mobx';
 import type { Access } from '../api/access';
 import { type Turn, Turns } from '../turns';
 import { AccountState } from './accountState';
-import { Channel, type ChannelEvent, type ChannelServices, type Watched } from './channel';
+import { Channel, type ChannelEvent, type ChannelServices, type WatchResult } from './channel';
 import type { IdList, ObjectDocumentCache } from './documents';
 
 /** The fields that lists and object pages need of objects that they don't open. */
@@ -72,7 +72,7 @@ export class LiveSession {
   }
 
   /** Subscribes to the systems that the filters name, and tries refused ones once more. */
-  watchSystems(): Promise<Watched> {
+  watchSystems(): Promise<WatchResult> {
     const ids = this.account.systemIds;
     this.channel.unwatch(this.systemIds.filter((id) => !ids.includes(id)));
     this.systemIds = ids;
@@ -82,7 +82,7 @@ export class LiveSession {
 
 /** Provides one session for each account, token and server. */
 export class Live {
-  private latest: { session: LiveSession; turn: Turn } | undefined;
+  private current: { session: LiveSession; turn: Turn } | undefined;
   private readonly turns: Turns;
 
   constructor(
@@ -93,8 +93,8 @@ export class Live {
   }
 
   session(): LiveSession {
-    if (!this.latest || this.latest.turn.isOver || this.latest.session.isClosed)
-      this.latest = { session: new LiveSession(this.services), turn: this.turns.next() };
-    return this.latest.session;
+    if (!this.current || this.current.turn.isOver || this.current.session.isClosed)
+      this.current = { session: new LiveSession(this.services), turn: this.turns.next() };
+    return this.current.session;
   }
 }

@@ -10,9 +10,9 @@ export class StreamRecord {
   status?: number;
   requestId?: string;
   private readonly session: number;
-  private readonly begun = performance.now();
+  private readonly startedAt = performance.now();
   private eventCount = 0;
-  private activeAt = -Infinity;
+  private activityRecordedAt = -Infinity;
 
   constructor(
     private readonly operations: OperationLog,
@@ -28,7 +28,7 @@ export class StreamRecord {
       path: this.address ?? this.path,
       request_id: this.requestId,
       status: this.status,
-      duration_ms: Math.round(performance.now() - this.begun),
+      duration_ms: Math.round(performance.now() - this.startedAt),
       event_count: this.eventCount,
       cause: failure instanceof Error ? failure.name : undefined,
     };
@@ -36,11 +36,11 @@ export class StreamRecord {
   }
 
   /** Recorded at most once in 30 s. */
-  noteEvent(): void {
+  countEvent(): void {
     this.eventCount++;
     const now = performance.now();
-    if (now - this.activeAt < activityPause) return;
-    this.activeAt = now;
+    if (now - this.activityRecordedAt < activityPause) return;
+    this.activityRecordedAt = now;
     this.add('sseActivity');
   }
 

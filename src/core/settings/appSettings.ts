@@ -94,7 +94,7 @@ export function normaliseLogin(login: string): string {
 }
 
 /** How a value is stored. Reading fails on a value of the wrong type. */
-interface Form<T> {
+interface StoredForm<T> {
   read(stored: Json): T | undefined;
   write(value: T): Json;
 }
@@ -103,26 +103,30 @@ function wrongType(): never {
   throw new TypeError('Wrong type');
 }
 
-function asItIs<T extends Json>(fits: (stored: Json) => boolean): Form<T> {
+function storedAs<T extends Json>(fits: (stored: Json) => boolean): StoredForm<T> {
   return { read: (stored) => (fits(stored) ? (stored as T) : wrongType()), write: (value) => value };
 }
 
-const text = asItIs<string>((stored) => typeof stored === 'string');
-const number = asItIs<number>((stored) => typeof stored === 'number');
-const integer = asItIs<number>(Number.isInteger);
-const integers = asItIs<number[]>((stored) => Array.isArray(stored) && stored.every(Number.isInteger));
-const flag = asItIs<boolean>((stored) => typeof stored === 'boolean');
-const oneOrZero: Form<boolean> = { read: (stored) => integer.read(stored) === 1, write: Number };
-const date: Form<Date> = { read: (stored) => readDateText(text.read(stored)!), write: writeDateText };
+const text = storedAs<string>((stored) => typeof stored === 'string');
+const number = storedAs<number>((stored) => typeof stored === 'number');
+const integer = storedAs<number>(Number.isInteger);
+const integers = storedAs<number[]>((stored) => Array.isArray(stored) && stored.every(Number.isInteger));
+const flag = storedAs<boolean>((stored) => typeof stored === 'boolean');
+const oneOrZero: StoredForm<boolean> = { read: (stored) => integer.read(stored) === 1, write: Number };
+const date: StoredForm<Date> = { read: (stored) => readDateText(text.read(stored)!), write: writeDateText };
 
-interface Row {
+interface StoredSetting {
   key: string;
   field: keyof AppSettings;
   read(stored: Json, into: AppSettings): void;
   write(from: AppSettings): Json;
 }
 
-function row<F extends keyof AppSettings>(key: string, field: F, form: Form<NonNullable<AppSettings[F]>>): Row {
+function setting<F extends keyof AppSettings>(
+  key: string,
+  field: F,
+  form: StoredForm<NonNullable<AppSettings[F]>>,
+): StoredSetting {
   return {
     key,
     field,
@@ -136,56 +140,59 @@ function row<F extends keyof AppSettings>(key: string, field: F, form: Form<NonN
   };
 }
 
-const table: Row[] = [
-  row('serverUrl', 'serverUrl', text),
-  row('plyerid', 'pushPlayerId', text),
-  row('language', 'language', {
+const storedSettings: StoredSetting[] = [
+  setting('serverUrl', 'serverUrl', text),
+  setting('plyerid', 'pushPlayerId', text),
+  setting('language', 'language', {
     read: (stored) => (['en', 'ru'] as const)[integer.read(stored)!],
     write: (value) => (value === 'ru' ? 1 : 0),
   }),
-  row('theme', 'theme', {
+  setting('theme', 'theme', {
     read: (stored) => (integer.read(stored) === 1 ? 'light' : 'dark'),
     write: (value) => (value === 'light' ? 1 : 2),
   }),
-  row('fixedTileScale', 'fixedTileScale', { read: (stored) => stored === true, write: (value) => value }),
-  row('textScale', 'textScale', { read: (stored) => Math.min(number.read(stored)!, 1.4), write: (value) => value }),
-  row('biometric_auth_enabled', 'biometricUnlock', oneOrZero),
-  row('security_disabled', 'lockDisabled', oneOrZero),
-  row('device_sort_by_system', 'deviceSortBySystem', oneOrZero),
-  row('device_sort_alarm_first', 'deviceSortAlarmFirst', oneOrZero),
-  row('device_sort_systems_first', 'deviceSortSystemsFirst', oneOrZero),
-  row('device_sort_disconnected_first', 'deviceSortDisconnectedFirst', oneOrZero),
-  row('device_sort_by_type', 'deviceSortByType', oneOrZero),
-  row('lineWidgetsMode', 'lineWidgetsMode', oneOrZero),
-  row('programms_sort_by_manual_mode', 'programsSortByManualMode', oneOrZero),
-  row('push_enable_asked', 'pushEnableAsked', oneOrZero),
-  row('survey_show_date', 'surveyDate', date),
-  row('premiumPromp_show_date', 'premiumOfferDate', date),
-  row('simCardPromo_show_date', 'simCardOfferDate', date),
-  row('low_bat_show_data', 'lowBatteryDate', date),
-  row('main_view', 'mainView', integer),
-  row('systemUpgradeProm_show_date', 'systemUpgradeDate', date),
-  row('lowBatteriesType', 'lowBatteriesType', integer),
-  row('app_version', 'cabinet', {
+  setting('fixedTileScale', 'fixedTileScale', { read: (stored) => stored === true, write: (value) => value }),
+  setting('textScale', 'textScale', {
+    read: (stored) => Math.min(number.read(stored)!, 1.4),
+    write: (value) => value,
+  }),
+  setting('biometric_auth_enabled', 'biometricUnlock', oneOrZero),
+  setting('security_disabled', 'lockDisabled', oneOrZero),
+  setting('device_sort_by_system', 'deviceSortBySystem', oneOrZero),
+  setting('device_sort_alarm_first', 'deviceSortAlarmFirst', oneOrZero),
+  setting('device_sort_systems_first', 'deviceSortSystemsFirst', oneOrZero),
+  setting('device_sort_disconnected_first', 'deviceSortDisconnectedFirst', oneOrZero),
+  setting('device_sort_by_type', 'deviceSortByType', oneOrZero),
+  setting('lineWidgetsMode', 'lineWidgetsMode', oneOrZero),
+  setting('programms_sort_by_manual_mode', 'programsSortByManualMode', oneOrZero),
+  setting('push_enable_asked', 'pushEnableAsked', oneOrZero),
+  setting('survey_show_date', 'surveyDate', date),
+  setting('premiumPromp_show_date', 'premiumOfferDate', date),
+  setting('simCardPromo_show_date', 'simCardOfferDate', date),
+  setting('low_bat_show_data', 'lowBatteryDate', date),
+  setting('main_view', 'mainView', integer),
+  setting('systemUpgradeProm_show_date', 'systemUpgradeDate', date),
+  setting('lowBatteriesType', 'lowBatteriesType', integer),
+  setting('app_version', 'cabinet', {
     read: (stored) => (integer.read(stored) === 2 ? 'new' : 'old'),
     write: (value) => (value === 'new' ? 2 : 1),
   }),
-  row('debug_enabled', 'debugEnabled', { read: (stored) => integer.read(stored) !== 0, write: Number }),
-  row('partnerId', 'partnerId', text),
-  row('device_list_flat', 'deviceListFlat', flag),
-  row('programms_list_flat', 'programsListFlat', flag),
-  row('device_list_expanded', 'deviceListExpanded', integers),
-  row('programms_list_expanded', 'programsListExpanded', integers),
-  row('timezone', 'timezone', integer),
-  row('accent', 'accent', text),
-  row('local_system_url', 'localSystemUrl', text),
-  row('hide_cameras_in_menu', 'hideCameras', flag),
-  row('hide_projects_in_menu', 'hideProjects', flag),
-  row('hide_monitoring_in_menu', 'hideMonitoring', flag),
-  row('hide_graphs_in_menu', 'hideGraphs', flag),
-  row('hide_analytics_in_menu', 'hideAnalytics', flag),
-  row('hide_journals_in_menu', 'hideJournals', flag),
-  row('va3_accounts', 'movedAccounts', {
+  setting('debug_enabled', 'debugEnabled', { read: (stored) => integer.read(stored) !== 0, write: Number }),
+  setting('partnerId', 'partnerId', text),
+  setting('device_list_flat', 'deviceListFlat', flag),
+  setting('programms_list_flat', 'programsListFlat', flag),
+  setting('device_list_expanded', 'deviceListExpanded', integers),
+  setting('programms_list_expanded', 'programsListExpanded', integers),
+  setting('timezone', 'timezone', integer),
+  setting('accent', 'accent', text),
+  setting('local_system_url', 'localSystemUrl', text),
+  setting('hide_cameras_in_menu', 'hideCameras', flag),
+  setting('hide_projects_in_menu', 'hideProjects', flag),
+  setting('hide_monitoring_in_menu', 'hideMonitoring', flag),
+  setting('hide_graphs_in_menu', 'hideGraphs', flag),
+  setting('hide_analytics_in_menu', 'hideAnalytics', flag),
+  setting('hide_journals_in_menu', 'hideJournals', flag),
+  setting('va3_accounts', 'movedAccounts', {
     read: (stored) => {
       const entries = isJsonMap(stored) ? Object.entries(stored) : [];
       const texts = entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string');
@@ -193,10 +200,10 @@ const table: Row[] = [
     },
     write: (value) => Object.fromEntries(value),
   }),
-  row('vireo', 'partnerBrand', flag),
-  row('va3_move_url', 'moveUrl', text),
-  row('va3Offer_show_date', 'newCabinetOfferDate', date),
-  row('cloud_server_url', 'cloudServerUrl', text),
+  setting('vireo', 'partnerBrand', flag),
+  setting('va3_move_url', 'moveUrl', text),
+  setting('va3Offer_show_date', 'newCabinetOfferDate', date),
+  setting('cloud_server_url', 'cloudServerUrl', text),
 ];
 
 /** A value of the wrong type counts as missing; its key is returned. */
@@ -208,7 +215,7 @@ export function readSettings(json: JsonMap): { settings: AppSettings; unreadable
   };
   const settings = { ...defaults };
   const unreadable: string[] = [];
-  for (const { key, read } of table) {
+  for (const { key, read } of storedSettings) {
     const value = stored[key];
     if (value == null) continue;
     try {
@@ -221,7 +228,7 @@ export function readSettings(json: JsonMap): { settings: AppSettings; unreadable
 }
 
 export function writeSettings(settings: AppSettings): JsonMap {
-  return Object.fromEntries(table.map(({ key, write }) => [key, write(settings)]));
+  return Object.fromEntries(storedSettings.map(({ key, write }) => [key, write(settings)]));
 }
 
 export const settingsKey = 'qelvo_setup_v1';
@@ -235,9 +242,9 @@ export class Settings {
   /** All changes of this run. They override what a load brings later. */
   private changes: Partial<AppSettings> = {};
   /** The stored values, as last read or written here. */
-  private known = writeSettings(this.current);
+  private storedValues = writeSettings(this.current);
   /** Keys to write even if unchanged here: another window may have changed them. */
-  private readonly named = new Set<string>();
+  private readonly changedKeys = new Set<string>();
 
   constructor(
     private readonly preferences: Preferences,
@@ -256,7 +263,7 @@ export class Settings {
   async change(values: Partial<AppSettings>): Promise<void> {
     this.changes = { ...this.changes, ...values };
     runInAction(() => (this.current = { ...this.current, ...values }));
-    for (const { key, field } of table) if (field in values) this.named.add(key);
+    for (const { key, field } of storedSettings) if (field in values) this.changedKeys.add(key);
     await this.load();
     await this.save();
   }
@@ -268,7 +275,10 @@ export class Settings {
       const json = parseStored(stored);
       if (!isJsonMap(json)) throw new TypeError(`${settingsKey} holds no settings`);
       const { settings, unreadable } = readSettings(json);
-      this.known = { ...writeSettings(settings), ...Object.fromEntries(unreadable.map((key) => [key, json[key]!])) };
+      this.storedValues = {
+        ...writeSettings(settings),
+        ...Object.fromEntries(unreadable.map((key) => [key, json[key]!])),
+      };
       runInAction(() => (this.current = { ...settings, ...this.changes }));
       if (unreadable.length > 0) throw new TypeError(`Unreadable settings: ${unreadable.join(', ')}`);
     } catch (error) {
@@ -292,15 +302,15 @@ export class Settings {
     this.isSaveWaiting = false;
     const settings = writeSettings(this.current);
     // Maps are merged, so only their changed members are written.
-    const isSetAnyway = (key: string) => this.named.has(key) && !isJsonMap(this.known[key]);
-    const before = Object.fromEntries(Object.entries(this.known).filter(([key]) => !isSetAnyway(key)));
-    this.named.clear();
+    const isAlwaysWritten = (key: string) => this.changedKeys.has(key) && !isJsonMap(this.storedValues[key]);
+    const oldValues = Object.fromEntries(Object.entries(this.storedValues).filter(([key]) => !isAlwaysWritten(key)));
+    this.changedKeys.clear();
     await attempt('prefs save failed: ', async () => {
       // Another window of the browser may have changed other settings. Unreadable ones are replaced.
       const stored = parseStored((await this.preferences.readText(settingsKey).catch(() => undefined)) ?? '');
-      const merged = isJsonMap(stored) ? mergeChanges(before, settings, stored) : settings;
+      const merged = isJsonMap(stored) ? mergeChanges(oldValues, settings, stored) : settings;
       await this.preferences.write(settingsKey, JSON.stringify(merged));
-      this.known = settings;
+      this.storedValues = settings;
     });
   }
 }

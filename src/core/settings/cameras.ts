@@ -28,30 +28,30 @@ export class SavedCameras {
 
   /** @param takesUnowned whether the account gets the cameras of an older version, which knew no owners */
   async load(owner: string, takesUnowned = false): Promise<Camera[]> {
-    if (takesUnowned) await this.queue.run(() => this.takeUnowned(owner));
-    const all = await readStoredList(this.preferences, camerasKey);
+    if (takesUnowned) await this.queue.run(() => this.adoptUnowned(owner));
+    const cameras = await readStoredList(this.preferences, camerasKey);
     const channels = await readStoredList(this.preferences, channelNamesKey);
-    return Promise.all(all.filter(isOf(owner)).map((camera) => this.read(camera, channels)));
+    return Promise.all(cameras.filter(isOf(owner)).map((camera) => this.read(camera, channels)));
   }
 
   /** Adds the camera or replaces the one with its uid. */
   put(owner: string, { uid, name, type, password }: Camera & { uid: string }): Promise<void> {
     return this.queue.run(async () => {
-      const all = await readStoredList(this.preferences, camerasKey);
-      const place = all.findIndex((camera) => camera.uid === uid && isOf(owner)(camera));
-      const key = place < 0 ? crypto.randomUUID() : keyOf(all[place]!);
+      const cameras = await readStoredList(this.preferences, camerasKey);
+      const index = cameras.findIndex((camera) => camera.uid === uid && isOf(owner)(camera));
+      const key = index < 0 ? crypto.randomUUID() : keyOf(cameras[index]!);
       if (password !== undefined) await this.secureStore.write(cameraPasswordKey(key), password);
       const camera = { uid, camera_name: name, type, owner: normaliseLogin(owner), password_key: key };
-      all.splice(place < 0 ? all.length : place, 1, camera);
-      await this.write(all);
+      cameras.splice(index < 0 ? cameras.length : index, 1, camera);
+      await this.write(cameras);
     });
   }
 
   remove(owner: string, uid: string): Promise<void> {
     return this.queue.run(async () => {
-      const all = await readStoredList(this.preferences, camerasKey);
-      const leaving = all.filter((camera) => camera.uid === uid && isOf(owner)(camera));
-      await this.drop(leaving, all);
+      const cameras = await readStoredList(this.preferences, camerasKey);
+      const removedCameras = cameras.filter((camera) => camera.uid === uid && isOf(owner)(camera));
+      await this.removeCameras(removedCameras, cameras);
     });
   }
 
@@ -63,25 +63,25 @@ export class SavedCameras {
   /** Moves the cameras to the account's new e-mail address, where they replace the same ones. */
   rename(owner: string, email: string): Promise<void> {
     return this.queue.run(async () => {
-      const all = await readStoredList(this.preferences, camerasKey);
-      const moving = all.filter(isOf(owner));
-      const others = all.filter((camera) => isOf(email)(camera) && !moving.includes(camera));
-      for (const camera of moving) camera.owner = normaliseLogin(email);
-      const replaced = others.filter(({ uid }) => moving.some((camera) => camera.uid === uid));
-      await this.drop(replaced, all);
+      const cameras = await readStoredList(this.preferences, camerasKey);
+      const movedCameras = cameras.filter(isOf(owner));
+      const existingCameras = cameras.filter((camera) => isOf(email)(camera) && !movedCameras.includes(camera));
+      for (const camera of movedCameras) camera.owner = normaliseLogin(email);
+      const replacedCameras = existingCameras.filter(({ uid }) => movedCameras.some((camera) => camera.uid === uid));
+      await this.removeCameras(replacedCameras, cameras);
     });
   }
 
-  private async takeUnowned(owner: string): Promise<void> {
-    const all = await readStoredList(this.preferences, camerasKey);
-    const unowned = all.filter((camera) => camera.owner === undefined);
+  private async adoptUnowned(owner: string): Promise<void> {
+    const cameras = await readStoredList(this.preferences, camerasKey);
+    const unowned = cameras.filter((camera) => camera.owner === undefined);
     for (const camera of unowned) camera.owner = normaliseLogin(owner);
-    if (unowned.length) await this.write(all);
+    if (unowned.length) await this.write(cameras);
   }
 
-  private async drop(leaving: JsonMap[], all: JsonMap[]): Promise<void> {
-    for (const camera of leaving) await this.secureStore.remove(cameraPasswordKey(keyOf(camera)));
-    await this.write(all.filter((camera) => !leaving.includes(camera)));
+  private async removeCameras(removedCameras: JsonMap[], cameras: JsonMap[]): Promise<void> {
+    for (const camera of removedCameras) await this.secureStore.remove(cameraPasswordKey(keyOf(camera)));
+    await this.write(cameras.filter((camera) => !removedCameras.includes(camera)));
   }
 
   private write(cameras: JsonMap[]): Promise<void> {
@@ -95,12 +95,12 @@ export class SavedCameras {
     const password = await attempt('camera secure read failed: ', () =>
       this.secureStore.read(cameraPasswordKey(keyOf(stored))),
     );
-    const own = channels.filter((channel) => channel.uid === uid);
+    const ownChannels = channels.filter((channel) => channel.uid === uid);
     return {
       ...camera,
       uid,
       password,
-      channelNames: new Map(own.map((one) => [Number(one.channel), String(one.name)])),
+      channelNames: new Map(ownChannels.map((one) => [Number(one.channel), String(one.name)])),
     };
   }
 }

@@ -3,7 +3,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { accountKey } from './accountKey';
 import { attempt, parseStored, Queue } from './storing';
 
-const key = 'last_board';
+const boardKey = 'last_board';
 
 /**
  * The names and places on the home's board from the last run. A start shows them until the cloud has sent the board.
@@ -13,15 +13,15 @@ export class LastBoard {
   /** As the last run left it. */
   outline: JsonMap | undefined;
   /** Whether another window has signed in or out, so that this one still shows the previous account. */
-  private isOver = false;
+  private hasAccountChanged = false;
   private readonly queue = new Queue();
 
   constructor(private readonly preferences: Preferences) {
-    preferences.onChangeElsewhere(accountKey, () => (this.isOver = true));
+    preferences.onChangeElsewhere(accountKey, () => (this.hasAccountChanged = true));
   }
 
   async load(): Promise<void> {
-    const text = await attempt('last board load failed: ', () => this.preferences.readText(key));
+    const text = await attempt('last board load failed: ', () => this.preferences.readText(boardKey));
     const stored = text === undefined ? undefined : parseStored(text);
     this.outline = isJsonMap(stored) ? stored : undefined;
   }
@@ -29,15 +29,15 @@ export class LastBoard {
   keep(outline: JsonMap): Promise<void> {
     this.outline = outline;
     return this.queue.run(async () => {
-      const write = () => this.preferences.write(key, JSON.stringify(outline));
-      if (this.outline === outline && !this.isOver) await attempt('last board save failed: ', write);
+      const write = () => this.preferences.write(boardKey, JSON.stringify(outline));
+      if (this.outline === outline && !this.hasAccountChanged) await attempt('last board save failed: ', write);
     });
   }
 
   clear(): Promise<void> {
     this.outline = undefined;
     return this.queue.run(async () => {
-      await attempt('last board remove failed: ', () => this.preferences.remove(key));
+      await attempt('last board remove failed: ', () => this.preferences.remove(boardKey));
     });
   }
 }

@@ -80,17 +80,17 @@ function readFilter(stored: Json): StoredFilter {
  */
 export function withStoredChoices(filters: StoredFilter[], stored: StoredFilter[]): StoredFilter[] {
   return filters.map((filter) => {
-    const found = stored.find(({ name }) => name === filter.name);
-    if (!found) return filter;
+    const storedFilter = stored.find(({ name }) => name === filter.name);
+    if (!storedFilter) return filter;
     // Two cases with the same name each get their own value.
-    const gone = [...found.cases];
+    const unusedCases = [...storedFilter.cases];
     const cases = filter.cases.map((one) => {
-      const at = gone.findIndex(({ name }) => name === one.name);
-      return at < 0 ? one : gone.splice(at, 1)[0]!;
+      const at = unusedCases.findIndex(({ name }) => name === one.name);
+      return at < 0 ? one : unusedCases.splice(at, 1)[0]!;
     });
     const isChosen = ({ value }: { value: number | null }) => value === 1;
-    if (gone.some(isChosen) && !cases.some(isChosen)) return showingAll(filter);
-    return { ...filter, cases, isEnabled: found.isEnabled };
+    if (unusedCases.some(isChosen) && !cases.some(isChosen)) return showingAll(filter);
+    return { ...filter, cases, isEnabled: storedFilter.isEnabled };
   });
 }
 

@@ -5,7 +5,7 @@ import { accountKey } from './accountKey';
 import { readSettings, settingsKey, writeSettings } from './appSettings';
 import { cameraPasswordKey, camerasKey, channelNamesKey, readStoredList } from './cameraStore';
 import { filterKey } from './listFilters';
-import type { ReadOld } from './oldData';
+import type { ReadOldTable } from './oldData';
 import { tokenKey, writeAccount } from './savedAccount';
 import { attempt } from './storing';
 
@@ -22,7 +22,7 @@ export class OldCopies {
   constructor(
     private readonly preferences: Preferences,
     private readonly secureStore: SecureStore,
-    private readonly read: ReadOld,
+    private readonly read: ReadOldTable,
   ) {}
 
   /** Resolves to false if some tables have to be tried again. */
@@ -45,7 +45,7 @@ export class OldCopies {
     const row = (await this.read('settings')).at(-1);
     if (!row) return;
     const { settings } = readSettings({ ...row, serverUrl: row.serverurl } as JsonMap);
-    await this.fill(settingsKey, JSON.stringify(writeSettings(settings)));
+    await this.writeIfMissing(settingsKey, JSON.stringify(writeSettings(settings)));
     const code = row.security_pass;
     if (typeof code !== 'string' || code === '') return;
     if ((await this.secureStore.read('security_pass')) === undefined)
@@ -69,7 +69,7 @@ export class OldCopies {
       if (typeof form !== 'string' || typeof serialized !== 'string') throw new TypeError('A filter is no text');
       texts.set(form, serialized);
     }
-    for (const [form, text] of texts) await this.fill(filterKey(form), text);
+    for (const [form, text] of texts) await this.writeIfMissing(filterKey(form), text);
   }
 
   private async copyChartScales(): Promise<void> {
@@ -79,7 +79,7 @@ export class OldCopies {
       if (typeof id !== 'string' || !Number.isInteger(scale)) throw new TypeError('A chart scale is no integer');
       scales.set(id, scale as number);
     }
-    for (const [id, scale] of scales) await this.fill(`qelvo_chart_scale_${id}`, scale);
+    for (const [id, scale] of scales) await this.writeIfMissing(`qelvo_chart_scale_${id}`, scale);
   }
 
   private async copyCameras(): Promise<void> {
@@ -97,10 +97,10 @@ export class OldCopies {
       name,
     }));
     await this.preferences.write(camerasKey, JSON.stringify([...stored, ...added.values()]));
-    await this.fill(channelNamesKey, JSON.stringify(channels));
+    await this.writeIfMissing(channelNamesKey, JSON.stringify(channels));
   }
 
-  private async fill(key: string, value: string | number): Promise<void> {
+  private async writeIfMissing(key: string, value: string | number): Promise<void> {
     if ((await this.preferences.readText(key)) === undefined) await this.preferences.write(key, value);
   }
 }

@@ -19,7 +19,7 @@ const movedKey = 'qelvo_old_data_moved';
 
 export const adminSessionKey = 'admin_session_v1';
 
-export type ReadOld = (table: OldTable) => Promise<OldRow[]>;
+export type ReadOldTable = (table: OldTable) => Promise<OldRow[]>;
 
 /** Moves the oldest version's database into the current stores, once. Values that these already have are kept. */
 export class OldData {
@@ -33,7 +33,7 @@ export class OldData {
   async move(): Promise<boolean> {
     const isMoved = await attempt('legacy migration skipped: ', async () => {
       if (await this.preferences.readFlag(movedKey)) return true;
-      const read = await this.open();
+      const read = await this.openDatabase();
       if (read) {
         const { OldCopies } = await import('./oldCopies');
         if (!(await new OldCopies(this.preferences, this.secureStore, read).copyAll())) return false;
@@ -49,10 +49,10 @@ export class OldData {
   }
 
   /** Undefined if there is no old database. One time limit applies to all its tables. */
-  private async open(): Promise<ReadOld | undefined> {
+  private async openDatabase(): Promise<ReadOldTable | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
-    const late = () => new Error('The old database does not answer');
-    const results = await withTimeout(() => Promise.allSettled(reads.values()), 5000, late);
+    const timeoutError = () => new Error('The old database does not answer');
+    const results = await withTimeout(() => Promise.allSettled(reads.values()), 5000, timeoutError);
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;
   }

@@ -12,7 +12,7 @@ export interface PromptAccount {
 
 interface Rule {
   /** The setting with the date before which the prompt isn't shown. */
-  date: 'surveyDate' | 'premiumOfferDate' | 'simCardOfferDate' | 'lowBatteryDate' | 'newCabinetOfferDate';
+  dateSetting: 'surveyDate' | 'premiumOfferDate' | 'simCardOfferDate' | 'lowBatteryDate' | 'newCabinetOfferDate';
   /** Without a stored date, the prompt first waits fewer days than this, or is due at once. */
   firstWithin?: number;
   /** The prompt then waits this many days, and up to `spread` more. */
@@ -25,10 +25,10 @@ interface Rule {
 }
 
 const rules: Record<Exclude<Prompt, 'appUpdate'>, Rule> = {
-  survey: { date: 'surveyDate', firstWithin: 30, pause: 30, spread: 15, extraSeconds: 15 },
-  premium: { date: 'premiumOfferDate', firstWithin: 2, pause: 20, spread: 10, extraSeconds: 15, isOffer: true },
+  survey: { dateSetting: 'surveyDate', firstWithin: 30, pause: 30, spread: 15, extraSeconds: 15 },
+  premium: { dateSetting: 'premiumOfferDate', firstWithin: 2, pause: 20, spread: 10, extraSeconds: 15, isOffer: true },
   simCard: {
-    date: 'simCardOfferDate',
+    dateSetting: 'simCardOfferDate',
     firstWithin: 2,
     pause: 20,
     spread: 10,
@@ -36,21 +36,21 @@ const rules: Record<Exclude<Prompt, 'appUpdate'>, Rule> = {
     isOffer: true,
     isDueInDebug: true,
   },
-  lowBattery: { date: 'lowBatteryDate', pause: 14, extraSeconds: 10, isDueInDebug: true },
-  newCabinet: { date: 'newCabinetOfferDate', pause: 1, extraSeconds: 0, isOffer: true },
+  lowBattery: { dateSetting: 'lowBatteryDate', pause: 14, extraSeconds: 10, isDueInDebug: true },
+  newCabinet: { dateSetting: 'newCabinetOfferDate', pause: 1, extraSeconds: 0, isOffer: true },
 };
 
-const day = 24 * 60 * 60 * 1000;
+const dayMs = 24 * 60 * 60 * 1000;
 const lastUpdateKey = 'app_update_prompt_at';
 
-const fromNow = (days: number, seconds = 0) => new Date(Date.now() + days * day + seconds * 1000);
+const fromNow = (days: number, seconds = 0) => new Date(Date.now() + days * dayMs + seconds * 1000);
 const randomBelow = (days: number) => Math.floor(Math.random() * days);
 
 /** Whether a survey, an offer or a notice may be shown again. */
 export class Prompts {
-  private readonly claims = new Queue();
-  private readonly told = new Set<string>();
-  private readonly shows = new Queue();
+  private readonly claimQueue = new Queue();
+  private readonly shownNames = new Set<string>();
+  private readonly showQueue = new Queue();
 
   constructor(
     private readonly settings: Settings,
@@ -64,10 +64,10 @@ export class Prompts {
     const rule = rules[prompt];
     if (rule.isOffer && account?.isDemo) return false;
     if (prompt === 'newCabinet' && !current.moveUrl) return false;
-    const date = current[rule.date];
+    const date = current[rule.dateSetting];
     if (!date) {
       if (rule.firstWithin === undefined) return true;
-      void this.settings.change({ [rule.date]: fromNow(randomBelow(rule.firstWithin), rule.extraSeconds) });
+      void this.settings.change({ [rule.dateSetting]: fromNow(randomBelow(rule.firstWithin), rule.extraSeconds) });
       return false;
     }
     if (prompt === 'premium' && account?.hasPaidTariff) return false;
@@ -76,43 +76,43 @@ export class Prompts {
 
   /** Whether the prompt is due. Also postpones it, so that only one of two callers shows it. */
   claim(prompt: Prompt, account?: PromptAccount): Promise<boolean> {
-    return this.claims.run(async () => {
+    return this.claimQueue.run(async () => {
       const isDue = await this.isDue(prompt, account);
-      if (isDue) await this.putOff(prompt);
+      if (isDue) await this.saveNextDate(prompt);
       return isDue;
     });
   }
 
   /** Shows prompts that open by themselves one after another. */
   inTurn(show: () => Promise<void>): Promise<void> {
-    return this.shows.run(show);
+    return this.showQueue.run(show);
   }
 
   /** For messages shown once a run: true at the first call. */
   tellOnce(name: string): boolean {
-    if (this.told.has(name)) return false;
-    this.told.add(name);
+    if (this.shownNames.has(name)) return false;
+    this.shownNames.add(name);
     return true;
   }
 
   postpone(prompt: Prompt): void {
-    void this.putOff(prompt);
+    void this.saveNextDate(prompt);
   }
 
-  private async putOff(prompt: Prompt): Promise<void> {
+  private async saveNextDate(prompt: Prompt): Promise<void> {
     if (prompt === 'appUpdate') {
       const now = writeDateText(new Date());
       await attempt('update prompt save failed: ', () => this.preferences.write(lastUpdateKey, now));
     } else {
-      const { date, pause, spread = 0, extraSeconds } = rules[prompt];
-      await this.settings.change({ [date]: fromNow(pause + randomBelow(spread), extraSeconds) });
+      const { dateSetting, pause, spread = 0, extraSeconds } = rules[prompt];
+      await this.settings.change({ [dateSetting]: fromNow(pause + randomBelow(spread), extraSeconds) });
     }
   }
 
   /** Once a day, counted from the stored last time. */
   private async isUpdateDue(): Promise<boolean> {
     const text = await attempt('update prompt load failed: ', () => this.preferences.readText(lastUpdateKey));
-    const last = text === undefined ? undefined : readDateText(text);
-    return !last || Date.now() >= last.getTime() + day;
+    const lastShown = text === undefined ? undefined : readDateText(text);
+    return !lastShown || Date.now() >= lastShown.getTime() + dayMs;
   }
 }

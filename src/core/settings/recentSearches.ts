@@ -3,7 +3,7 @@ import type { Preferences } from '../../platform/preferences';
 import { readJsonPath } from '../json/read';
 import { attempt, Queue } from './storing';
 
-const keptCount = 3;
+const maxCount = 3;
 
 /** The objects that the user has last opened from a search, newest first. */
 export class RecentSearches {
@@ -64,6 +64,6 @@ export class RecentSearches {
   }
 }
 
-const newest = (ids: readonly number[]) => [...new Set(ids)].slice(0, keptCount);
+const newest = (ids: readonly number[]) => [...new Set(ids)].slice(0, maxCount);
 const keyOf = (address: string, email: string) =>
   `v2.search.recent.${encodeURIComponent(address)}.${encodeURIComponent(email)}`;

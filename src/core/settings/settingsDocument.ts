@@ -6,16 +6,16 @@ import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { translate } from '../texts/translate';
 import { withTimeout, type Turn, Turns } from '../turns';
 
-const patience = 30_000;
+const saveLimit = 30_000;
 
 /** Makes a new value from the old one. It has to be idempotent. */
 export type Edit = (old: Json | undefined) => Json;
 
-interface Change {
+interface PendingChange {
   /** Applied again to the values of each load. */
   edit: Edit;
   /** The value to restore if the save fails. */
-  old: Json | undefined;
+  oldValue: Json | undefined;
 }
 
 /**
@@ -29,10 +29,10 @@ export class SettingsDocument {
   private defaults: ReadonlyMap<string, Json> = new Map();
   private values: JsonMap = {};
   private readonly valuesAtom = createAtom('SettingsDocument');
-  private readonly busy = observable.set<string>();
+  private readonly busyIds = observable.set<string>();
   /** Changes that a load may not contain yet, by path. */
-  private readonly changes = new Map<string, Change>();
-  private readonly loads = new Turns();
+  private readonly pendingChanges = new Map<string, PendingChange>();
+  private readonly loadTurns = new Turns();
   private latestLoad: Promise<void> = Promise.resolve();
 
   constructor() {
@@ -61,12 +61,12 @@ export class SettingsDocument {
 
   /** Whether a value is being saved, or a row that saves by itself. */
   isBusy(pathOrId: string): boolean {
-    return this.busy.has(pathOrId);
+    return this.busyIds.has(pathOrId);
   }
 
   /** Never rejects; `state` and `error` hold the outcome. An overtaken load resolves with the newer one. */
   load(): Promise<void> {
-    this.latestLoad = this.read(this.loads.next());
+    this.latestLoad = this.read(this.loadTurns.next());
     return this.latestLoad;
   }
 
@@ -79,18 +79,18 @@ export class SettingsDocument {
   async edit(path: string, edit: Edit): Promise<void> {
     if (path === '') throw new RangeError('A setting needs a path');
     if (this.isBusy(path)) throw new Error('Setting is busy');
-    const old = valueIn(this.values, path);
-    const value = edit(old);
+    const oldValue = valueIn(this.values, path);
+    const value = edit(oldValue);
     if (compareStructural(this.get(path), value)) return;
-    const change: Change = { edit, old };
-    this.changes.set(path, change);
-    this.put(path, value);
+    const change: PendingChange = { edit, oldValue };
+    this.pendingChanges.set(path, change);
+    this.writeValue(path, value);
     await this.whileBusy(path, async () => {
       try {
-        await answered(() => this.save(path, value));
+        await withSaveLimit(() => this.save(path, value));
       } catch (error) {
-        this.changes.delete(path);
-        this.put(path, change.old);
+        this.pendingChanges.delete(path);
+        this.writeValue(path, change.oldValue);
         throw error;
       }
     });
@@ -98,7 +98,7 @@ export class SettingsDocument {
 
   /** For a row with a save of its own. Does nothing while the row is busy. */
   async saveThrough(id: string, save: () => Promise<unknown>): Promise<void> {
-    if (!this.isBusy(id)) await this.whileBusy(id, () => answered(save));
+    if (!this.isBusy(id)) await this.whileBusy(id, () => withSaveLimit(save));
   }
 
   protected async fetch(): Promise<JsonMap> {
@@ -111,18 +111,18 @@ export class SettingsDocument {
 
   /** Changes the loaded values. The user's changes that are still being saved stay on top. */
   protected revise(edit: (values: JsonMap) => void): void {
-    if (this.state !== 'loading') this.forgetSaved();
+    if (this.state !== 'loading') this.dropSavedChanges();
     runInAction(() => {
       // A copy, because observers of a part only notice a new object.
       this.values = deepCopyJson(this.values);
-      for (const [path, { old }] of this.changes) this.put(path, old);
+      for (const [path, { oldValue }] of this.pendingChanges) this.writeValue(path, oldValue);
       edit(this.values);
-      this.take(this.values);
+      this.applyLoaded(this.values);
     });
   }
 
   private async read(turn: Turn): Promise<void> {
-    this.forgetSaved();
+    this.dropSavedChanges();
     runInAction(() => {
       this.state = 'loading';
       this.error = undefined;
@@ -131,7 +131,7 @@ export class SettingsDocument {
       const values = await this.fetch();
       if (!turn.isOver)
         runInAction(() => {
-          this.take(values);
+          this.applyLoaded(values);
           this.state = 'loaded';
         });
     } catch (error) {
@@ -144,20 +144,20 @@ export class SettingsDocument {
     if (turn.isOver) await this.latestLoad;
   }
 
-  private take(values: JsonMap): void {
-    for (const [path, change] of this.changes) {
-      change.old = valueIn(values, path);
-      setJsonAtPath(values, path.split('.'), change.edit(change.old));
+  private applyLoaded(values: JsonMap): void {
+    for (const [path, change] of this.pendingChanges) {
+      change.oldValue = valueIn(values, path);
+      setJsonAtPath(values, path.split('.'), change.edit(change.oldValue));
     }
     this.values = values;
     this.valuesAtom.reportChanged();
   }
 
-  private forgetSaved(): void {
-    for (const path of this.changes.keys()) if (!this.isBusy(path)) this.changes.delete(path);
+  private dropSavedChanges(): void {
+    for (const path of this.pendingChanges.keys()) if (!this.isBusy(path)) this.pendingChanges.delete(path);
   }
 
-  private put(path: string, value: Json | undefined): void {
+  private writeValue(path: string, value: Json | undefined): void {
     const keys = path.split('.');
     if (value !== undefined) setJsonAtPath(this.values, keys, value);
     else removeMember(readJsonPath(keys.slice(0, -1), this.values, 'map') ?? {}, keys.at(-1)!);
@@ -165,19 +165,19 @@ export class SettingsDocument {
   }
 
   private async whileBusy(id: string, save: () => Promise<unknown>): Promise<void> {
-    runInAction(() => this.busy.add(id));
+    runInAction(() => this.busyIds.add(id));
     try {
       await save();
     } finally {
-      runInAction(() => this.busy.delete(id));
+      runInAction(() => this.busyIds.delete(id));
     }
   }
 }
 
-function answered(save: () => Promise<unknown>): Promise<unknown> {
+function withSaveLimit(save: () => Promise<unknown>): Promise<unknown> {
   return withTimeout(
     save,
-    patience,
-    () => new Error(translate('Не получен ответ на сохранение настройки за {} с', patience / 1000)),
+    saveLimit,
+    () => new Error(translate('Не получен ответ на сохранение настройки за {} с', saveLimit / 1000)),
   );
 }

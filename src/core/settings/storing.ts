@@ -3,11 +3,11 @@ import { logLine } from '../log/logLine';
 
 /** Runs one task after another, in the order of the calls. A failed task doesn't stop the next. */
 export class Queue {
-  private last: Promise<unknown> = Promise.resolve();
+  private lastTask: Promise<unknown> = Promise.resolve();
 
   run<T>(task: () => Promise<T>): Promise<T> {
-    const result = this.last.then(task);
-    this.last = result.catch(() => undefined);
+    const result = this.lastTask.then(task);
+    this.lastTask = result.catch(() => undefined);
     return result;
   }
 }

@@ -148,7 +148,7 @@ test('a save without an answer ends after 30 seconds with what the cloud has', a
 test('another phone’s change shows at once, but does not override a pending change of this one', async () => {
   const { cloud, ask, follow, userSettings, device } = await signIn({ mobile: { a: 1 } });
   const events = await follow('sse/session');
-  const take = async () => userSettings.follow((await events.next())!);
+  const take = async () => userSettings.applyEvent((await events.next())!);
   await take();
   await take();
   expect([userSettings.email, userSettings.get('appearance.frontend.mobile.a')]).toEqual(['ann@home.test', 1]);
@@ -159,7 +159,7 @@ test('another phone’s change shows at once, but does not override a pending ch
   await ask('PATCH', { appearance: { timezone: 7, frontend: { _t: 2, mobile: { a: 3, b: 3 } } } });
   await take();
   const ofObject = { instance: { root: 'objects', id: 610 }, jsonpath: 'appearance.timezone', value: 9 };
-  userSettings.follow({ type: 'update', body: { updates: [ofObject] } });
+  userSettings.applyEvent({ type: 'update', body: { updates: [ofObject] } });
   expect(userSettings.get('appearance.frontend.mobile')).toEqual({ a: 2, b: 3 });
   expect(device.current.timezone).toBe(7);
   await vi.advanceTimersByTimeAsync(30_000);

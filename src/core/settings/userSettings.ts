@@ -16,10 +16,10 @@ export interface SettingsRequests {
   change(patch: JsonMap): Promise<unknown>;
 }
 
-const frontend = 'appearance.frontend';
-const stampPath = `${frontend}._t`;
-const firstTabsPath = `${frontend}.pages.firstTabs`;
-const boardsPath = `${frontend}.mobile.graphs.boards`;
+const frontendPath = 'appearance.frontend';
+const stampPath = `${frontendPath}._t`;
+const firstTabsPath = `${frontendPath}.pages.firstTabs`;
+const boardsPath = `${frontendPath}.mobile.graphs.boards`;
 
 /** Saving one of these replaces the whole frontend in the cloud, so all of it is sent. */
 const replacesFrontend = (path: string) => path === firstTabsPath || path === boardsPath;
@@ -31,7 +31,7 @@ export class UserSettings extends SettingsDocument {
   private readonly session: Turn;
   private lastStamp = 0;
   /** Resolves once a save that replaces the whole frontend has ended. */
-  private replacing: Promise<void> | undefined;
+  private frontendSave: Promise<void> | undefined;
 
   constructor(
     private readonly requests: SettingsRequests,
@@ -50,7 +50,7 @@ export class UserSettings extends SettingsDocument {
   }
 
   /** Applies an event of the cloud: first all settings, then the changes from any device. */
-  follow({ type, body }: { type: string; body: JsonMap }): void {
+  applyEvent({ type, body }: { type: string; body: JsonMap }): void {
     const settings = type === 'add' ? Object.entries(readJsonPath(['settings'], body, 'map') ?? {}) : [];
     const updates = (readJsonPath(['updates'], body, 'list') ?? []).filter(isOfSettings);
     if (this.session.isOver || settings.length + updates.length === 0) return;
@@ -70,11 +70,13 @@ export class UserSettings extends SettingsDocument {
   }
 
   get schemeView(): { view: (typeof schemeViews)[number]; isFromTop: boolean } {
-    const stored = this.get(frontend);
+    const stored = this.get(frontendPath);
     // An older form has the frontend as one text.
-    const old = typeof stored === 'string' ? parseStored(stored) : undefined;
+    const oldFrontend = typeof stored === 'string' ? parseStored(stored) : undefined;
     const read = (key: string) =>
-      old ? readJsonPath(['appearance', key], old, 'text') : this.text(`${frontend}.appearance.${key}`);
+      oldFrontend
+        ? readJsonPath(['appearance', key], oldFrontend, 'text')
+        : this.text(`${frontendPath}.appearance.${key}`);
     const name = read('schemeView');
     return {
       view: schemeViews.find((view) => view === name) ?? 'canvas',
@@ -83,11 +85,11 @@ export class UserSettings extends SettingsDocument {
   }
 
   get programPictures(): 'outline' | 'color' {
-    return this.text(`${frontend}.appearance.programPictures`) === 'outline' ? 'outline' : 'color';
+    return this.text(`${frontendPath}.appearance.programPictures`) === 'outline' ? 'outline' : 'color';
   }
 
   get setpointStep(): number {
-    const step = this.text(`${frontend}.dashboard.setpointStep`);
+    const step = this.text(`${frontendPath}.dashboard.setpointStep`);
     return step === '0.5' || step === '1' ? Number(step) : 0.1;
   }
 
@@ -112,7 +114,7 @@ export class UserSettings extends SettingsDocument {
 
   /** The objects hidden from the attention list. The catalog names the setting's path. */
   hiddenObjects(listPath: string): number[] {
-    return idsIn(this.get(`${frontend}.${listPath}`));
+    return idsIn(this.get(`${frontendPath}.${listPath}`));
   }
 
   async hideObject(listPath: string, id: number, isHidden: boolean): Promise<void> {
@@ -121,7 +123,7 @@ export class UserSettings extends SettingsDocument {
       const others = idsIn(old).filter((other) => other !== id);
       return isHidden ? [...others, id] : others;
     };
-    await this.edit(`${frontend}.${listPath}`, hide);
+    await this.edit(`${frontendPath}.${listPath}`, hide);
   }
 
   protected override async fetch(): Promise<JsonMap> {
@@ -132,20 +134,20 @@ export class UserSettings extends SettingsDocument {
   }
 
   protected override async save(path: string, value: Json): Promise<void> {
-    const isOfFrontend = path.startsWith(`${frontend}.`);
+    const isOfFrontend = path.startsWith(`${frontendPath}.`);
     // A save of the whole frontend would undo changes that reach the cloud before it.
-    while (isOfFrontend && this.replacing) await this.replacing;
+    while (isOfFrontend && this.frontendSave) await this.frontendSave;
     // Timed out meanwhile
     if (!this.isBusy(path)) return;
-    const sent = this.send(path, value);
+    const request = this.sendValue(path, value);
     if (replacesFrontend(path)) {
-      const end = () => (this.replacing = undefined);
-      this.replacing = sent.then(end, end);
+      const end = () => (this.frontendSave = undefined);
+      this.frontendSave = request.then(end, end);
     }
-    await sent;
+    await request;
   }
 
-  private async send(path: string, value: Json): Promise<void> {
+  private async sendValue(path: string, value: Json): Promise<void> {
     const isWhole = replacesFrontend(path);
     const isList = Array.isArray(value);
     if (isWhole || isList) {
@@ -155,9 +157,9 @@ export class UserSettings extends SettingsDocument {
       this.checkSession();
     }
     const patch: JsonMap = {};
-    if (isWhole) setJsonAtPath(patch, frontend.split('.'), { ...readJsonPath([], this.get(frontend), 'map') });
+    if (isWhole) setJsonAtPath(patch, frontendPath.split('.'), { ...readJsonPath([], this.get(frontendPath), 'map') });
     else setJsonAtPath(patch, path.split('.'), isList ? this.get(path)! : value);
-    if (path.startsWith(`${frontend}.`)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
+    if (path.startsWith(`${frontendPath}.`)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
     await this.requests.change(patch);
   }
 

@@ -3,8 +3,8 @@ import type { JsonMap } from '../json/json';
 import { ObjectRecord } from '../model/records/objectRecord';
 import { type AccessTarget, isOwnTarget, readTrustedUser, type TrustedUser } from '../model/trustedUser';
 
-const usersAtOnce = 40;
-const projectUsersAtOnce = 50;
+const usersPerPage = 40;
+const projectUsersPerPage = 50;
 
 export interface TrustedUsersPage {
   users: readonly TrustedUser[];
@@ -17,7 +17,7 @@ export class OldSharing {
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest' | 'legacyListItems'>) {}
 
   trustedUsers(start = 0): Promise<TrustedUsersPage> {
-    return this.page('user/get_friendly_users', {}, start, usersAtOnce);
+    return this.page('user/get_friendly_users', {}, start, usersPerPage);
   }
 
   /** The user becomes trusted after accepting. */
@@ -38,7 +38,7 @@ export class OldSharing {
   /** The users with access to an object, all at once, or to a project, page by page. */
   async usersOf(target: AccessTarget, start = 0): Promise<TrustedUsersPage> {
     if (!(target instanceof ObjectRecord))
-      return this.page('projects/list_project_users', { id_project: target.projectId }, start, projectUsersAtOnce);
+      return this.page('projects/list_project_users', { id_project: target.projectId }, start, projectUsersPerPage);
     const list = await this.oldCabinet.legacyListItems('objects/list_object_users', {
       filter: { id_object: target.id },
     });
@@ -60,9 +60,9 @@ export class OldSharing {
   async grantObjects(userIds: readonly number[], objects: readonly ObjectRecord[]): Promise<void> {
     const data = await Promise.all(
       objects.map(async (object) => {
-        const known = new Set((await this.usersOf(object)).users.map(({ id }) => id));
-        const others = userIds.filter((id) => !known.has(id));
-        return others.map((id_user) => ({ id_user, id_object: object.id, security: 'r' }));
+        const idsWithAccess = new Set((await this.usersOf(object)).users.map(({ id }) => id));
+        const newIds = userIds.filter((id) => !idsWithAccess.has(id));
+        return newIds.map((id_user) => ({ id_user, id_object: object.id, security: 'r' }));
       }),
     );
     await this.sendAll('objects/set_objects_security_for_users', data.flat());

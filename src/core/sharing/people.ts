@@ -72,9 +72,9 @@ export class People extends QueriedList<PeopleQuery, Person> {
       ...(order && { order_by: 'name', order }),
     });
     const content = contentOf(answer);
-    const found = valuesIn(content[kind]);
-    const items = found.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
-    return { items, hasMore: hasNextPage(content, page, found.length, pageSize) };
+    const records = valuesIn(content[kind]);
+    const items = records.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
+    return { items, hasMore: hasNextPage(content, page, records.length, pageSize) };
   }
 }
 
@@ -114,8 +114,8 @@ export async function fetchObjectUsers(
 export const readFriends = (answer: JsonMap): ObjectUser[] => readUsers(contentOf(answer).friends);
 
 /** Leaves out users without an id: no grant could name them. */
-const readUsers = (found: Json | undefined): ObjectUser[] =>
-  valuesIn(found)
+const readUsers = (users: Json | undefined): ObjectUser[] =>
+  valuesIn(users)
     .filter(isJsonMap)
     .map(readUser)
     .filter(({ id }) => id >= 0);
@@ -130,12 +130,14 @@ export const personContacts = ({ email, phone }: Person): string =>
 /** Adds the leading plus, which the cloud often leaves out. */
 export const phoneText = (phone: string): string => phone && `+${phone.replace(/^\+/, '')}`;
 
-const valuesIn = (found: Json | undefined): Json[] =>
-  Array.isArray(found) ? found : isJsonMap(found) ? entriesInOrder(found).map(([, value]) => value) : [];
+const valuesIn = (json: Json | undefined): Json[] =>
+  Array.isArray(json) ? json : isJsonMap(json) ? entriesInOrder(json).map(([, value]) => value) : [];
 
 const textIn = (json: JsonMap, ...keys: string[]) => {
-  const found = keys.map((key) => valueIn(json, key));
-  const texts = found.map((value) => (typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : ''));
+  const values = keys.map((key) => valueIn(json, key));
+  const texts = values.map((value) =>
+    typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : '',
+  );
   return texts.find(Boolean) ?? '';
 };
 

@@ -12,7 +12,7 @@ function make() {
   const told: unknown[] = [];
   const accountFeed = {
     access: { friends: 1 },
-    noteAnswer: async (...news: [string, AccessCounts]) => void told.push(news),
+    countAnswer: async (...news: [string, AccessCounts]) => void told.push(news),
   };
   const sharing = new Sharing(clients.newCabinet, accountFeed);
   const sent = () =>

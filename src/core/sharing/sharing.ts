@@ -44,17 +44,17 @@ export class Sharing {
 
   constructor(
     private readonly newCabinet: Pick<NewCabinetClient, 'v3Call'>,
-    private readonly accountFeed: Pick<AccountFeed, 'access' | 'noteAnswer'>,
+    private readonly accountFeed: Pick<AccountFeed, 'access' | 'countAnswer'>,
   ) {}
 
   /** Also reduces the count of waiting requests at once. */
   async answer(kind: PeopleKind, id: number, answer: PeopleAnswer): Promise<void> {
     const isFriend = kind === 'friends';
     if (!isFriend && answer === 'cancel') throw new StateFailure('Technicians have no outgoing requests');
-    const before = this.accountFeed.access;
+    const countsBefore = this.accountFeed.access;
     const params: JsonMap = isFriend ? { action: answer } : { status: answer === 'accept' ? 1 : 2 };
     await this.send(`${peoplePaths[kind]}/${id}/status`, 'PATCH', params);
-    if (answer === 'accept' || answer === 'reject') void this.accountFeed.noteAnswer(kind, before);
+    if (answer === 'accept' || answer === 'reject') void this.accountFeed.countAnswer(kind, countsBefore);
   }
 
   /** Changes the user's own name for a friend; an empty one removes it. */
@@ -64,8 +64,8 @@ export class Sharing {
 
   async invite({ email, alias, message }: { email: string; alias?: string; message?: string }): Promise<void> {
     const texts = Object.entries({ alias, message }).map(([key, text = '']) => [key, text.trim()]);
-    const given = Object.fromEntries(texts.filter(([, text]) => text)) as JsonMap;
-    await this.send('access/friends/requests', 'POST', { email: email.trim(), ...given });
+    const filledTexts = Object.fromEntries(texts.filter(([, text]) => text)) as JsonMap;
+    await this.send('access/friends/requests', 'POST', { email: email.trim(), ...filledTexts });
   }
 
   /** The first three accepted friends that match. */

@@ -20,8 +20,8 @@ export interface SharingRequest {
 export class SharingList extends ObjectList {
   /** The friend's access level by object id; only for objects that the user has shared. */
   permissions: ReadonlyMap<number, number> = new Map();
-  private readonly answers: SharingFeeds;
-  private readonly asking = new Turns();
+  private readonly sharingFeeds: SharingFeeds;
+  private readonly permissionTurns = new Turns();
 
   constructor(
     streams: Streams,
@@ -32,12 +32,12 @@ export class SharingList extends ObjectList {
     const feeds = new SharingFeeds(streams, services, request);
     const filters = { given: { friend_id: friendId }, received: { owner_id: friendId }, own: { is_owner: true } };
     super(feeds, request.kind, filters[mode] as JsonMap);
-    this.answers = feeds;
+    this.sharingFeeds = feeds;
     makeObservable(this, { permissions: observableRef });
   }
 
   override drop(ids: readonly number[]): void {
-    this.answers.forget();
+    this.sharingFeeds.forget();
     super.drop(ids);
   }
 
@@ -45,7 +45,7 @@ export class SharingList extends ObjectList {
     if (type !== 'sharing' || body.objects) super.apply(type === 'sharing' ? 'add' : type, body);
     if (type === 'create') {
       this.permissions = new Map();
-      if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.askForPermissions();
+      if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.requestPermissions();
     }
     if (type !== 'sharing') return;
     const permissions = new Map(this.permissions);
@@ -57,8 +57,8 @@ export class SharingList extends ObjectList {
   }
 
   /** The permissions arrive by the list's stream. */
-  private async askForPermissions(): Promise<void> {
-    const turn = this.asking.next();
+  private async requestPermissions(): Promise<void> {
+    const turn = this.permissionTurns.next();
     const { kind, friendId: friend_id } = this.request;
     const ids = this.items.map(({ id }) => id);
     await when(() => this.feed?.hash !== undefined);
@@ -74,10 +74,10 @@ export class SharingList extends ObjectList {
 
 /** The friend's last entry counts. */
 function permissionIn(entries: Json, friendId: number): number | undefined {
-  const own = (Array.isArray(entries) ? entries : []).findLast(
+  const friendEntry = (Array.isArray(entries) ? entries : []).findLast(
     (entry) => readJsonPath(['user_id'], entry, 'integer') === friendId,
   );
-  return own === undefined ? undefined : (readJsonPath(['permission'], own, 'integer') ?? 0);
+  return friendEntry === undefined ? undefined : (readJsonPath(['permission'], friendEntry, 'integer') ?? 0);
 }
 
 /** Feeds for v4, whose lists can't be filtered by sharing: plain requests load the shared objects once. */
@@ -95,11 +95,11 @@ class SharingFeeds extends Feeds {
 
   override open(source: FeedSource, apply: ApplyEvent): Feed {
     if (this.cabinet.newCabinet.version === 'v3') return super.open(source, apply);
-    let hasAsked = false;
+    let hasRequested = false;
     // Another search text filters the same response; only a refresh sends a new request.
-    const ask = async () => {
-      if (hasAsked || !this.answer) this.answer = await this.fetch();
-      hasAsked = true;
+    const request = async () => {
+      if (hasRequested || !this.answer) this.answer = await this.fetch();
+      hasRequested = true;
       return this.answer;
     };
     const applyBoth: ApplyEvent = (type, body) => {
@@ -110,7 +110,7 @@ class SharingFeeds extends Feeds {
       .trim()
       .toLowerCase();
     const isWanted = (object: Json) => (readJsonPath(['name'], object, 'text') ?? '').toLowerCase().includes(text);
-    this.feed = new AnswerFeed(ask, applyBoth, isWanted);
+    this.feed = new AnswerFeed(request, applyBoth, isWanted);
     return this.feed;
   }
 
@@ -127,22 +127,22 @@ class SharingFeeds extends Feeds {
     const fields = ['name', 'type', 'connection', 'access', 'system_id', 'serial_number'];
     const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
     // The copy drops the cloud's order, so that all modes are sorted by id.
-    const all = { ...readJsonPath(['objects'], answer, 'map') };
-    if (mode === 'own') return { objects: all };
-    const ids = Object.keys(all).map(Number);
+    const allObjects = { ...readJsonPath(['objects'], answer, 'map') };
+    if (mode === 'own') return { objects: allObjects };
+    const ids = Object.keys(allObjects).map(Number);
     const objects: JsonMap = {};
     const sharing: JsonMap = {};
     for (let start = 0; start < ids.length; start += batchSize) {
       const batch = ids.slice(start, start + batchSize);
-      const { sharing: given = {}, owners = {} } =
+      const { sharing: entriesById = {}, owners = {} } =
         mode === 'given'
           ? await call(`${kind}/list/sharing`, { ids: batch, friend_id: friendId })
           : await call('objects/owner', { ids: batch });
       for (const id of batch) {
-        const entries = readJsonPath([String(id)], given, 'list') ?? [];
+        const entries = readJsonPath([String(id)], entriesById, 'list') ?? [];
         const isOwner = readJsonPath([String(id), 'id'], owners, 'integer') === friendId;
         if (!permissionIn(entries, friendId) && !isOwner) continue;
-        objects[id] = all[id]!;
+        objects[id] = allObjects[id]!;
         sharing[id] = entries;
       }
     }

@@ -7,16 +7,16 @@ export type CatalogTexts = ReadonlyMap<string, Readonly<Record<string, Json>>>;
 /** The key of a text, or a map with a key and texts of its own: {key, ru, en}. */
 export type Label = Json | undefined;
 
-let running: CatalogTexts = new Map();
+let runningTexts: CatalogTexts = new Map();
 
 /** Sets the texts of the running catalog. Only `runCatalog` calls it. */
 export function setCatalogTexts(texts: CatalogTexts): void {
-  running = texts;
+  runningTexts = texts;
 }
 
 /** The text of the running catalog in the language shown, with each "{name}" replaced by its value. */
 export function catalogText(key: string, values?: Record<string, unknown>): string {
-  let text = lookUpText(running, key);
+  let text = lookUpText(runningTexts, key);
   if (text === key) text = builtInText(key) ?? key;
   if (!values) return text;
   for (const [name, value] of Object.entries(values)) text = text.replaceAll(`{${name}}`, () => String(value));
@@ -25,7 +25,7 @@ export function catalogText(key: string, values?: Record<string, unknown>): stri
 
 /** Whether the running catalog has the text in both languages. */
 export function hasCatalogText(key: string): boolean {
-  const entry = running.get(key);
+  const entry = runningTexts.get(key);
   return typeof entry?.ru === 'string' && typeof entry.en === 'string';
 }
 
@@ -34,8 +34,8 @@ export function labelText(label: Label, text: (key: string) => string = catalogT
   if (typeof label === 'string') return text(label);
   if (!isJsonMap(label)) return '';
   const key = String(label.key ?? '');
-  const found = text(key);
-  return found === key ? String(label[shownLanguage()] ?? label.ru ?? key) : found;
+  const keyText = text(key);
+  return keyText === key ? String(label[shownLanguage()] ?? label.ru ?? key) : keyText;
 }
 
 /** The text of one catalog in the language shown, otherwise in Russian, otherwise the key. */
@@ -47,12 +47,12 @@ export function lookUpText(texts: CatalogTexts, key: string): string {
 }
 
 function builtInText(key: string): string | undefined {
-  const texts = Object.hasOwn(builtIn, key) ? builtIn[key] : undefined;
+  const texts = Object.hasOwn(builtInTexts, key) ? builtInTexts[key] : undefined;
   return texts?.[shownLanguage() === 'en' ? 1 : 0];
 }
 
 /** Texts that a downloaded catalog may lack: Russian, English. */
-const builtIn: Record<string, readonly [string, string]> = {
+const builtInTexts: Record<string, readonly [string, string]> = {
   'app.linkPriorityMode0': [
     'Система перестанет выходить на связь с ЛК: не будет ни данных, ни управления, ни оповещений через ЛК.',
     'The system will stop connecting to your account: no data, control or notifications through your account.',

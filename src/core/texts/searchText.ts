@@ -5,7 +5,7 @@ export interface SearchQuery {
 }
 
 /** The forms in which one typed word can appear in a text, the word itself first. */
-type SearchWord = readonly Form[];
+type SearchWord = readonly WordForm[];
 
 export interface SearchMatch {
   /** The lower, the better. */
@@ -23,7 +23,7 @@ export interface SearchableText {
   readonly words: readonly string[];
 }
 
-interface Form {
+interface WordForm {
   readonly text: string;
   readonly joined: string;
   readonly length: number;
@@ -81,32 +81,32 @@ export function compileSearch(query: string): SearchQuery {
   return { words: words.map((word) => searchForms(word).map((text, at) => makeForm(text, at ? 1 : 0))) };
 }
 
-function makeForm(text: string, cost: number): Form {
+function makeForm(text: string, cost: number): WordForm {
   const joined = joinDashed(text);
   const letters = [...joined].map(escape);
   const { length } = letters;
   const hasOnlyLetters = /^\p{L}+$/u.test(joined) && length <= 64;
-  const without = (at: number, count: number) => letters.slice(at + count).join('');
-  const upTo = (at: number) => letters.slice(0, at).join('');
-  const form: Form = { text, joined, length, cost };
+  const lettersAfter = (at: number, count: number) => letters.slice(at + count).join('');
+  const lettersBefore = (at: number) => letters.slice(0, at).join('');
+  const form: WordForm = { text, joined, length, cost };
   if (!/^[\p{L}\p{N}]+$/u.test(joined) || length < 2) return form;
 
   const apart = letters.join(`[\\s${dashes}]*`);
-  const missing = letters.slice(1).map((_, at) => `${upTo(at + 1)}\\S${without(at, 1)}`);
-  const slips = letters.flatMap((letter, at) => {
+  const missing = letters.slice(1).map((_, at) => `${lettersBefore(at + 1)}\\S${lettersAfter(at, 1)}`);
+  const typos = letters.flatMap((letter, at) => {
     const next = letters[at + 1];
     const isSwapped = next !== undefined && next !== letter;
     return [
-      `${upTo(at)}\\S${without(at, 1)}`,
-      upTo(at) + without(at, 1),
-      ...(isSwapped ? [upTo(at) + next + letter + without(at, 2)] : []),
+      `${lettersBefore(at)}\\S${lettersAfter(at, 1)}`,
+      lettersBefore(at) + lettersAfter(at, 1),
+      ...(isSwapped ? [lettersBefore(at) + next + letter + lettersAfter(at, 2)] : []),
     ];
   });
   return {
     ...form,
     apart: new RegExp(`(?<![\\p{L}\\p{N}])${apart}(?![\\p{L}\\p{N}])`, 'u'),
     missing: hasOnlyLetters && length >= 4 ? new RegExp(missing.join('|'), 'u') : undefined,
-    mistyped: hasOnlyLetters && length >= 5 ? new RegExp(`^(?:${slips.join('|')})`, 'u') : undefined,
+    mistyped: hasOnlyLetters && length >= 5 ? new RegExp(`^(?:${typos.join('|')})`, 'u') : undefined,
   };
 }
 
@@ -143,7 +143,7 @@ function bestRank(forms: SearchWord, target: SearchableText): number {
   return best;
 }
 
-function rankOf({ text, joined, length, cost, apart, missing, mistyped }: Form, target: SearchableText): number {
+function rankOf({ text, joined, length, cost, apart, missing, mistyped }: WordForm, target: SearchableText): number {
   if (target.plain.includes(text)) return cost;
   if (target.joined.includes(text) || target.joined.includes(joined) || apart?.test(target.plain)) return cost + 10;
   if (missing?.test(target.plain)) return cost + 20;

@@ -8,9 +8,9 @@ import { type Language, setShownLanguage, shownLanguage } from './language';
 type Texts = Readonly<Record<string, string>>;
 
 const files = { ru: russian, en: english };
-const texts = observable.box<Texts>({}, { deep: false });
+const shownTexts = observable.box<Texts>({}, { deep: false });
 const loads = new Turns();
-const missing = new Set<string>();
+const missingKeys = new Set<string>();
 
 /** Loads the texts of a language and shows them. Only `app/appearance` calls it. */
 export async function loadTexts(language: Language, readAsset: (url: string) => Promise<string>): Promise<void> {
@@ -23,35 +23,35 @@ export async function loadTexts(language: Language, readAsset: (url: string) => 
 export function setTexts(language: Language, values: Texts): void {
   runInAction(() => {
     setShownLanguage(language);
-    texts.set(values);
+    shownTexts.set(values);
   });
 }
 
 /** The app's own text for a key; each "{}" takes the next argument. */
 export function translate(key: string, ...args: (string | number)[]): string {
-  const text = find(key);
-  if (text === undefined && !missing.has(key)) {
-    missing.add(key);
+  const text = findText(key);
+  if (text === undefined && !missingKeys.has(key)) {
+    missingKeys.add(key);
     logLine(`No text for "${key}"`);
   }
-  return fill(text ?? key, args);
+  return fillIn(text ?? key, args);
 }
 
 /** Whether the app has a text of its own for the key. */
-export const hasText = (key: string): boolean => find(key) !== undefined;
+export const hasText = (key: string): boolean => findText(key) !== undefined;
 
 /** The text of a key for a count, from the forms "key.one", "key.few" … */
 export function pluralText(key: string, count: number): string {
   const form = new Intl.PluralRules(shownLanguage()).select(count);
-  return fill(find(`${key}.${form}`) ?? translate(`${key}.other`), [count]);
+  return fillIn(findText(`${key}.${form}`) ?? translate(`${key}.other`), [count]);
 }
 
-function find(key: string): string | undefined {
-  const all = texts.get();
-  return Object.hasOwn(all, key) ? all[key] : undefined;
+function findText(key: string): string | undefined {
+  const texts = shownTexts.get();
+  return Object.hasOwn(texts, key) ? texts[key] : undefined;
 }
 
-function fill(text: string, args: (string | number)[]): string {
+function fillIn(text: string, args: (string | number)[]): string {
   let next = 0;
   return text.replace(/\{\}/g, (place) => String(args[next++] ?? place));
 }

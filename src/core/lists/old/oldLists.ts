@@ -34,17 +34,17 @@ export class SystemsPager extends PagedList<SystemRecord> {
     if (this.isLoaded && !this.isLoading && !this.hasMore) runInAction(() => (this.all = this.items));
   }
 
-  protected async fetch({ page: number }: PageStart): Promise<Page<SystemRecord>> {
+  protected async fetch({ page: pageNumber }: PageStart): Promise<Page<SystemRecord>> {
     const page = this.oldCabinet.legacyListItems('objects/list_systems', {
-      start: (number - 1) * systemsPerPage,
+      start: (pageNumber - 1) * systemsPerPage,
       amount: systemsPerPage,
       onlySessionNotice: true,
     });
-    const [found, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
+    const [records, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
     runInAction(() => (this.summary = summary));
     // The cloud's list can contain other objects.
-    const items = found.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
-    return { items, hasMore: found.length >= systemsPerPage };
+    const items = records.map((json) => parseObjectRecord(json)).filter((record) => record instanceof SystemRecord);
+    return { items, hasMore: records.length >= systemsPerPage };
   }
 }
 
@@ -94,10 +94,10 @@ function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } 
   const { from, to, programId, systemId, deviceIds, callSms, mail, systemEvent } = query;
   const period = { timestamp_raraz: from.getTime(), timestamp_end: to.getTime() };
   if (programId !== undefined) return { path: 'history/program_events', params: { ...period, program_id: programId } };
-  const kinds =
+  const systemFilter =
     systemId === undefined ? {} : { system_id: systemId, call_sms: callSms, mail, system_event: systemEvent };
-  const wanted = Object.entries({ ...kinds, device_ids: deviceIds }).filter(([, value]) => value !== undefined);
-  return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(wanted) as JsonMap) } };
+  const filters = Object.entries({ ...systemFilter, device_ids: deviceIds }).filter(([, value]) => value !== undefined);
+  return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(filters) as JsonMap) } };
 }
 
 /** Objects of the old cabinet for pickers: first the chosen ones, then the cloud's list. */

@@ -8,7 +8,7 @@ import { parseObjectRecord } from '../../model/records/parse';
 import { type Page, PagedList, type PageStart } from '../pagedList';
 import { QueriedList } from '../queriedList';
 
-const perPage = 40;
+const itemsPerPage = 40;
 
 type Client = Pick<OldCabinetClient, 'legacyRequest'>;
 
@@ -24,7 +24,7 @@ export class SentHistory extends QueriedList<{ from: Date; to: Date }, JsonMap> 
   protected async fetch({ count }: PageStart): Promise<Page<JsonMap>> {
     const { from, to } = this.query;
     const params = {
-      list_amount: perPage,
+      list_amount: itemsPerPage,
       list_raraz: count,
       timestamp_raraz: Math.floor(from.getTime() / 1000),
       timestamp_end: Math.floor(to.getTime() / 1000),
@@ -43,7 +43,7 @@ export class NewsList extends PagedList<JsonMap> {
   }
 
   protected async fetch(): Promise<Page<JsonMap>> {
-    const params = { list_raraz: 0, list_amount: perPage, news_for_all: 1 };
+    const params = { list_raraz: 0, list_amount: itemsPerPage, news_for_all: 1 };
     const { list } = await this.oldCabinet.legacyRequest('news/list_news', { params, quiet: true });
     return { items: itemsOf(list), hasMore: false };
   }
@@ -94,10 +94,10 @@ export function inviterOf(invitation: JsonMap): { id?: number; email: string } {
 
 /** The object that a notification concerns. If the controller's id is missing, its name is used instead. */
 export function notifiedObject({ data }: JsonMap, systems: readonly ObjectRecord[]): ObjectRecord {
-  const told = parseObjectRecord(isJsonMap(data) ? data : {});
-  if (told.systemId !== undefined) return told;
-  const system = systems.find(({ name }) => name === told.systemName);
-  return system ? parseObjectRecord({ ...told.json, id_system: system.systemId ?? system.id }) : told;
+  const object = parseObjectRecord(isJsonMap(data) ? data : {});
+  if (object.systemId !== undefined) return object;
+  const system = systems.find(({ name }) => name === object.systemName);
+  return system ? parseObjectRecord({ ...object.json, id_system: system.systemId ?? system.id }) : object;
 }
 
 /** The maps of a list. Throws if there is no list. */

@@ -22,9 +22,9 @@ export interface OldListOptions {
   sort?: readonly string[];
 }
 
-const attached: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
+const attachedDevices: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
 /** Only the second channels of thermostats. */
-const secondChannels: JsonMap = { ...attached, local_id_object_type: [2], branch: '12' };
+const secondChannelFilter: JsonMap = { ...attachedDevices, local_id_object_type: [2], branch: '12' };
 
 export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
 
@@ -32,7 +32,7 @@ export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
 const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }> = {
   // With hidden ones, which only this list can show again.
   systems: { path: 'objects/list_systems', filter: {}, step: 100 },
-  devices: { path: 'objects/list', filter: attached, step: 200 },
+  devices: { path: 'objects/list', filter: attachedDevices, step: 200 },
   programmes: {
     path: 'objects/list_objects_with_more_info',
     filter: { is_hidden: false, local_id_object_group: [10] },
@@ -46,10 +46,10 @@ const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }
  * with the first row, so that it also updates known rows. A thermostat with two channels is one row, that of the first.
  */
 export class OldObjectList extends PagedList<ObjectHolder> {
-  private readonly step: number;
+  private readonly pageSize: number;
   /** How many rows were requested. */
   private limit: number;
-  private readonly withoutId = new Map<string | number, ObjectHolder>();
+  private readonly holdersWithoutId = new Map<string | number, ObjectHolder>();
 
   constructor(
     private readonly services: OldListServices,
@@ -57,13 +57,13 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     private options: OldListOptions = {},
   ) {
     super();
-    this.step = this.limit = lists[kind].step;
+    this.pageSize = this.limit = lists[kind].step;
     makeObservable(this, { drop: action });
   }
 
   /** Loads the first rows again. */
   override refresh(): Promise<void> {
-    this.limit = this.step;
+    this.limit = this.pageSize;
     return super.refresh();
   }
 
@@ -74,7 +74,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
 
   override async loadMore(): Promise<void> {
     if (this.isLoading || !this.hasMore || this.failure) return;
-    this.limit += this.step;
+    this.limit += this.pageSize;
     await super.refresh();
   }
 
@@ -94,23 +94,28 @@ export class OldObjectList extends PagedList<ObjectHolder> {
 
   protected async fetch(): Promise<Page<ObjectHolder>> {
     const askedAt = performance.now();
-    const { all, others, hasMore } = await fetchObjects(this.services.oldCabinet, this.kind, this.limit, this.options);
+    const { records, secondChannels, hasMore } = await fetchObjects(
+      this.services.oldCabinet,
+      this.kind,
+      this.limit,
+      this.options,
+    );
     return runInAction(() => {
-      const hold = (record: ObjectRecord) => this.hold(record, askedAt);
-      const hidden = new Set(Array.from(others.values(), ({ id }) => id));
-      const items = all.filter(({ id }) => !hidden.has(id)).map(hold);
+      const holderFor = (record: ObjectRecord) => this.holderFor(record, askedAt);
+      const secondIds = new Set(Array.from(secondChannels.values(), ({ id }) => id));
+      const items = records.filter(({ id }) => !secondIds.has(id)).map(holderFor);
       for (const item of items) {
-        const other = others.get(item.id);
-        if (other) item.join(hold(other));
+        const other = secondChannels.get(item.id);
+        if (other) item.join(holderFor(other));
       }
       return { items, hasMore };
     });
   }
 
-  private hold(record: ObjectRecord, askedAt: number): ObjectHolder {
+  private holderFor(record: ObjectRecord, askedAt: number): ObjectHolder {
     const key = rowKey(record);
-    const holder = this.withoutId.get(key) ?? holderOf(this.services.objects, record);
-    if (record.id < 0) this.withoutId.set(key, holder);
+    const holder = this.holdersWithoutId.get(key) ?? holderOf(this.services.objects, record);
+    if (record.id < 0) this.holdersWithoutId.set(key, holder);
     holder.applySnapshot(record.json, askedAt);
     return holder;
   }
@@ -122,10 +127,10 @@ export const rowKey = ({ id, systemId, localId }: Pick<ObjectRecord, 'id' | 'sys
 
 type Client = OldListServices['oldCabinet'];
 
-interface Found {
-  all: ObjectRecord[];
-  /** The second channels by the id of the first. They needn't be in `all`. */
-  others: ReadonlyMap<number, ObjectRecord>;
+interface FetchedObjects {
+  records: ObjectRecord[];
+  /** The second channels by the id of the first. They needn't be in `records`. */
+  secondChannels: ReadonlyMap<number, ObjectRecord>;
   hasMore: boolean;
 }
 
@@ -134,7 +139,7 @@ async function fetchObjects(
   kind: OldListKind,
   limit: number,
   { systemId, sort = [] }: OldListOptions,
-): Promise<Found> {
+): Promise<FetchedObjects> {
   const { path, filter } = lists[kind];
   const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};
   const items = await oldCabinet.legacyListItems(path, {
@@ -146,22 +151,22 @@ async function fetchObjects(
       ...((kind === 'devices' || sort.length) && { sort: [...sort] }),
     },
   });
-  const records = readRecords(items);
-  const all = kind === 'programmes' ? records.filter((record) => isKind(record, 'programme')) : records;
-  const others = kind === 'devices' ? await findSecondChannels(oldCabinet, all) : new Map();
-  return { all, others, hasMore: items.length >= limit };
+  const all = readRecords(items);
+  const records = kind === 'programmes' ? all.filter((record) => isKind(record, 'programme')) : all;
+  const secondChannels = kind === 'devices' ? await findSecondChannels(oldCabinet, records) : new Map();
+  return { records, secondChannels, hasMore: items.length >= limit };
 }
 
-async function findSecondChannels(oldCabinet: Client, all: ObjectRecord[]): Promise<Map<number, ObjectRecord>> {
-  const pairs = pairsIn(all, all);
-  if (!all.some((record) => isFirstChannel(record) && !pairs.has(record.id))) return pairs;
+async function findSecondChannels(oldCabinet: Client, records: ObjectRecord[]): Promise<Map<number, ObjectRecord>> {
+  const pairs = pairChannels(records, records);
+  if (!records.some((record) => isFirstChannel(record) && !pairs.has(record.id))) return pairs;
   const items = await oldCabinet.legacyListItems('objects/list', {
     start: 0,
     amount: 100,
-    filter: secondChannels,
+    filter: secondChannelFilter,
     onlySessionNotice: true,
   });
-  return new Map([...pairs, ...pairsIn(all, readRecords(items))]);
+  return new Map([...pairs, ...pairChannels(records, readRecords(items))]);
 }
 
 /** Leaves out the gaps in the cloud's list. */
@@ -174,15 +179,20 @@ const isThermostat = (record: ObjectRecord) => record instanceof DeviceRecord &&
 const channelOf = (record: ObjectRecord) => (record instanceof DeviceRecord ? record.channelIndex : undefined) ?? 0;
 const isFirstChannel = (record: ObjectRecord) => isThermostat(record) && channelOf(record) === 1;
 /** Both channels of a thermostat have the same address. */
-const placeOf = (record: ObjectRecord) => `${record.systemId} ${record instanceof DeviceRecord ? record.address : ''}`;
+const addressOf = (record: ObjectRecord) =>
+  `${record.systemId} ${record instanceof DeviceRecord ? record.address : ''}`;
 
-function pairsIn(all: readonly ObjectRecord[], others: readonly ObjectRecord[]): Map<number, ObjectRecord> {
-  const seconds = others.filter((record) => isThermostat(record) && channelOf(record) > 1);
-  const byPlace = new Map(seconds.map((record) => [placeOf(record), record]));
+/** The second channels among `candidates`, by the id of the first channel in `records`. */
+function pairChannels(
+  records: readonly ObjectRecord[],
+  candidates: readonly ObjectRecord[],
+): Map<number, ObjectRecord> {
+  const seconds = candidates.filter((record) => isThermostat(record) && channelOf(record) > 1);
+  const secondsByAddress = new Map(seconds.map((record) => [addressOf(record), record]));
   const pairs = new Map<number, ObjectRecord>();
-  for (const record of all.filter(isFirstChannel)) {
-    const other = byPlace.get(placeOf(record));
-    if (other) pairs.set(record.id, other);
+  for (const record of records.filter(isFirstChannel)) {
+    const second = secondsByAddress.get(addressOf(record));
+    if (second) pairs.set(record.id, second);
   }
   return pairs;
 }
