@@ -36,13 +36,13 @@ export class Work {
   }
 
   /** Does nothing during another task. Resolves to whether it succeeded. */
-  async run(work: () => Promise<unknown>): Promise<boolean> {
+  async run(task: () => Promise<unknown>): Promise<boolean> {
     if (!this.canBegin) return false;
     this.isRunning = true;
     this.failure = undefined;
     let failure: unknown;
     try {
-      await work();
+      await task();
     } catch (error) {
       failure = error ?? new Error('Unknown failure');
     }

@@ -27,7 +27,7 @@ export function readJson(answer: Answer, anyContent = false): JsonMap {
 /** Reads any JSON object with a successful status, refusals included. */
 export function readRaw({ status, bytes, requestId }: Answer): JsonMap {
   const text = textOf(bytes);
-  if (status < 200 || status > 299)
+  if (!isSuccessStatus(status))
     throw new ServerFailure(httpStatusFailure(status, jsonMapIn(text) ?? {}, requestId).details);
   const content = text ? decodeJson(text) : { success: true };
   if (!isJsonMap(content)) throw new FormatFailure('Not a JSON object');
@@ -55,8 +55,10 @@ function readText(answer: Answer): string {
   return textOf(answer.bytes);
 }
 
+export const isSuccessStatus = (status: number) => status >= 200 && status <= 299;
+
 function checkStatus({ status, bytes, requestId }: Answer) {
-  if (status < 200 || status > 299) throw httpStatusFailure(status, jsonMapIn(textOf(bytes)), requestId);
+  if (!isSuccessStatus(status)) throw httpStatusFailure(status, jsonMapIn(textOf(bytes)), requestId);
 }
 
 export function textOf(bytes: Uint8Array): string {

@@ -103,12 +103,12 @@ export class CloudConnection {
     if (!address) return;
     const runningCheck = (this.runningCheck = new AbortController());
     const askedAt = performance.now();
-    const limit = setTimeout(() => runningCheck.abort(), checkAfter);
+    const timeout = setTimeout(() => runningCheck.abort(), checkAfter);
     const isReachable = await this.device.network.ping(originOf(address), runningCheck.signal).then(
       () => true,
       () => false,
     );
-    clearTimeout(limit);
+    clearTimeout(timeout);
     if (runningCheck !== this.runningCheck) return;
     this.runningCheck = undefined;
     if (isReachable) return this.recordArrival(askedAt);

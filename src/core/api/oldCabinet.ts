@@ -83,11 +83,7 @@ export class OldCabinetClient extends OldCalls {
   /** Sends any call of the old cabinet. */
   async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
     const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
-    if (!this.foreground.isActive && path !== restoreUploadPath)
-      throw new BackgroundFailure(() => this.foreground.whenActive());
-    if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
-    // The user is signing out, so the requests that the home still sends are dropped.
-    if (!this.access.token && !options.params?.token && this.bringsOurToken(options)) throw new StaleAnswer();
+    this.checkState(path, options);
     const ownToken: JsonMap = this.bringsOurToken(options) ? { token: this.access.token } : {};
     const params = { ...ownToken, ...options.params };
     const call = { method, path, params, secret };
@@ -105,6 +101,15 @@ export class OldCabinetClient extends OldCalls {
       this.reportFailure(failure, call, options, status === 200);
       throw failure;
     }
+  }
+
+  /** Throws if the call can't be sent now. */
+  private checkState(path: string, options: LegacyOptions) {
+    if (!this.foreground.isActive && path !== restoreUploadPath)
+      throw new BackgroundFailure(() => this.foreground.whenActive());
+    if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
+    // The user is signing out, so the requests that the home still sends are dropped.
+    if (!this.access.token && !options.params?.token && this.bringsOurToken(options)) throw new StaleAnswer();
   }
 
   private bringsOurToken({ anonymous, server }: LegacyOptions): boolean {

@@ -18,6 +18,7 @@ import type { Entrance } from './session';
 
 const pageSize = '20';
 const requestLimit = 15_000;
+const restoreLimit = 5_000;
 
 /** A failure of the admin service, with a message for the user. */
 class AdminFailure extends Error {
@@ -114,18 +115,18 @@ export class AdminSession {
    * if it is over: the caller ends an opened account, then calls `signOut`.
    */
   async restore(): Promise<boolean> {
-    const stored = await attempt('admin session read failed: ', () => this.readStoredSession());
-    if (!stored) return true;
-    const addresses = storedAddresses(stored);
+    const storedSession = await attempt('admin session read failed: ', () => this.readStoredSession());
+    if (!storedSession) return true;
+    const addresses = storedAddresses(storedSession);
     if (!addresses) return false;
     this.address = addresses.admin;
     runInAction(() => {
       this.accountAddress = addresses.accounts;
-      this.canEnterAccounts = stored.can_enter_accounts === true;
-      this.token = String(stored.token);
+      this.canEnterAccounts = storedSession.can_enter_accounts === true;
+      this.token = String(storedSession.token);
     });
     try {
-      await this.saveSession(this.token, await this.checkRights(this.token, 5_000));
+      await this.saveSession(this.token, await this.checkRights(this.token, restoreLimit));
     } catch (failure) {
       return !(failure instanceof AdminFailure && [401, 403].includes(failure.status ?? 0));
     }
@@ -205,7 +206,7 @@ export class AdminSession {
   }
 
   private async saveSession(token: string, canEnterAccounts: boolean): Promise<void> {
-    const stored = {
+    const storedSession = {
       authenticated: true,
       token,
       can_list_users: true,
@@ -214,7 +215,7 @@ export class AdminSession {
       account_server_url: this.accountAddress,
     };
     await attempt('admin session save failed: ', () =>
-      this.services.secureStore.write(adminSessionKey, JSON.stringify(stored)),
+      this.services.secureStore.write(adminSessionKey, JSON.stringify(storedSession)),
     );
     runInAction(() => {
       this.token = token;
@@ -223,9 +224,9 @@ export class AdminSession {
   }
 
   private async readStoredSession(): Promise<JsonMap | undefined> {
-    const stored = parseStored((await this.services.secureStore.read(adminSessionKey)) ?? 'null');
-    const isSession = isJsonMap(stored) && stored.authenticated === true && typeof stored.token === 'string';
-    return isSession && stored.token ? stored : undefined;
+    const session = parseStored((await this.services.secureStore.read(adminSessionKey)) ?? 'null');
+    const isSession = isJsonMap(session) && session.authenticated === true && typeof session.token === 'string';
+    return isSession && session.token ? session : undefined;
   }
 
   private async tryToken(token: string): Promise<void> {
@@ -274,13 +275,13 @@ function adminAddress(server: string): string {
 }
 
 /** The addresses of a stored session, if its admin service belongs to its cabinet's address. */
-function storedAddresses(stored: JsonMap): { admin: string; accounts: string } | undefined {
-  const isOldForm = stored.server_url === undefined && stored.account_server_url === undefined;
-  const accounts = isOldForm ? buildSettings.newCabinet.develop : stored.account_server_url;
+function storedAddresses(storedSession: JsonMap): { admin: string; accounts: string } | undefined {
+  const isOldForm = storedSession.server_url === undefined && storedSession.account_server_url === undefined;
+  const accounts = isOldForm ? buildSettings.newCabinet.develop : storedSession.account_server_url;
   if (typeof accounts !== 'string' || originOf(accounts) !== accounts) return undefined;
   try {
     const admin = adminAddressFor(accounts);
-    return isOldForm || stored.server_url === admin ? { admin, accounts } : undefined;
+    return isOldForm || storedSession.server_url === admin ? { admin, accounts } : undefined;
   } catch {
     return undefined;
   }

@@ -81,7 +81,7 @@ export class Pushes {
     const stopReactions: (() => void)[] = [];
     let isOver = false;
 
-    const open = async () => {
+    const openService = async () => {
       if (isOver) return;
       // The services of the previous account may have been open until now.
       this.acceptsPushes = true;
@@ -95,16 +95,16 @@ export class Pushes {
       stopReactions.push(...this.followPhone(phone, cabinet));
       void attempt('Push permission not asked for: ', () => this.askAfterSignIn(cabinet));
     };
-    const close = async () => {
+    const closeService = async () => {
       const { service } = this;
       runInAction(() => (this.service = undefined));
       await service?.close();
     };
-    void this.serviceQueue.run(() => attempt('Push service failed: ', open));
+    void this.serviceQueue.run(() => attempt('Push service failed: ', openService));
     return () => {
       isOver = true;
-      for (const end of stopReactions) end();
-      void this.serviceQueue.run(() => attempt('Push service not closed: ', close));
+      for (const stop of stopReactions) stop();
+      void this.serviceQueue.run(() => attempt('Push service not closed: ', closeService));
     };
   }
 

@@ -79,19 +79,20 @@ function changeMap(map: JsonMap, operationName: string, key: string, value: Json
 
 function changeList(list: Json[], operationName: string, key: Json | undefined, value: Json): boolean {
   if (operationName === 'remove') {
-    const place = list.indexOf(value);
-    if (place >= 0) list.splice(place, 1);
+    const valueIndex = list.indexOf(value);
+    if (valueIndex >= 0) list.splice(valueIndex, 1);
     return true;
   }
   if (!Number.isInteger(key)) return false;
+  // A negative index counts from the end.
   const index = key as number;
-  const place = Math.min(Math.max(index < 0 ? index + list.length : index, 0), list.length);
+  const boundedIndex = Math.min(Math.max(index < 0 ? index + list.length : index, 0), list.length);
   if (operationName === 'insert') {
-    list.splice(index === -1 ? list.length : place, 0, ...(Array.isArray(value) ? value : [value]));
+    list.splice(index === -1 ? list.length : boundedIndex, 0, ...(Array.isArray(value) ? value : [value]));
     return true;
   }
   if (operationName === 'extract') {
-    list.splice(place, 1);
+    list.splice(boundedIndex, 1);
     return true;
   }
   if (operationName !== 'replace' || index < 0 || index >= list.length) return false;

@@ -3,7 +3,7 @@ import { connectionLabel, serialNumber, typeTitle } from '../catalog/binding/fac
 import { objectStatus } from '../catalog/binding/status';
 import { catalogIfLoaded } from '../catalog/catalog';
 import { presentation } from '../catalog/statuses';
-import { typeCode } from '../model/typeCode';
+import { programmeKind, typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
 import { catalogText } from '../texts/catalogTexts';
 import {
@@ -104,41 +104,55 @@ const mostFamilies = 5;
 
 export function parseAccountQuery(typed: string): AccountQuery {
   const text = plainSearchText(typed);
-  const states = new Set<SearchedState>();
-  let remainingText = text;
-  for (const [phrase, state] of statePhrases) {
-    const withoutPhrase = remainingText.replace(phrase, ' ');
-    if (withoutPhrase !== remainingText) states.add(state);
-    remainingText = withoutPhrase;
-  }
+  const { phraseStates, remainingText } = findStatePhrases(text);
   const names = familyNames();
-  const deviceTypes = new Set<number>();
-  const programmeTypes = new Set<number>();
-  const families = new Set<number>();
-  const freeWords: QueryWord[] = [];
-  for (const word of wordsOf(remainingText)) {
-    const forms = searchForms(word);
-    const devices = typesNamed(deviceWords, forms);
-    const programmes = typesNamed(programmeWords, forms);
-    const namedFamilies = word.length < 3 ? [] : familiesNamed(names, forms);
-    const state = stateWords.find(([pattern]) => forms.some((form) => pattern.test(form)))?.[1];
-    for (const type of devices) deviceTypes.add(type);
-    for (const type of programmes) programmeTypes.add(type);
-    for (const family of namedFamilies) families.add(family);
-    if (state) states.add(state);
-    if (!state && !devices.length && !programmes.length && !namedFamilies.length) freeWords.push(makeWord(word));
-  }
+  const meanings = wordsOf(remainingText).map((word) => findMeaning(word, names));
   return {
     text,
     kind: allDevices.test(text) ? 'devices' : allProgrammes.test(text) ? 'programs' : undefined,
     words: wordsOf(text).map(makeWord),
-    deviceTypes,
-    programmeTypes,
-    families,
-    states: [...states],
-    freeWords,
+    deviceTypes: new Set(meanings.flatMap(({ deviceTypes }) => deviceTypes)),
+    programmeTypes: new Set(meanings.flatMap(({ programmeTypes }) => programmeTypes)),
+    families: new Set(meanings.flatMap(({ families }) => families)),
+    states: [...new Set([...phraseStates, ...meanings.flatMap(({ states }) => states)])],
+    freeWords: meanings.filter(isFreeWord).map(({ word }) => makeWord(word)),
   };
 }
+
+function findStatePhrases(text: string): { phraseStates: SearchedState[]; remainingText: string } {
+  const phraseStates: SearchedState[] = [];
+  let remainingText = text;
+  for (const [phrase, state] of statePhrases) {
+    const withoutPhrase = remainingText.replace(phrase, ' ');
+    if (withoutPhrase !== remainingText) phraseStates.push(state);
+    remainingText = withoutPhrase;
+  }
+  return { phraseStates, remainingText };
+}
+
+/** The types, families and states that one word names. */
+interface WordMeaning {
+  word: string;
+  deviceTypes: readonly number[];
+  programmeTypes: readonly number[];
+  families: readonly number[];
+  states: readonly SearchedState[];
+}
+
+function findMeaning(word: string, names: FamilyNames): WordMeaning {
+  const forms = searchForms(word);
+  const state = stateWords.find(([pattern]) => forms.some((form) => pattern.test(form)))?.[1];
+  return {
+    word,
+    deviceTypes: typesNamed(deviceWords, forms),
+    programmeTypes: typesNamed(programmeWords, forms),
+    families: word.length < 3 ? [] : familiesNamed(names, forms),
+    states: state ? [state] : [],
+  };
+}
+
+const isFreeWord = ({ deviceTypes, programmeTypes, families, states }: WordMeaning) =>
+  deviceTypes.length + programmeTypes.length + families.length + states.length === 0;
 
 /** Mere signs, such as the dash in a name, are no words. */
 const wordsOf = (text: string) => text.split(' ').filter((word) => /[\p{L}\p{N}]/u.test(word));
@@ -201,15 +215,15 @@ export class SearchedObject {
     const { kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
     if (!words.length) return false;
     const { kind: objectKind, subtype, family } = typeCode(this.type);
-    const isProgramme = objectKind === 2;
+    const isProgramme = objectKind === programmeKind;
     if (kind) return isProgramme === (kind === 'programs');
-    const own = [this.ownTexts.get()];
-    if (words.every((word) => this.hasWord(word, own))) return true;
+    const ownTexts = [this.ownTexts.get()];
+    if (words.every((word) => this.hasWord(word, ownTexts))) return true;
     const hasNamedType = families.has(family) || (isProgramme ? programmeTypes : deviceTypes).has(subtype);
     if (deviceTypes.size + programmeTypes.size + families.size > 0 && !hasNamedType) return false;
     if (states.length && !states.some((state) => this.hasState(state))) return false;
     if (!freeWords.length) return true;
-    const allTexts = [...own, ...this.facts.get().around.map(this.prepare)];
+    const allTexts = [...ownTexts, ...this.facts.get().around.map(this.prepare)];
     return freeWords.every((word) => this.hasWord(word, allTexts));
   }
 

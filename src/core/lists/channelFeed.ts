@@ -129,11 +129,11 @@ export abstract class ChannelFeed implements Feed {
 
   /** Subscribes to these objects, and to no others. */
   private subscribe(ids: readonly number[]) {
-    const before = this.watchedIds;
+    const oldIds = this.watchedIds;
     this.watchedIds = new Set(ids);
-    const removedIds = [...before].filter((id) => !this.watchedIds.has(id));
+    const removedIds = [...oldIds].filter((id) => !this.watchedIds.has(id));
     if (removedIds.length) this.channel.unwatch(removedIds);
-    this.watch(ids.filter((id) => !before.has(id)));
+    this.watch(ids.filter((id) => !oldIds.has(id)));
   }
 
   private watch(ids: readonly number[]) {

@@ -1,6 +1,6 @@
 import { action, makeObservable, observableRef } from 'mobx';
 import type { JsonMap } from '../json/json';
-import { typeCode } from '../model/typeCode';
+import { deviceKind, programmeKind, typeCode } from '../model/typeCode';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Feeds, FeedSource } from './feeds';
 import { ListedObjects } from './listedObjects';
@@ -123,7 +123,7 @@ export class LightObjects extends WholeList {
     const { all } = this.objects;
     const offered = all.filter(
       (object) =>
-        typeCode(object.type).kind === (kind === 'programs' ? 2 : 1) &&
+        typeCode(object.type).kind === (kind === 'programs' ? programmeKind : deviceKind) &&
         (!types.length || isOfTypes(object.type, types)) &&
         (!systemIds.length || systemIds.includes(systemOf(object))) &&
         accepts(object),

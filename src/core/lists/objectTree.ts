@@ -139,20 +139,24 @@ export class ObjectTree extends LiveList<CloudObject> {
       for (const id of removedIds) this.branches.delete(id);
       return this.drop(removedIds);
     }
+    this.levels = this.sortLevels(sequence, objectsById);
+    this.publish(this.levels.get(undefined) ?? [], false);
+    for (const id of this.openIds) {
+      const branch = this.branches.get(id);
+      // The cloud may send the children after all.
+      const isDue = !branch || (branch.state === 'failed' && this.levels.has(id));
+      if (objectsById.has(id) && isDue) void this.loadChildren(id);
+    }
+  }
+
+  private sortLevels(sequence: readonly CloudObject[], objectsById: ReadonlyMap<number, CloudObject>) {
     const currentSequence = [...sequence, ...[...this.levels.values()].flat()].filter(({ id }) => objectsById.has(id));
     const levels = new Map<number | undefined, CloudObject[]>();
     for (const object of [...new Set([...currentSequence, ...objectsById.values()])].toSorted(byOrder)) {
       const parent = this.parentOf(object, objectsById);
       if (!levels.get(parent)?.push(object)) levels.set(parent, [object]);
     }
-    this.levels = levels;
-    this.publish(levels.get(undefined) ?? [], false);
-    for (const id of this.openIds) {
-      const branch = this.branches.get(id);
-      // The cloud may send the children after all.
-      const isDue = !branch || (branch.state === 'failed' && levels.has(id));
-      if (objectsById.has(id) && isDue) void this.loadChildren(id);
-    }
+    return levels;
   }
 
   /** Undefined for an object at the top. */

@@ -72,16 +72,16 @@ export class RecordContent {
 /** The section that a change belongs to, or "objects". */
 export const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
 
-function changeRecords(records: Map<number, JsonMap>, type: string, news: Json | undefined): boolean {
+function changeRecords(records: Map<number, JsonMap>, type: string, changes: Json | undefined): boolean {
   if (type === 'remove')
-    return (readJsonPath([], news, 'integers') ?? []).filter((id) => records.delete(id)).length > 0;
+    return (readJsonPath([], changes, 'integers') ?? []).filter((id) => records.delete(id)).length > 0;
   const isWhole = type === 'create';
   if (isWhole) records.clear();
   if (!isWhole && type !== 'add') return false;
-  const found = isJsonMap(news) ? entriesInOrder(news) : [];
-  for (const [key, record] of found) {
+  const entries = isJsonMap(changes) ? entriesInOrder(changes) : [];
+  for (const [key, record] of entries) {
     const id = integerOf(readJsonPath(['id'], record, 'integer') ?? key);
     if (id !== undefined && isJsonMap(record)) records.set(id, Object.assign(records.get(id) ?? {}, record));
   }
-  return isWhole || found.length > 0;
+  return isWhole || entries.length > 0;
 }

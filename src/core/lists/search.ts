@@ -48,9 +48,9 @@ export class SearchSource extends LiveList<CloudObject> {
 
   /** Has an object accept commands until the returned function is called. The list itself keeps it current. */
   keepOpen(object: CloudObject): () => void {
-    const holders = this.holderCounts.get(object) ?? 0;
-    this.holderCounts.set(object, holders + 1);
-    if (!holders) {
+    const holderCount = this.holderCounts.get(object) ?? 0;
+    this.holderCounts.set(object, holderCount + 1);
+    if (!holderCount) {
       this.store.openObject(object, { subscribe: false });
       this.objects.addRunningTo(object);
     }
@@ -69,9 +69,9 @@ export class SearchSource extends LiveList<CloudObject> {
   }
 
   private release(object: CloudObject): void {
-    const holders = this.holderCounts.get(object);
-    if (!holders) return;
-    if (holders > 1) return void this.holderCounts.set(object, holders - 1);
+    const holderCount = this.holderCounts.get(object);
+    if (!holderCount) return;
+    if (holderCount > 1) return void this.holderCounts.set(object, holderCount - 1);
     this.holderCounts.delete(object);
     this.store.closeObject(object);
   }

@@ -9,6 +9,9 @@ import { hasMorePages } from './listRequest';
 import { LiveList } from './liveList';
 import { integerIn, RecordContent } from './recordContent';
 
+const recordsPerPage = 25;
+const newTableSize = { columns: 3, rows: 3 };
+
 type Cabinet = Pick<NewCabinetClient, 'v3Call'>;
 
 const textIn = (record: JsonMap, key: string) => readJsonPath([key], record, 'text') ?? '';
@@ -26,7 +29,7 @@ export class RecordList extends LiveList<NamedRecord> {
     feeds: Feeds,
     private readonly kind: 'monitoring' | 'projects',
   ) {
-    super(feeds, {}, 25);
+    super(feeds, {}, recordsPerPage);
     this.content = new RecordContent([kind === 'monitoring' ? 'tables' : 'projects']);
   }
 
@@ -52,7 +55,7 @@ export class TableList extends RecordList {
   }
 
   create(name: string): Promise<void> {
-    return this.change('POST', { name, count: { columns: 3, rows: 3 } });
+    return this.change('POST', { name, count: newTableSize });
   }
 
   rename(id: number, name: string): Promise<void> {
@@ -172,12 +175,12 @@ export class MonitoringTable extends LiveList<CloudObject> {
   /** New rows and columns can get the ids of deleted ones. */
   private dropCells(removed: JsonMap) {
     const cells = this.content.records('cells');
-    const drop = (kind: AxisKind, idKey: string) => {
+    const dropCellsOf = (kind: AxisKind, idKey: string) => {
       const removedIds = readJsonPath([kind], removed, 'integers') ?? [];
       for (const [id, cell] of cells) if (removedIds.includes(integerIn(cell, idKey) ?? -1)) cells.delete(id);
     };
-    drop('rows', 'row_id');
-    drop('columns', 'column_id');
+    dropCellsOf('rows', 'row_id');
+    dropCellsOf('columns', 'column_id');
   }
 
   private async send(method: string, params: JsonMap): Promise<void> {

@@ -1,5 +1,9 @@
+/** The kinds of objects. Controllers are devices. */
+export const deviceKind = 1;
+export const programmeKind = 2;
+
 export interface TypeCode {
-  /** 1: a device or controller; 2: a programme. */
+  /** `deviceKind` or `programmeKind`. */
   kind: number;
   /** The number within the kind: programme 3 is a schedule. */
   subtype: number;

@@ -5,7 +5,7 @@ import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { logLine } from '../log/logLine';
-import { peoplePaths } from '../model/peoplePaths';
+import { peoplePaths, statusCodes } from '../model/peoplePaths';
 import { Turns } from '../turns';
 import type { IdList } from './documents';
 import type { Streams } from './eventStream';
@@ -82,7 +82,11 @@ export class AccountFeed {
       (['friends', 'technicians'] as const).map(async (kind) => {
         const path = peoplePaths[kind];
         try {
-          const answer = await this.services.newCabinet.v3Call(path, 'GET', { statuses: 0, page: 1, per_page: 1 });
+          const answer = await this.services.newCabinet.v3Call(path, 'GET', {
+            statuses: statusCodes.incoming,
+            page: 1,
+            per_page: 1,
+          });
           if (!turn.isOver) this.addAccessCounts({ [kind]: countOf(answer, kind) });
         } catch (failure) {
           logLine(`--sse-- ${path} was not counted: ${failure}`);

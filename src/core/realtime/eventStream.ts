@@ -2,7 +2,7 @@ import { makeObservable, observable, reaction, runInAction } from 'mobx';
 import type { Http, HttpResponse } from '../../platform/http';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Access } from '../api/access';
-import { readJson } from '../api/answers';
+import { isSuccessStatus, readJson } from '../api/answers';
 import type { CloudConnection } from '../api/connection';
 import { ConnectionFailure, failureDetails, FormatFailure, TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
@@ -324,7 +324,7 @@ function* linesOf(bytes: Uint8Array): Generator<Uint8Array> {
 }
 
 async function checkResponse({ status, headers, body }: HttpResponse) {
-  if (status < 200 || status > 299) {
+  if (!isSuccessStatus(status)) {
     const bytes = new Uint8Array(await withAnswerLimit(asConnectionFailure(new Response(body).arrayBuffer())));
     readJson({ status, headers, bytes, requestId: requestIdOf(headers) });
   }

@@ -5,6 +5,7 @@ import type { JsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson } from '../json/write';
+import { deviceKind, programmeKind } from '../model/typeCode';
 import { StaleAnswer, Turns } from '../turns';
 import { withAnswerLimit, type Streams } from './eventStream';
 import { cardFields, type Live, type LiveSession } from './liveSession';
@@ -20,7 +21,7 @@ const pauseBetweenKinds = 5_000;
 
 /**
  * Loads one object. The cloud has no request for that, so the object's stream is opened and closed again.
- * @param kind 1 for a device, 2 for a programme; both are tried if it isn't known
+ * @param kind `deviceKind` or `programmeKind`; both are tried if it isn't known
  */
 export async function fetchObject(
   { access, newCabinet, streams, live }: FetchServices,
@@ -32,17 +33,17 @@ export async function fetchObject(
   if (kind !== undefined) return fetchFromStream(streams, id, kind, limitMs);
   const turn = new Turns(() => access.epoch).next();
   try {
-    return await fetchFromStream(streams, id, 1, limitMs);
+    return await fetchFromStream(streams, id, deviceKind, limitMs);
   } catch (failure) {
     if (!isNotFound(failure)) throw failure;
   }
   await new Promise((resolve) => setTimeout(resolve, pauseBetweenKinds));
   if (turn.isOver) throw new StaleAnswer();
-  return fetchFromStream(streams, id, 2, limitMs);
+  return fetchFromStream(streams, id, programmeKind, limitMs);
 }
 
 async function fetchFromStream(streams: Streams, id: number, kind: number, limitMs: number): Promise<JsonMap> {
-  const stream = streams.open(`sse/${kind === 2 ? 'programs' : 'devices'}/${id}/`);
+  const stream = streams.open(`sse/${kind === programmeKind ? 'programs' : 'devices'}/${id}/`);
   const objectData = new Promise<JsonMap>((resolve, reject) => {
     stream.follow({
       event: ({ type, data }) => {

@@ -88,12 +88,12 @@ export class SavedCameras {
     return this.preferences.write(camerasKey, JSON.stringify(cameras));
   }
 
-  private async read(stored: JsonMap, channels: JsonMap[]): Promise<Camera> {
-    const camera = { name: readJsonPath(['camera_name'], stored, 'text') ?? '', type: stored.type ?? null };
-    const { uid } = stored;
+  private async read(storedCamera: JsonMap, channels: JsonMap[]): Promise<Camera> {
+    const camera = { name: readJsonPath(['camera_name'], storedCamera, 'text') ?? '', type: storedCamera.type ?? null };
+    const { uid } = storedCamera;
     if (typeof uid !== 'string') return camera;
     const password = await attempt('camera secure read failed: ', () =>
-      this.secureStore.read(cameraPasswordKey(keyOf(stored))),
+      this.secureStore.read(cameraPasswordKey(keyOf(storedCamera))),
     );
     const ownChannels = channels.filter((channel) => channel.uid === uid);
     return {

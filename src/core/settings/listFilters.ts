@@ -37,8 +37,8 @@ export class ListFilters {
   async read(list: (typeof lists)[number]): Promise<StoredFilter[]> {
     if (!this.isOwn()) return [];
     const text = await attempt('filter load failed: ', () => this.preferences.readText(filterKey(list)));
-    const stored = parseStored(text ?? '[]');
-    return Array.isArray(stored) && stored.every(isJsonMap) ? stored.map(readFilter) : [];
+    const storedFilters = parseStored(text ?? '[]');
+    return Array.isArray(storedFilters) && storedFilters.every(isJsonMap) ? storedFilters.map(readFilter) : [];
   }
 
   async clear(): Promise<void> {
@@ -78,9 +78,9 @@ function readFilter(stored: Json): StoredFilter {
  * Applies the stored choices to a list's own filters, by name; the others stay unchanged. If none of the chosen cases
  * exists any more, a filter would hide everything, so it is reset.
  */
-export function withStoredChoices(filters: StoredFilter[], stored: StoredFilter[]): StoredFilter[] {
+export function withStoredChoices(filters: StoredFilter[], storedFilters: StoredFilter[]): StoredFilter[] {
   return filters.map((filter) => {
-    const storedFilter = stored.find(({ name }) => name === filter.name);
+    const storedFilter = storedFilters.find(({ name }) => name === filter.name);
     if (!storedFilter) return filter;
     // Two cases with the same name each get their own value.
     const unusedCases = [...storedFilter.cases];

@@ -83,11 +83,11 @@ export class OldCopies {
   }
 
   private async copyCameras(): Promise<void> {
-    const stored = await readStoredList(this.preferences, camerasKey);
-    const added = new Map<string, JsonMap>();
+    const storedCameras = await readStoredList(this.preferences, camerasKey);
+    const addedCameras = new Map<string, JsonMap>();
     for (const { uid, camera_name, type, camera_pass } of await this.read('cameras')) {
-      if (typeof uid !== 'string' || stored.some((camera) => camera.uid === uid)) continue;
-      added.set(uid, { uid, camera_name, type } as JsonMap);
+      if (typeof uid !== 'string' || storedCameras.some((camera) => camera.uid === uid)) continue;
+      addedCameras.set(uid, { uid, camera_name, type } as JsonMap);
       if (typeof camera_pass === 'string' && camera_pass !== '')
         await this.secureStore.write(cameraPasswordKey(uid), camera_pass);
     }
@@ -96,7 +96,7 @@ export class OldCopies {
       channel,
       name,
     }));
-    await this.preferences.write(camerasKey, JSON.stringify([...stored, ...added.values()]));
+    await this.preferences.write(camerasKey, JSON.stringify([...storedCameras, ...addedCameras.values()]));
     await this.writeIfMissing(channelNamesKey, JSON.stringify(channels));
   }
 

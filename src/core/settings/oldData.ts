@@ -14,6 +14,8 @@ const oldTables: OldTable[] = [
   'camera_channel_names',
 ];
 
+const databaseLimit = 5_000;
+
 /** Looking for the old database is the slowest read of a start. */
 const movedKey = 'qelvo_old_data_moved';
 
@@ -52,7 +54,7 @@ export class OldData {
   private async openDatabase(): Promise<ReadOldTable | undefined> {
     const reads = new Map(oldTables.map((table) => [table, this.database.readRows(table)]));
     const timeoutError = () => new Error('The old database does not answer');
-    const results = await withTimeout(() => Promise.allSettled(reads.values()), 5000, timeoutError);
+    const results = await withTimeout(() => Promise.allSettled(reads.values()), databaseLimit, timeoutError);
     if (results.some((result) => result.status === 'fulfilled' && !result.value)) return undefined;
     return async (table) => (await reads.get(table))!;
   }

@@ -7,10 +7,9 @@ import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
 import type { Page, PageStart } from '../lists/pagedList';
 import { contentOf, hasNextPage, QueriedList } from '../lists/queriedList';
-import { peoplePaths } from '../model/peoplePaths';
+import { peoplePaths, statusCodes } from '../model/peoplePaths';
 
 const pageSize = 25;
-export const statusCodes = { incoming: 0, accepted: 1, rejected: 2, outgoing: 3 };
 
 export type PeopleKind = keyof typeof peoplePaths;
 /** The state of the request between the user and another person. */

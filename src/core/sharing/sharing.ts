@@ -1,7 +1,7 @@
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
-import { peoplePaths } from '../model/peoplePaths';
+import { peoplePaths, statusCodes } from '../model/peoplePaths';
 import { isBlock, typeCode } from '../model/typeCode';
 import type { AccountFeed } from '../realtime/accountFeed';
 import { translate } from '../texts/translate';
@@ -37,6 +37,8 @@ export function scopeOf(types: readonly number[]): ShareScope {
   };
 }
 
+const { accepted, rejected } = statusCodes;
+
 /** The new cabinet's requests about people and shared objects. The caller shows the failures. */
 export class Sharing {
   /** Resolves once no change is in flight any more, failed or not; lists can't show the changes before that. */
@@ -52,7 +54,7 @@ export class Sharing {
     const isFriend = kind === 'friends';
     if (!isFriend && answer === 'cancel') throw new StateFailure('Technicians have no outgoing requests');
     const countsBefore = this.accountFeed.access;
-    const params: JsonMap = isFriend ? { action: answer } : { status: answer === 'accept' ? 1 : 2 };
+    const params: JsonMap = isFriend ? { action: answer } : { status: answer === 'accept' ? accepted : rejected };
     await this.send(`${peoplePaths[kind]}/${id}/status`, 'PATCH', params);
     if (answer === 'accept' || answer === 'reject') void this.accountFeed.countAnswer(kind, countsBefore);
   }
@@ -70,7 +72,7 @@ export class Sharing {
 
   /** The first three accepted friends that match. */
   async findFriends(text: string): Promise<ObjectUser[]> {
-    const params = { per_page: 3, statuses: '1', text: text.trim() };
+    const params = { per_page: 3, statuses: String(accepted), text: text.trim() };
     const answer = await this.newCabinet.v3Call('access/friends', 'GET', params);
     const { readFriends } = await import('./people');
     return readFriends(answer);

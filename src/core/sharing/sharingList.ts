@@ -121,31 +121,37 @@ class SharingFeeds extends Feeds {
   }
 
   private async fetch(): Promise<JsonMap> {
-    const { kind, friendId, mode } = this.request;
-    const call = (path: string, params: JsonMap) =>
-      this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
+    const { kind, mode } = this.request;
     const fields = ['name', 'type', 'connection', 'access', 'system_id', 'serial_number'];
-    const answer = await call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
+    const answer = await this.call('objects/query', { filter: { domain: kind, own: mode !== 'received' }, fields });
     // The copy drops the cloud's order, so that all modes are sorted by id.
     const allObjects = { ...readJsonPath(['objects'], answer, 'map') };
     if (mode === 'own') return { objects: allObjects };
     const ids = Object.keys(allObjects).map(Number);
-    const objects: JsonMap = {};
     const sharing: JsonMap = {};
-    for (let start = 0; start < ids.length; start += batchSize) {
-      const batch = ids.slice(start, start + batchSize);
-      const { sharing: entriesById = {}, owners = {} } =
-        mode === 'given'
-          ? await call(`${kind}/list/sharing`, { ids: batch, friend_id: friendId })
-          : await call('objects/owner', { ids: batch });
-      for (const id of batch) {
-        const entries = readJsonPath([String(id)], entriesById, 'list') ?? [];
-        const isOwner = readJsonPath([String(id), 'id'], owners, 'integer') === friendId;
-        if (!permissionIn(entries, friendId) && !isOwner) continue;
-        objects[id] = allObjects[id]!;
-        sharing[id] = entries;
-      }
-    }
+    for (let start = 0; start < ids.length; start += batchSize)
+      Object.assign(sharing, await this.fetchSharing(ids.slice(start, start + batchSize)));
+    const objects = Object.fromEntries(Object.keys(sharing).map((id) => [id, allObjects[id]!]));
     return { objects, sharing };
+  }
+
+  /** Loads the sharing entries of those objects that the user and the friend share. */
+  private async fetchSharing(ids: number[]): Promise<JsonMap> {
+    const { kind, friendId, mode } = this.request;
+    const answer =
+      mode === 'given'
+        ? await this.call(`${kind}/list/sharing`, { ids, friend_id: friendId })
+        : await this.call('objects/owner', { ids });
+    const sharing: JsonMap = {};
+    for (const id of ids) {
+      const entries = readJsonPath(['sharing', String(id)], answer, 'list') ?? [];
+      const isOwner = readJsonPath(['owners', String(id), 'id'], answer, 'integer') === friendId;
+      if (permissionIn(entries, friendId) || isOwner) sharing[id] = entries;
+    }
+    return sharing;
+  }
+
+  private call(path: string, params: JsonMap): Promise<JsonMap> {
+    return this.cabinet.newCabinet.accountRequest(`api/v4/${path}`, { params, quiet: true });
   }
 }

@@ -40,6 +40,7 @@ interface WordForm {
 const dashes = '_‐‑‒–—−-';
 const dashedGap = new RegExp(`(?<=[\\p{L}\\p{N}])[${dashes}]+\\s*(?=[\\p{L}\\p{N}])`, 'gu');
 const onlyDashes = new RegExp(`^[${dashes}]+$`);
+const anyLetter = String.raw`\S`;
 const wordEnds = new RegExp(`[\\s.,;:!?()«»"'/\\\\${dashes}]+`);
 
 const aliases: Readonly<Record<string, string>> = { абц: 'abc', абс: 'abc', деф: 'def', дэф: 'def', гхи: 'ghi' };
@@ -85,30 +86,31 @@ function makeForm(text: string, cost: number): WordForm {
   const joined = joinDashed(text);
   const letters = [...joined].map(escape);
   const { length } = letters;
-  const hasOnlyLetters = /^\p{L}+$/u.test(joined) && length <= 64;
-  const lettersAfter = (at: number, count: number) => letters.slice(at + count).join('');
-  const lettersBefore = (at: number) => letters.slice(0, at).join('');
   const form: WordForm = { text, joined, length, cost };
   if (!/^[\p{L}\p{N}]+$/u.test(joined) || length < 2) return form;
 
   const apart = letters.join(`[\\s${dashes}]*`);
-  const missing = letters.slice(1).map((_, at) => `${lettersBefore(at + 1)}\\S${lettersAfter(at, 1)}`);
-  const typos = letters.flatMap((letter, at) => {
-    const next = letters[at + 1];
-    const isSwapped = next !== undefined && next !== letter;
-    return [
-      `${lettersBefore(at)}\\S${lettersAfter(at, 1)}`,
-      lettersBefore(at) + lettersAfter(at, 1),
-      ...(isSwapped ? [lettersBefore(at) + next + letter + lettersAfter(at, 2)] : []),
-    ];
-  });
+  const hasOnlyLetters = /^\p{L}+$/u.test(joined) && length <= 64;
   return {
     ...form,
     apart: new RegExp(`(?<![\\p{L}\\p{N}])${apart}(?![\\p{L}\\p{N}])`, 'u'),
-    missing: hasOnlyLetters && length >= 4 ? new RegExp(missing.join('|'), 'u') : undefined,
-    mistyped: hasOnlyLetters && length >= 5 ? new RegExp(`^(?:${typos.join('|')})`, 'u') : undefined,
+    missing: hasOnlyLetters && length >= 4 ? new RegExp(withMissingLetter(letters).join('|'), 'u') : undefined,
+    mistyped: hasOnlyLetters && length >= 5 ? new RegExp(`^(?:${withTypo(letters).join('|')})`, 'u') : undefined,
   };
 }
+
+/** The patterns of the words that have one letter more. */
+const withMissingLetter = (letters: readonly string[]): string[] =>
+  letters.slice(1).map((_, index) => letters.toSpliced(index + 1, 0, anyLetter).join(''));
+
+/** The patterns of the words with another letter in one place, with one letter less, or with two swapped. */
+const withTypo = (letters: readonly string[]): string[] =>
+  letters.flatMap((letter, index) => {
+    const nextLetter = letters[index + 1];
+    const words = [letters.toSpliced(index, 1, anyLetter), letters.toSpliced(index, 1)];
+    if (nextLetter !== undefined && nextLetter !== letter) words.push(letters.toSpliced(index, 2, nextLetter, letter));
+    return words.map((word) => word.join(''));
+  });
 
 /** With the flag "u", only these characters may be escaped. */
 const escape = (letter: string) => letter.replace(/[\\^$.*+?()[\]{}|/]/, String.raw`\$&`);

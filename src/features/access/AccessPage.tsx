@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useMigration } from '../../controls/migration/useMigration';
-import { type PeopleKind, type PeopleStatus, type Person, statusCodes } from '../../core/sharing/people';
+import { statusCodes } from '../../core/model/peoplePaths';
+import type { PeopleKind, PeopleStatus, Person } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { useHub } from '../../ui/appContext';

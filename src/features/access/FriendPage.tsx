@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { statusCodes } from '../../core/model/peoplePaths';
 import { commandFailureText } from '../../core/objects/commandResults';
-import { type Person, displayName, statusCodes } from '../../core/sharing/people';
+import { type Person, displayName } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';

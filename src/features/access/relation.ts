@@ -3,8 +3,9 @@ import { showFailure } from '../../controls/showFailure';
 import { StateFailure } from '../../core/api/errors';
 import type { Hub } from '../../core/hub';
 import { Loading } from '../../core/loading';
+import { statusCodes } from '../../core/model/peoplePaths';
 import type { Notices } from '../../core/notices';
-import { fetchPerson, type PeopleKind, type Person, displayName, statusCodes } from '../../core/sharing/people';
+import { fetchPerson, type PeopleKind, type Person, displayName } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
 import { Work } from '../../core/work';
 

@@ -27,7 +27,7 @@ export class FilterPanel<T> {
   /** The user's choices for each group and case, as they are stored. */
   choices: readonly StoredFilter[] = [];
   private groups: readonly FilterGroup<T>[] = [];
-  private stored: readonly StoredFilter[] = [];
+  private storedChoices: readonly StoredFilter[] = [];
 
   constructor(groups: readonly FilterGroup<T>[] = []) {
     makeObservable<FilterPanel<T>, 'groups'>(this, {
@@ -51,11 +51,11 @@ export class FilterPanel<T> {
       isEnabled: false,
     }));
     this.groups = groups;
-    this.choices = withStoredChoices(withStoredChoices(fresh, [...this.stored]), [...this.choices]);
+    this.choices = withStoredChoices(withStoredChoices(fresh, [...this.storedChoices]), [...this.choices]);
   }
 
   restore(stored: readonly StoredFilter[]): void {
-    this.stored = stored;
+    this.storedChoices = stored;
     this.choices = withStoredChoices([...this.choices], [...stored]);
   }
 
@@ -71,7 +71,7 @@ export class FilterPanel<T> {
 
   /** Disables all groups, and chooses all cases again. */
   reset(): void {
-    this.stored = [];
+    this.storedChoices = [];
     this.choices = this.choices.map(showingAll);
   }
 

@@ -11,7 +11,7 @@ import type { FilterGroup } from './filterPanel';
 type Test = (row: ObjectRecord) => boolean;
 
 /** Also reads an object's "type", of which `isKind` knows only the family. */
-const is =
+const ofKind =
   (...names: KindName[]): Test =>
   (row) => {
     const kind = kinds.get(kindCodeOf(row) ?? 0) ?? kindOf(row);
@@ -20,7 +20,7 @@ const is =
 
 /** The type code of the device at a measuring block's input; 0 if there is none. */
 const inputTypeOf = (row: ObjectRecord) =>
-  is('measuringBlock')(row) ? (readJsonPath(['info', 'type', 'system_type'], row.json, 'integer') ?? -1) : 0;
+  ofKind('measuringBlock')(row) ? (readJsonPath(['info', 'type', 'system_type'], row.json, 'integer') ?? -1) : 0;
 /** From this type on, inputs have two states and no readings. */
 const firstTwoStateType = 3000;
 const isAnalogInput = (row: ObjectRecord) => inputTypeOf(row) !== 0 && inputTypeOf(row) < firstTwoStateType;
@@ -42,24 +42,24 @@ function isConnected(row: ObjectRecord): boolean {
 
 /** The types of devices that notifications can concern. */
 const notifyingTypes: Readonly<Record<string, Test>> = {
-  Systems: is('system'),
-  'Analog sensors': (row) => is('climateSensor', 'batterySensor', 'analogSensor')(row) || isAnalogInput(row),
-  'Discrete sensors': (row) => is('discreteSensor')(row) || inputTypeOf(row) >= firstTwoStateType,
-  'Handle devices': is('actuator'),
+  Systems: ofKind('system'),
+  'Analog sensors': (row) => ofKind('climateSensor', 'batterySensor', 'analogSensor')(row) || isAnalogInput(row),
+  'Discrete sensors': (row) => ofKind('discreteSensor')(row) || inputTypeOf(row) >= firstTwoStateType,
+  'Handle devices': ofKind('actuator'),
   Photocameras: () => false,
-  'Boiler adapters': is('boilerAdapter', 'buderusAdapter'),
-  'TouchMemory key': is('touchKey'),
-  'Radio buttons': is('keyFob'),
+  'Boiler adapters': ofKind('boilerAdapter', 'buderusAdapter'),
+  'TouchMemory key': ofKind('touchKey'),
+  'Radio buttons': ofKind('keyFob'),
 };
 
 const deviceTypes: Readonly<Record<string, Test>> = {
   ...notifyingTypes,
-  Counters: is('counter'),
-  Mixers: is('mixerDrive'),
-  'LoRa adapters': is('loraAdapter'),
-  Thermostates: is('thermostat', 'modbusThermostat'),
-  'Измерительный блок 8К': is('measuringBlock'),
-  'Адаптеры интерфейсов': is('pwmAdapter', 'voltageAdapter'),
+  Counters: ofKind('counter'),
+  Mixers: ofKind('mixerDrive'),
+  'LoRa adapters': ofKind('loraAdapter'),
+  Thermostates: ofKind('thermostat', 'modbusThermostat'),
+  'Измерительный блок 8К': ofKind('measuringBlock'),
+  'Адаптеры интерфейсов': ofKind('pwmAdapter', 'voltageAdapter'),
 };
 
 const connectionTypes: Readonly<Record<string, Test>> = {
@@ -74,11 +74,11 @@ const connectionStates: Readonly<Record<string, Test>> = {
 };
 
 const programmeTypes: Readonly<Record<string, Test>> = {
-  Notification: is('notification'),
-  Security: is('security'),
-  'Heating programm': is('heating'),
-  'Sensors reaction': is('sensorReaction'),
-  Schedule: is('schedule'),
+  Notification: ofKind('notification'),
+  Security: ofKind('security'),
+  'Heating programm': ofKind('heating'),
+  'Sensors reaction': ofKind('sensorReaction'),
+  Schedule: ofKind('schedule'),
 };
 
 const group = (

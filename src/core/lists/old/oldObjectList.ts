@@ -22,23 +22,31 @@ export interface OldListOptions {
   sort?: readonly string[];
 }
 
-const attachedDevices: JsonMap = { is_hidden: false, local_id_object_type: [2, 0], local_id_object_group: [0, 1, 2] };
+/** Values of "local_id_object_group". */
+const systemAndDeviceGroups = [0, 1, 2];
+const programmeGroup = 10;
+
+const attachedDevices: JsonMap = {
+  is_hidden: false,
+  local_id_object_type: [2, 0],
+  local_id_object_group: systemAndDeviceGroups,
+};
 /** Only the second channels of thermostats. */
 const secondChannelFilter: JsonMap = { ...attachedDevices, local_id_object_type: [2], branch: '12' };
 
 export type OldListKind = 'systems' | 'devices' | 'programmes' | 'favourites';
 
 /** The path, the filter and the number of rows per load, for each kind of list. */
-const lists: Record<OldListKind, { path: string; filter: JsonMap; step: number }> = {
+const lists: Record<OldListKind, { path: string; filter: JsonMap; pageSize: number }> = {
   // With hidden ones, which only this list can show again.
-  systems: { path: 'objects/list_systems', filter: {}, step: 100 },
-  devices: { path: 'objects/list', filter: attachedDevices, step: 200 },
+  systems: { path: 'objects/list_systems', filter: {}, pageSize: 100 },
+  devices: { path: 'objects/list', filter: attachedDevices, pageSize: 200 },
   programmes: {
     path: 'objects/list_objects_with_more_info',
-    filter: { is_hidden: false, local_id_object_group: [10] },
-    step: 80,
+    filter: { is_hidden: false, local_id_object_group: [programmeGroup] },
+    pageSize: 80,
   },
-  favourites: { path: 'objects/list_favorite_objects', filter: { is_hidden: false }, step: Infinity },
+  favourites: { path: 'objects/list_favorite_objects', filter: { is_hidden: false }, pageSize: Infinity },
 };
 
 /**
@@ -57,7 +65,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     private options: OldListOptions = {},
   ) {
     super();
-    this.pageSize = this.limit = lists[kind].step;
+    this.pageSize = this.limit = lists[kind].pageSize;
     makeObservable(this, { drop: action });
   }
 
