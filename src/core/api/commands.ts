@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { definedMembers } from '../json/definedMembers';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { TimeoutFailure } from './errors';
@@ -151,11 +152,11 @@ export function buildLegacyCommand(
 ): LegacyFrame {
   const name = readJsonPath(['config', 'name'], json, 'text') || readJsonPath(['name'], json, 'text') || '';
   const object = { id: readJsonPath(['local_id'], json, 'integer') ?? null, name };
-  const change = Object.entries({ remove, path, value, command, argument }).filter(([, part]) => part !== undefined);
+  const change = definedMembers({ remove, path, value, command, argument });
   return {
     cmd_id: code,
     targ_id: target,
     tmt_sec: commandSeconds,
-    json: { object, ...(Object.fromEntries(change) as JsonMap) },
+    json: { object, ...change },
   };
 }

@@ -19,7 +19,6 @@ import type { AppLock } from './appLock';
 
 /** The time limit for checking the account. The home already shows what it can. */
 const checkLimit = 8_000;
-/** Old versions could run a server on the phone itself. */
 const phoneServerPort = '47833';
 
 export interface SessionServices {

@@ -47,7 +47,7 @@ export abstract class ChannelFeed implements Feed {
   abstract open(id: number): Promise<void>;
 
   close(): void {
-    for (const end of this.unsubscribers) end();
+    for (const unsubscribe of this.unsubscribers) unsubscribe();
     this.channel.close();
     this.settleLoads(new StaleAnswer());
   }
@@ -89,9 +89,9 @@ export abstract class ChannelFeed implements Feed {
 
   /** Stores the visible objects. The caller has to report the difference. */
   protected setShown(ids: readonly number[]): { added: number[]; removed: number[] } {
-    const [before, now] = [this.shownIds!, new Set(ids)];
-    this.shownIds = now;
-    return { added: ids.filter((id) => !before.has(id)), removed: [...before].filter((id) => !now.has(id)) };
+    const [oldIds, newIds] = [this.shownIds!, new Set(ids)];
+    this.shownIds = newIds;
+    return { added: ids.filter((id) => !oldIds.has(id)), removed: [...oldIds].filter((id) => !newIds.has(id)) };
   }
 
   /** Resolves with the next whole snapshot. Refused objects are requested once more. */

@@ -103,7 +103,7 @@ export class DashboardBoard extends ObjectBoard {
     if (isFirst) this.firstWorkspace = this.selectedWorkspace;
     if (this.modules.size) this.relateModules();
     this.publish(
-      this.tiles.flatMap(({ object }) => object ?? []),
+      this.tiles.map(({ object }) => object).filter((object) => object !== undefined),
       false,
     );
   }
@@ -167,6 +167,6 @@ function readTile(record: JsonMap, objects: ReadonlyMap<number, CloudObject>): T
 }
 
 function comparePositions(one: readonly number[], other: readonly number[]): number {
-  const place = one.findIndex((value, i) => value !== other[i]);
-  return place < 0 ? 0 : one[place]! - other[place]!;
+  const index = one.findIndex((value, i) => value !== other[i]);
+  return index < 0 ? 0 : one[index]! - other[index]!;
 }

@@ -150,7 +150,7 @@ export class FilterSource {
       session.onEvent(({ body }) => body.filters !== undefined && loadSystems()),
       documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && readOptions()),
     ];
-    this.stopFollowing = () => unsubscribers.forEach((end) => end());
+    this.stopFollowing = () => unsubscribers.forEach((unsubscribe) => unsubscribe());
     loadSystems();
   }
 

@@ -10,6 +10,7 @@ import { LiveList } from './liveList';
 /** How many bars a link of each kind can have. */
 export const maxBars = { lora: 3, wifi: 4, gsm: 4 };
 const fullBattery = 4;
+const lowBattery = 1;
 /** A link below this share of its full quality is weak. */
 export const weakQuality = 0.34;
 const noConnection = 0;
@@ -84,7 +85,7 @@ function readHealth(object: CloudObject): HealthEntry {
   const battery = levels.length ? Math.min(...levels) : undefined;
   const isOffline = readJsonPath(['state', 'status'], json, 'integer') === noConnection;
   const isWeak = !isOffline && (qualityOf(links) ?? 1) < weakQuality;
-  return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= 1 };
+  return { object, links, battery, isOffline, isWeak, isBatteryLow: battery !== undefined && battery <= lowBattery };
 }
 
 function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
@@ -100,11 +101,13 @@ function readLink(kind: LinkReading['kind'], json: JsonMap): LinkReading {
 
 /** The quality of the best link, from 0 to 1; undefined if unknown. */
 export function qualityOf(links: readonly LinkReading[]): number | undefined {
-  const qualities = links.flatMap(({ kind, bars, isWorking }) => {
-    if (isWorking === false) return 0;
-    return bars === undefined ? [] : Math.min(bars / maxBars[kind], 1);
-  });
+  const qualities = links.map(linkQuality).filter((quality) => quality !== undefined);
   return qualities.length ? Math.max(...qualities) : undefined;
+}
+
+function linkQuality({ kind, bars, isWorking }: LinkReading): number | undefined {
+  if (isWorking === false) return 0;
+  return bars === undefined ? undefined : Math.min(bars / maxBars[kind], 1);
 }
 
 function scoreOf({ links, battery = fullBattery, isOffline }: HealthEntry): number {

@@ -1,5 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { definedMembers } from '../json/definedMembers';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { type JournalEvent, readJournalEvent } from '../model/journalEvent';
@@ -70,14 +71,15 @@ export class Journal extends QueriedList<JournalQuery, JournalEvent> {
 
 function paramsOf({ from, to, objectIds = [], person, isOldestFirst, text }: JournalQuery): JsonMap {
   const secondsOf = (date: Date) => Math.floor(date.getTime() / 1000);
-  return {
-    ...(from && { time_range_begin: secondsOf(from) }),
-    ...(to && { time_range_end: secondsOf(to) }),
-    ...(objectIds.length && { object_ids: objectIds.join(',') }),
-    ...(person && { [person.isTechnician ? 'technician_id' : 'friend_id']: person.id }),
-    ...(isOldestFirst && { sort: 'asc' }),
-    ...(text && { text }),
-  };
+  return definedMembers({
+    time_range_begin: from && secondsOf(from),
+    time_range_end: to && secondsOf(to),
+    object_ids: objectIds.length ? objectIds.join(',') : undefined,
+    technician_id: person?.isTechnician ? person.id : undefined,
+    friend_id: person?.isTechnician ? undefined : person?.id,
+    sort: isOldestFirst ? 'asc' : undefined,
+    text: text || undefined,
+  });
 }
 
 const newestOf = (events: readonly JournalEvent[]) =>

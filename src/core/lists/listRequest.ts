@@ -45,7 +45,7 @@ export function toListRequest(domain: string, query: JsonMap): ListRequest {
   }
   if (isOn(query.only_unblocked)) filter.used_in_program ??= false;
   const { order_by, order = 'asc' } = query;
-  return { domain, filter, ...(order_by != null && { sorting: { order_by, order } }) };
+  return order_by == null ? { domain, filter } : { domain, filter, sorting: { order_by, order } };
 }
 
 /** Whether a type is among these codes; a code without a model stands for its whole family. */

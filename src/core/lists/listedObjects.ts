@@ -21,10 +21,10 @@ export class ListedObjects {
 
   /** Returns whether objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
-    const hasMoved = this.takeObjects(type, body);
-    if (hasMoved) this.relateObjects();
+    const hasMembershipChanged = this.takeObjects(type, body);
+    if (hasMembershipChanged) this.relateObjects();
     this.applyRunning(type, body.commands);
-    return hasMoved;
+    return hasMembershipChanged;
   }
 
   /** Removes objects, and everything below them. */
@@ -92,7 +92,7 @@ export class ListedObjects {
   }
 
   private applyUpdates(updates: Json | undefined): boolean {
-    let hasMoved = false;
+    let hasMembershipChanged = false;
     const changes = new Map<CloudObject, JsonMap[]>();
     for (const update of Array.isArray(updates) ? updates : []) {
       if (!isJsonMap(update)) continue;
@@ -100,10 +100,11 @@ export class ListedObjects {
       const id = readJsonPath(['instance', 'id'], entry, 'integer');
       const object = this.objectsById.get(id ?? -1);
       if (object && !changes.get(object)?.push(entry)) changes.set(object, [entry]);
-      if (id === undefined && entry.jsonpath === '') hasMoved = this.changeMembers(entry) || hasMoved;
+      if (id === undefined && entry.jsonpath === '')
+        hasMembershipChanged = this.changeMembers(entry) || hasMembershipChanged;
     }
     for (const [object, entries] of changes) object.patch(entries);
-    return hasMoved;
+    return hasMembershipChanged;
   }
 
   /** Adds an object to the list, or removes one. */

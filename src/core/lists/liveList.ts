@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { definedMembers } from '../json/definedMembers';
 import type { JsonMap } from '../json/json';
 import { retryInForeground } from '../loading';
 import { logLine } from '../log/logLine';
@@ -101,9 +102,9 @@ export abstract class LiveList<T> {
 
   /** Changes the given parts of the query. A list that was never loaded only stores them. */
   setQuery(changes: ListQuery): void {
-    const before = JSON.stringify(requestOf(this.query));
+    const oldRequest = JSON.stringify(requestOf(this.query));
     this.query = { ...this.query, ...changes };
-    if (!this.hasStarted || JSON.stringify(requestOf(this.query)) === before) return;
+    if (!this.hasStarted || JSON.stringify(requestOf(this.query)) === oldRequest) return;
     this.feed?.close();
     this.feed = undefined;
     this.isOutdated = true;
@@ -164,11 +165,14 @@ function requestOf({ filters, search, quick = {}, order }: ListQuery): JsonMap {
   const { attention, favorite, hidden, statuses = [] } = quick;
   return {
     ...filters,
-    ...(search && { text: search }),
-    ...(attention && { attention: 1 }),
-    ...(favorite && { favorite: 1 }),
-    ...(hidden && { hidden: 1 }),
-    ...(statuses.length && { state_statuses: statuses.join(',') }),
-    ...(order && { order_by: order.by, order: order.isDescending ? 'desc' : 'asc' }),
+    ...definedMembers({
+      text: search || undefined,
+      attention: attention ? 1 : undefined,
+      favorite: favorite ? 1 : undefined,
+      hidden: hidden ? 1 : undefined,
+      state_statuses: statuses.length ? statuses.join(',') : undefined,
+      order_by: order?.by,
+      order: order && (order.isDescending ? 'desc' : 'asc'),
+    }),
   };
 }

@@ -43,11 +43,11 @@ export class ObjectTree extends LiveList<CloudObject> {
     super(feeds, {}, Infinity);
     makeObservable<ObjectTree, 'levels' | 'arrange'>(this, { levels: observableRef, arrange: action, drop: action });
     for (const id of open) this.openIds.add(id);
-    const onlyItem = () => (systems?.ids?.length === 1 && this.items.length === 1 ? this.items[0] : undefined);
+    const findOnlyItem = () => (systems?.ids?.length === 1 && this.items.length === 1 ? this.items[0] : undefined);
     this.stopWaiting = systems
       ? when(
-          () => onlyItem()?.isSystem === true,
-          () => void this.unfold(onlyItem()!),
+          () => findOnlyItem()?.isSystem === true,
+          () => void this.unfold(findOnlyItem()!),
         )
       : () => {};
   }
@@ -80,10 +80,10 @@ export class ObjectTree extends LiveList<CloudObject> {
   async move(parent: CloudObject | undefined, from: number, to: number): Promise<void> {
     const level = this.levels.get(parent?.id) ?? [];
     const object = level[from];
-    const place = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
-    if (!object || place === from) return;
-    const newLevel = level.toSpliced(from, 1).toSpliced(place, 0, object);
-    const [oldOrder, order] = [orderOf(object), orderAt(newLevel.map(orderOf), place)];
+    const index = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
+    if (!object || index === from) return;
+    const newLevel = level.toSpliced(from, 1).toSpliced(index, 0, object);
+    const [oldOrder, order] = [orderOf(object), orderAt(newLevel.map(orderOf), index)];
     if (order === undefined) throw new StateFailure('The orders leave no place there');
     this.setOrder(object, order, newLevel);
     try {
@@ -115,13 +115,13 @@ export class ObjectTree extends LiveList<CloudObject> {
   }
 
   protected apply(type: string, body: JsonMap): void {
-    const hasMoved = this.objects.apply(type, body);
+    const hasMembershipChanged = this.objects.apply(type, body);
     if (type === 'create') {
       this.levels = new Map();
       this.topIds = new Set(this.objects.all.map(({ id }) => id));
       this.branches.clear();
     }
-    if (hasMoved || changesOrder(body)) this.arrange();
+    if (hasMembershipChanged || changesOrder(body)) this.arrange();
   }
 
   private setOrder(object: CloudObject, order: number, level: readonly CloudObject[]) {
@@ -189,10 +189,10 @@ const changesOrder = ({ objects, updates }: JsonMap) =>
  * The order for an object that was moved to this place: that of the object it has displaced. Undefined unless the
  * orders around it ascend.
  */
-function orderAt(orders: readonly (number | undefined)[], place: number): number | undefined {
-  const [before, displaced, after] = [orders[place - 1], orders[place], orders[place + 1]];
-  const areKnown = displaced !== undefined && (place === 0 || before !== undefined);
-  if (!areKnown || (place < orders.length - 1 && after === undefined)) return undefined;
+function orderAt(orders: readonly (number | undefined)[], index: number): number | undefined {
+  const [before, displaced, after] = [orders[index - 1], orders[index], orders[index + 1]];
+  const areKnown = displaced !== undefined && (index === 0 || before !== undefined);
+  if (!areKnown || (index < orders.length - 1 && after === undefined)) return undefined;
   const isRising = (before ?? -Infinity) < (after ?? Infinity);
   if (!isRising || displaced === before || displaced === after) return undefined;
   if (after !== undefined && after < displaced) return after;

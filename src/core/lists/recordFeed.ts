@@ -81,8 +81,8 @@ export class RecordFeed extends ChannelFeed {
   protected override affectsOthers(id: number, members: ReadonlySet<string>): boolean {
     // Most changes are new states, which name no objects.
     if (members.size === 1 && members.has('state')) return false;
-    const before = this.relatedIds.get(id);
-    return !members.size || (before !== undefined && String(before) !== String(this.findRelated(id)));
+    const oldRelated = this.relatedIds.get(id);
+    return !members.size || (oldRelated !== undefined && String(oldRelated) !== String(this.findRelated(id)));
   }
 
   /** Whether the records are a whole snapshot, a part of it, or belong to another table or project. */

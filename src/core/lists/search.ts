@@ -63,8 +63,9 @@ export class SearchSource extends LiveList<CloudObject> {
 
   protected apply(type: string, body: JsonMap): void {
     const isStream = this.newCabinet.version === 'v3';
-    const hasMoved = this.objects.apply(type, body);
-    if (hasMoved) this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
+    const hasMembershipChanged = this.objects.apply(type, body);
+    if (hasMembershipChanged)
+      this.publish(this.objects.all, !isStream && type === 'create' ? hasMorePages(body) : this.hasMore);
     if (isStream && type === 'create') void this.loadRest();
   }
 

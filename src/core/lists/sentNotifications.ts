@@ -17,7 +17,7 @@ export async function fetchSentNotifications(
   const list = isJsonMap(content) ? (Object.values(content)[0] ?? []) : content === '' ? [] : content;
   if (!Array.isArray(list) || !list.every(isJsonMap)) throw new FormatFailure('Expected a list of notifications');
   return list.map(({ created_at: time, text }) => ({
-    ...(typeof time === 'number' && { time: new Date(Math.trunc(time)) }),
+    time: typeof time === 'number' ? new Date(Math.trunc(time)) : undefined,
     text: textOf(text),
   }));
 }

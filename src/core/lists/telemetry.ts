@@ -1,5 +1,6 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../api/errors';
+import { definedMembers } from '../json/definedMembers';
 import type { Json } from '../json/json';
 import { readJsonPath } from '../json/read';
 import type { Page, PageStart } from './pagedList';
@@ -66,7 +67,7 @@ export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
     if (page === 1) runInAction(() => (this.period = periodOf(query)));
     const { from, to } = this.period;
     const lines = query.lines.toSorted((one, other) => one - other);
-    const answer = await this.request({
+    const params = definedMembers({
       object_id: this.objectId,
       order_by: 'created_at',
       order: query.isOldestFirst ? 'asc' : 'desc',
@@ -74,9 +75,9 @@ export class Telemetry extends QueriedList<TelemetryQuery, TelemetryPoint> {
       per_page: pageSize,
       raraz: Math.floor(from.getTime() / 1000),
       end: Math.floor(to.getTime() / 1000),
-      ...(lines.length && { line_index: lines.join(',') }),
+      line_index: lines.length ? lines.join(',') : undefined,
     });
-    const content = contentOf(answer);
+    const content = contentOf(await this.request(params));
     const items = (readJsonPath(['points'], content, 'list') ?? []).map(readPoint);
     return { items, hasMore: hasNextPage(content, page, items.length, pageSize) };
   }

@@ -108,7 +108,7 @@ export class AccountFeed {
   }
 
   private stop() {
-    for (const end of this.unsubscribers) end();
+    for (const unsubscribe of this.unsubscribers) unsubscribe();
     this.unsubscribers = [];
   }
 

@@ -97,6 +97,6 @@ function readEntry(line: string): PushEntry | undefined {
     body,
     data,
     receivedAt: typeof receivedAt === 'string' ? readDateText(receivedAt) : undefined,
-    ...(typeof tag === 'string' && { tag }),
+    tag: typeof tag === 'string' ? tag : undefined,
   };
 }

@@ -2,6 +2,7 @@ import { computed, makeObservable } from 'mobx';
 import { FormatFailure } from '../api/errors';
 import type { Foreground } from '../api/foreground';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { definedMembers } from '../json/definedMembers';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { entriesInOrder } from '../json/order';
 import { readJsonPath, valueIn } from '../json/read';
@@ -62,15 +63,15 @@ export class People extends QueriedList<PeopleQuery, Person> {
 
   protected async fetch({ page }: PageStart): Promise<Page<Person>> {
     const { kind, status, order, text = '' } = this.query;
-    const search = text.trim();
-    const answer = await this.newCabinet.v3Call(peoplePaths[kind], 'GET', {
+    const params = definedMembers({
       statuses: statusCodes[status],
       page,
       per_page: pageSize,
-      ...(search && { text: search }),
-      ...(order && { order_by: 'name', order }),
+      text: text.trim() || undefined,
+      order_by: order && 'name',
+      order,
     });
-    const content = contentOf(answer);
+    const content = contentOf(await this.newCabinet.v3Call(peoplePaths[kind], 'GET', params));
     const records = valuesIn(content[kind]);
     const items = records.map((json) => readPerson(json, kind)).filter((person) => person !== undefined);
     return { items, hasMore: hasNextPage(content, page, records.length, pageSize) };

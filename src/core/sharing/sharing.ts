@@ -1,5 +1,6 @@
 import { StateFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
+import { definedMembers } from '../json/definedMembers';
 import type { JsonMap } from '../json/json';
 import { peoplePaths, statusCodes } from '../model/peoplePaths';
 import { isBlock, typeCode } from '../model/typeCode';
@@ -65,9 +66,12 @@ export class Sharing {
   }
 
   async invite({ email, alias, message }: { email: string; alias?: string; message?: string }): Promise<void> {
-    const texts = Object.entries({ alias, message }).map(([key, text = '']) => [key, text.trim()]);
-    const filledTexts = Object.fromEntries(texts.filter(([, text]) => text)) as JsonMap;
-    await this.send('access/friends/requests', 'POST', { email: email.trim(), ...filledTexts });
+    const params = definedMembers({
+      email: email.trim(),
+      alias: alias?.trim() || undefined,
+      message: message?.trim() || undefined,
+    });
+    await this.send('access/friends/requests', 'POST', params);
   }
 
   /** The first three accepted friends that match. */
@@ -82,13 +86,14 @@ export class Sharing {
   async share(ids: readonly number[], userId: number, level: AccessLevel, scope: ShareScope): Promise<void> {
     if (!ids.length || ![0, 1, 2, 3].includes(level)) throw new StateFailure('Invalid permission or selection');
     const { system, block, parent, devices, programs } = scope;
-    await this.send('sharing', level ? 'POST' : 'DELETE', {
+    const params = definedMembers({
       user_ids: [userId],
       object_ids: [...ids],
-      ...(level && { permission: level }),
-      ...(system && { system_perm: { parent, devices, programs } }),
-      ...(block && { block_perm: { parent, devices } }),
+      permission: level || undefined,
+      system_perm: system ? { parent, devices, programs } : undefined,
+      block_perm: block ? { parent, devices } : undefined,
     });
+    await this.send('sharing', level ? 'POST' : 'DELETE', params);
   }
 
   /** Turns a stale response into an error with a text: the dialog that waits for it outlives a change of account. */

@@ -1,6 +1,7 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { FormatFailure } from '../../api/errors';
 import type { OldCabinetClient } from '../../api/oldCabinet';
+import { definedMembers } from '../../json/definedMembers';
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
 import { logLine } from '../../log/logLine';
@@ -96,8 +97,8 @@ function historyRequest(query: HistoryQuery): { path: string; params: JsonMap } 
   if (programId !== undefined) return { path: 'history/program_events', params: { ...period, program_id: programId } };
   const systemFilter =
     systemId === undefined ? {} : { system_id: systemId, call_sms: callSms, mail, system_event: systemEvent };
-  const filters = Object.entries({ ...systemFilter, device_ids: deviceIds }).filter(([, value]) => value !== undefined);
-  return { path: 'history/events_history', params: { ...period, ...(Object.fromEntries(filters) as JsonMap) } };
+  const filters = definedMembers({ ...systemFilter, device_ids: deviceIds });
+  return { path: 'history/events_history', params: { ...period, ...filters } };
 }
 
 /** Objects of the old cabinet for pickers: first the chosen ones, then the cloud's list. */

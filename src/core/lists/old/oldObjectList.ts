@@ -1,5 +1,6 @@
 import { action, makeObservable, runInAction } from 'mobx';
 import type { OldCabinetClient } from '../../api/oldCabinet';
+import { definedMembers } from '../../json/definedMembers';
 import type { JsonMap } from '../../json/json';
 import { isKind } from '../../model/kinds';
 import { DeviceRecord } from '../../model/records/devices';
@@ -94,8 +95,9 @@ export class OldObjectList extends PagedList<ObjectHolder> {
   /** Removes deleted objects at once, and everything that belongs to a deleted controller. */
   drop(ids: readonly number[]): void {
     const dropped = this.items.filter(({ id }) => ids.includes(id));
-    const systems = dropped.flatMap(({ record }) => (isKind(record, 'system') ? (record.systemId ?? []) : []));
-    this.items = this.items.filter((item) => !dropped.includes(item) && !systems.includes(item.record.systemId ?? -1));
+    const systemIds = dropped.filter(({ record }) => isKind(record, 'system')).map(({ record }) => record.systemId);
+    const isBelow = ({ record }: ObjectHolder) => record.systemId !== undefined && systemIds.includes(record.systemId);
+    this.items = this.items.filter((item) => !dropped.includes(item) && !isBelow(item));
     // An answer in flight may still contain them.
     if (this.isLoading) void this.reload();
   }
@@ -155,8 +157,7 @@ async function fetchObjects(
     onlySessionNotice: true,
     filter: {
       ...filter,
-      ...(systemId !== undefined && { id_system: systemId }),
-      ...((kind === 'devices' || sort.length) && { sort: [...sort] }),
+      ...definedMembers({ id_system: systemId, sort: kind === 'devices' || sort.length ? [...sort] : undefined }),
     },
   });
   const all = readRecords(items);
