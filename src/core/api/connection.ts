@@ -79,10 +79,10 @@ export class CloudConnection {
     }
   };
 
-  /** Called when data has arrived that was requested at `askedAt`. */
-  recordArrival(askedAt: number): void {
+  /** Called when data has arrived. `requestedAt` is the time of its request. */
+  recordArrival(requestedAt: number): void {
     // Data in flight when the network went down doesn't prove that it is back.
-    if (this.isLost && askedAt < this.wentOfflineAt) return;
+    if (this.isLost && requestedAt < this.wentOfflineAt) return;
     this.lastHeard = Date.now();
     this.lastArrivalAt = performance.now();
     // Earlier requests have reached the server, however long their answers take.
@@ -102,7 +102,7 @@ export class CloudConnection {
     this.stopChecking();
     if (!address) return;
     const runningCheck = (this.runningCheck = new AbortController());
-    const askedAt = performance.now();
+    const requestedAt = performance.now();
     const timeout = setTimeout(() => runningCheck.abort(), checkAfter);
     const isReachable = await this.device.network.ping(originOf(address), runningCheck.signal).then(
       () => true,
@@ -111,8 +111,8 @@ export class CloudConnection {
     clearTimeout(timeout);
     if (runningCheck !== this.runningCheck) return;
     this.runningCheck = undefined;
-    if (isReachable) return this.recordArrival(askedAt);
-    if (this.lastArrivalAt > askedAt) return;
+    if (isReachable) return this.recordArrival(requestedAt);
+    if (this.lastArrivalAt > requestedAt) return;
     this.reportLoss();
     this.recheckTimer = setTimeout(() => this.isLost && void this.check(), recheckPause);
   }

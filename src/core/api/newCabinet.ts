@@ -150,7 +150,7 @@ export class NewCabinetClient {
 
   /** Called when a stream has failed. Reports a refused token, as for any request. */
   streamRefused(failure: unknown, options: ServerOptions = {}): void {
-    if (failure instanceof SessionFailure && this.bringsOurToken(options)) this.tokenWatch.reportRefusal();
+    if (failure instanceof SessionFailure && this.sendsUserToken(options)) this.tokenWatch.reportRefusal();
   }
 
   private async send<T extends object>(
@@ -164,7 +164,7 @@ export class NewCabinetClient {
     const anonymous = options.anonymous || raw;
     if (!raw && !this.foreground.isActive) throw new BackgroundFailure(() => this.foreground.whenActive());
     // The user is signing out, so the requests that the home still sends are dropped.
-    if (!this.access.token && this.bringsOurToken({ ...options, anonymous })) throw new StaleAnswer();
+    if (!this.access.token && this.sendsUserToken({ ...options, anonymous })) throw new StaleAnswer();
     const server = this.serverFor(options);
     const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);
     const headers = this.headersFor({ ...options, anonymous });
@@ -181,7 +181,7 @@ export class NewCabinetClient {
 
   private reportFailure(failure: unknown, call: CallName, options: AccountOptions) {
     if (failure instanceof StaleAnswer) return;
-    if (failure instanceof SessionFailure && this.bringsOurToken(options)) return this.tokenWatch.reportRefusal();
+    if (failure instanceof SessionFailure && this.sendsUserToken(options)) return this.tokenWatch.reportRefusal();
     const isUnreachable = [ConnectionFailure, TimeoutFailure, GatewayFailure].some((kind) => failure instanceof kind);
     const answer = maskSecrets(failureDetails(failure) ?? {}, call.secret ? 'answer' : undefined);
     this.reports.notice({
@@ -196,14 +196,14 @@ export class NewCabinetClient {
     return server || this.access.address;
   }
 
-  private bringsOurToken({ server, anonymous }: ServerOptions): boolean {
+  private sendsUserToken({ server, anonymous }: ServerOptions): boolean {
     const { cabinet, address } = this.access;
     return !anonymous && cabinet === 'new' && (!server || originOf(server) === originOf(address));
   }
 
   private headersFor(options: ServerOptions): Record<string, string> {
     const headers = new Headers({ Language: requestLanguage(), 'User-agent': userAgent });
-    if (this.bringsOurToken(options)) headers.set('Authorization', `Bearer ${this.access.token}`);
+    if (this.sendsUserToken(options)) headers.set('Authorization', `Bearer ${this.access.token}`);
     for (const [name, value] of Object.entries(options.headers ?? {})) headers.set(name, value);
     return Object.fromEntries(headers);
   }

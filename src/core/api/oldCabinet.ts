@@ -84,7 +84,7 @@ export class OldCabinetClient extends OldCalls {
   async legacyRequest(path: string, options: LegacyOptions = {}): Promise<JsonMap> {
     const { method = 'POST', server = this.access.address, anonymous, secret, timeout, signal } = options;
     this.checkState(path, options);
-    const ownToken: JsonMap = this.bringsOurToken(options) ? { token: this.access.token } : {};
+    const ownToken: JsonMap = this.sendsUserToken(options) ? { token: this.access.token } : {};
     const params = { ...ownToken, ...options.params };
     const call = { method, path, params, secret };
     const url = joinAddress(server, `api/${path}`);
@@ -109,10 +109,10 @@ export class OldCabinetClient extends OldCalls {
       throw new BackgroundFailure(() => this.foreground.whenActive());
     if (!options.server && this.access.cabinet !== 'old') throw new StateFailure('The old cabinet is not in force');
     // The user is signing out, so the requests that the home still sends are dropped.
-    if (!this.access.token && !options.params?.token && this.bringsOurToken(options)) throw new StaleAnswer();
+    if (!this.access.token && !options.params?.token && this.sendsUserToken(options)) throw new StaleAnswer();
   }
 
-  private bringsOurToken({ anonymous, server }: LegacyOptions): boolean {
+  private sendsUserToken({ anonymous, server }: LegacyOptions): boolean {
     const { cabinet, address } = this.access;
     return !anonymous && cabinet === 'old' && (!server || originOf(server) === originOf(address));
   }
@@ -125,7 +125,7 @@ export class OldCabinetClient extends OldCalls {
     if (errorCodes(failureDetails(failure) ?? {}).includes(noChartsYet))
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
     if (options.quiet) return;
-    if (failure instanceof SessionFailure) return this.bringsOurToken(options) && this.tokenWatch.reportRefusal();
+    if (failure instanceof SessionFailure) return this.sendsUserToken(options) && this.tokenWatch.reportRefusal();
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
     const isBrokenOff = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
     if (options.onlySessionNotice || isBrokenOff) return;

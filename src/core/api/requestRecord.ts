@@ -20,7 +20,7 @@ export class RequestRecord {
     this.record('requestStarted');
   }
 
-  answerBegins(head: AnswerHead) {
+  setAnswerHead(head: AnswerHead) {
     this.answerHead = head;
   }
 

@@ -77,7 +77,7 @@ export class Transport {
       const redirect = method === 'GET' ? request.redirect : 'error';
       const response = await this.http({ url, method, headers, body, signal, redirect });
       const head = { status: response.status, headers: response.headers, requestId: requestIdOf(response.headers) };
-      record.answerBegins(head);
+      record.setAnswerHead(head);
       return { ...head, bytes: new Uint8Array(await new Response(response.body).arrayBuffer()) };
     } catch (error) {
       throw new ConnectionFailure(error);

@@ -83,8 +83,8 @@ export class Feeds {
     const request = toListRequest(objectList.domain, { ...objectList.query, ...source.query });
     if ('domain' in source && source.once) {
       const params = { filter: { domain: request.domain, ...request.filter }, fields: [...cardFields] };
-      const ask = () => newCabinet.accountRequest('objects/query', { params, quiet: true });
-      return new AnswerFeed(ask, apply, (object) => isWanted(object, request.filter));
+      const fetchObjects = () => newCabinet.accountRequest('objects/query', { params, quiet: true });
+      return new AnswerFeed(fetchObjects, apply, (object) => isWanted(object, request.filter));
     }
     if (path === 'objects/attention') return new AttentionFeed(live.session(), request, apply);
     if (path === 'devices/power-network') return new HealthFeed(live.session(), request, apply);

@@ -21,7 +21,7 @@ export class ListedObjects {
 
   /** Returns whether objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
-    const hasMembershipChanged = this.takeObjects(type, body);
+    const hasMembershipChanged = this.applyObjects(type, body);
     if (hasMembershipChanged) this.relateObjects();
     this.applyRunning(type, body.commands);
     return hasMembershipChanged;
@@ -49,7 +49,7 @@ export class ListedObjects {
     if (ownCommands.length) applyObjectEvent(object, 'update', { commands: Object.fromEntries(ownCommands) });
   }
 
-  private takeObjects(type: string, { objects, updates }: JsonMap): boolean {
+  private applyObjects(type: string, { objects, updates }: JsonMap): boolean {
     if (type === 'update' || type === 'settings') {
       this.mergeObjects(objects);
       return this.applyUpdates(updates);

@@ -51,7 +51,7 @@ interface Topic {
 interface PendingWatch {
   ids: readonly number[];
   fields: readonly string[];
-  resolve(watched: WatchResult): void;
+  resolve(result: WatchResult): void;
   reject(failure: unknown): void;
 }
 
@@ -292,8 +292,8 @@ export class Channel {
       else if (!outcome.isFinal) this.dueIds.add(id);
     }
     if ('answer' in outcome) {
-      const missing = new Set(readJsonPath(['missing'], outcome.answer, 'integers'));
-      runInAction(() => this.documents.markMissing(answeredIds.filter((id) => missing.has(id))));
+      const missingIds = new Set(readJsonPath(['missing'], outcome.answer, 'integers'));
+      runInAction(() => this.documents.markMissing(answeredIds.filter((id) => missingIds.has(id))));
     } else if (outcome.isFinal)
       this.rejectWatches(new Set(answeredIds.filter((id) => !this.dueIds.has(id))), outcome.failure);
     this.resolveWatches();
@@ -364,10 +364,10 @@ export class Channel {
   }
 
   private rejectWatches(ids: ReadonlySet<number>, failure: unknown) {
-    const isRefused = (waiting: PendingWatch) => waiting.ids.some((id) => ids.has(id));
-    const refused = this.pendingWatches.filter(isRefused);
-    this.pendingWatches = this.pendingWatches.filter((waiting) => !isRefused(waiting));
-    for (const { reject } of refused) reject(failure);
+    const isRefused = (watch: PendingWatch) => watch.ids.some((id) => ids.has(id));
+    const refusedWatches = this.pendingWatches.filter(isRefused);
+    this.pendingWatches = this.pendingWatches.filter((watch) => !isRefused(watch));
+    for (const { reject } of refusedWatches) reject(failure);
   }
 
   /** Resolves the calls of `watch` that are complete. */

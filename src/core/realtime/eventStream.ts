@@ -186,7 +186,7 @@ export class EventStream {
 
   private async openConnection(turn: Turn) {
     const { record } = this;
-    const askedAt = performance.now();
+    const requestedAt = performance.now();
     try {
       const response = await this.sendRequest();
       if (turn.isOver) return;
@@ -198,7 +198,7 @@ export class EventStream {
       record.log('CONNECTED');
       record.add('sseConnected');
       this.endLoss();
-      await this.read(response.body, turn, askedAt);
+      await this.read(response.body, turn, requestedAt);
       if (turn.isOver) return;
       record.log('DISCONNECTED');
       record.add('sseDisconnected', 'warning');
@@ -225,7 +225,7 @@ export class EventStream {
     );
   }
 
-  private async read(body: ReadableStream<Uint8Array>, turn: Turn, askedAt: number) {
+  private async read(body: ReadableStream<Uint8Array>, turn: Turn, requestedAt: number) {
     const decoder = new TextDecoder('utf-8', { fatal: true });
     const keepAlives = new KeepAlives();
     const parser = new EventParser(
@@ -242,7 +242,7 @@ export class EventStream {
       const { done, value } = await (keepAlives.limit ? withAnswerLimit(nextChunk, keepAlives.limit) : nextChunk);
       if (done || turn.isOver) return;
       this.lastDataAt = Date.now();
-      this.services.connection?.recordArrival(askedAt);
+      this.services.connection?.recordArrival(requestedAt);
       // Line by line, so that everything before a broken character counts.
       for (const line of linesOf(value)) parser.feed(decoder.decode(line, { stream: true }));
     }

@@ -103,7 +103,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
   }
 
   protected async fetch(): Promise<Page<ObjectHolder>> {
-    const askedAt = performance.now();
+    const requestedAt = performance.now();
     const { records, secondChannels, hasMore } = await fetchObjects(
       this.services.oldCabinet,
       this.kind,
@@ -111,7 +111,7 @@ export class OldObjectList extends PagedList<ObjectHolder> {
       this.options,
     );
     return runInAction(() => {
-      const holderFor = (record: ObjectRecord) => this.holderFor(record, askedAt);
+      const holderFor = (record: ObjectRecord) => this.holderFor(record, requestedAt);
       const secondIds = new Set(Array.from(secondChannels.values(), ({ id }) => id));
       const items = records.filter(({ id }) => !secondIds.has(id)).map(holderFor);
       for (const item of items) {
@@ -122,11 +122,11 @@ export class OldObjectList extends PagedList<ObjectHolder> {
     });
   }
 
-  private holderFor(record: ObjectRecord, askedAt: number): ObjectHolder {
+  private holderFor(record: ObjectRecord, requestedAt: number): ObjectHolder {
     const key = rowKey(record);
     const holder = this.holdersWithoutId.get(key) ?? holderOf(this.services.objects, record);
     if (record.id < 0) this.holdersWithoutId.set(key, holder);
-    holder.applySnapshot(record.json, askedAt);
+    holder.applySnapshot(record.json, requestedAt);
     return holder;
   }
 }
