@@ -2,8 +2,8 @@ import type { Address } from './address';
 import type { BackControl } from './back';
 import type { Links } from './links';
 
-const guard = 'guard';
-const app = 'app';
+const guardState = 'guard';
+const appState = 'app';
 
 /**
  * Keeps two entries in the browser's history: a guard and, above it, the app. "Back" leads to the guard, and the app
@@ -11,19 +11,19 @@ const app = 'app';
  */
 export function browserHistory(): { address: Address; back: BackControl; links: Links } {
   // `replaceState` would take the first word after two slashes for a host.
-  const first = location.pathname.replace(/^\/+/, '/') + location.search;
-  let link = history.state === null ? location.href : undefined;
-  let shown = first;
+  const initialAddress = location.pathname.replace(/^\/+/, '/') + location.search;
+  let pendingLink = history.state === null ? location.href : undefined;
+  let shownAddress = initialAddress;
 
   const back: BackControl = {
     listen(onBack) {
-      if (history.state !== app) {
-        history.replaceState(guard, '', '/');
-        history.pushState(app, '', shown);
+      if (history.state !== appState) {
+        history.replaceState(guardState, '', '/');
+        history.pushState(appState, '', shownAddress);
       }
       const onPopState = ({ state }: PopStateEvent) => {
-        if (state !== guard) return;
-        history.pushState(app, '', shown);
+        if (state !== guardState) return;
+        history.pushState(appState, '', shownAddress);
         onBack();
       };
       addEventListener('popstate', onPopState);
@@ -33,16 +33,16 @@ export function browserHistory(): { address: Address; back: BackControl; links: 
   return {
     back,
     address: {
-      first,
+      first: initialAddress,
       show(address) {
-        shown = address;
+        shownAddress = address;
         history.replaceState(history.state, '', address);
       },
     },
     links: {
       listen(onLink) {
-        if (link) onLink(link);
-        link = undefined;
+        if (pendingLink) onLink(pendingLink);
+        pendingLink = undefined;
         return () => {};
       },
     },

@@ -18,10 +18,10 @@ import { wifiWhenUsed } from './wifi';
 
 export function browserPlatform(): Platform {
   // Browsers only have the stand-in cloud's pushes, widget, Wi-Fi and cameras.
-  const standIn = buildSettings.pushes?.standIn;
-  const controller = buildSettings.accessPoint?.host;
-  const cameras = buildSettings.cameras?.standIn;
-  void keepData();
+  const pushServer = buildSettings.pushes?.standIn;
+  const controllerHost = buildSettings.accessPoint?.host;
+  const cameraServer = buildSettings.cameras?.standIn;
+  void requestPersistence();
   return {
     ...pageParts(),
     ...browserHistory(),
@@ -41,19 +41,19 @@ export function browserPlatform(): Platform {
     openFile: openFileInBrowser,
     share: shareInBrowser,
     scanCode: async (labels) => (await import('./scanner')).scanInBrowser(labels),
-    pushes: async () => (standIn ? (await import('./standInPushes')).standInPushes(standIn) : undefined),
-    homeWidget: async () => (standIn ? (await import('./homeWidget')).standInHomeWidget() : undefined),
-    ...(controller?.endsWith('.home.localhost') && {
-      wifi: wifiWhenUsed(async () =>
-        (await import('./standInWifi')).standInWifi(`http://${controller}:${location.port}`),
-      ),
-    }),
-    ...(cameras && { cameras: standInCameras(cameras) }),
+    pushes: async () => (pushServer ? (await import('./standInPushes')).standInPushes(pushServer) : undefined),
+    homeWidget: async () => (pushServer ? (await import('./homeWidget')).standInHomeWidget() : undefined),
+    wifi: controllerHost?.endsWith('.home.localhost')
+      ? wifiWhenUsed(async () =>
+          (await import('./standInWifi')).standInWifi(`http://${controllerHost}:${location.port}`),
+        )
+      : undefined,
+    cameras: cameraServer ? standInCameras(cameraServer) : undefined,
     exit: () => location.replace('about:blank'),
   };
 }
 
 /** Otherwise browsers may clear the data of sites that they think unused. */
-async function keepData(): Promise<void> {
+async function requestPersistence(): Promise<void> {
   if (!(await navigator.storage?.persisted())) await navigator.storage?.persist();
 }

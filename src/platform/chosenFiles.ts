@@ -1,10 +1,10 @@
 /** Lets the user choose a file; undefined if they cancel. `accept` is that of `<input type="file">`. */
 export function pickFile(accept: string): Promise<File | undefined> {
-  const field = Object.assign(document.createElement('input'), { type: 'file', accept });
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept });
   return new Promise((resolve) => {
-    field.addEventListener('change', () => resolve(field.files?.[0]));
-    field.addEventListener('cancel', () => resolve(undefined));
-    field.click();
+    input.addEventListener('change', () => resolve(input.files?.[0]));
+    input.addEventListener('cancel', () => resolve(undefined));
+    input.click();
   });
 }
 

@@ -1,4 +1,4 @@
-import type { FileAnswer, FileTask } from './filesWorker';
+import type { FileTaskResult, FileTask } from './filesWorker';
 
 /** The app's own files. Operations on the same file run one after another. */
 export interface Files {
@@ -11,11 +11,11 @@ export interface Files {
 
 export function memoryFiles(): Files {
   const files = new Map<string, File>();
-  const put = (name: string, parts: BlobPart[]) => void files.set(name, new File(parts, name));
+  const store = (name: string, parts: BlobPart[]) => void files.set(name, new File(parts, name));
   return {
     read: async (name) => files.get(name),
-    append: async (name, text) => put(name, [files.get(name) ?? '', text]),
-    replace: async (name, data) => put(name, [data]),
+    append: async (name, text) => store(name, [files.get(name) ?? '', text]),
+    replace: async (name, data) => store(name, [data]),
     remove: async (name) => void files.delete(name),
   };
 }
@@ -26,35 +26,35 @@ export function memoryFiles(): Files {
  */
 export function browserFiles(): Files {
   if (!navigator.storage) return memoryFiles();
-  const change = changer();
-  const locked = <T>(name: string, work: (folder: FileSystemDirectoryHandle) => Promise<T>): Promise<T> =>
-    navigator.locks.request(`file ${name}`, async () => work(await navigator.storage.getDirectory()));
+  const runInWorker = fileWorker();
+  const withLock = <T>(name: string, operation: (folder: FileSystemDirectoryHandle) => Promise<T>): Promise<T> =>
+    navigator.locks.request(`file ${name}`, async () => operation(await navigator.storage.getDirectory()));
 
   return {
     read: (name) =>
-      locked(name, (folder) =>
-        absentAsUndefined(async () => {
+      withLock(name, (folder) =>
+        undefinedIfMissing(async () => {
           const file = await (await folder.getFileHandle(name)).getFile();
           // A copy, since the file becomes unreadable once its content changes.
           return new File([await file.arrayBuffer()], name, { lastModified: file.lastModified });
         }),
       ),
-    append: (name, text) => locked(name, () => change({ name, kind: 'append', data: text })),
+    append: (name, text) => withLock(name, () => runInWorker({ name, kind: 'append', data: text })),
     replace: (name, data) =>
-      locked(name, async (folder) => {
-        if (!('createWritable' in FileSystemFileHandle.prototype)) return change({ name, kind: 'replace', data });
+      withLock(name, async (folder) => {
+        if (!('createWritable' in FileSystemFileHandle.prototype)) return runInWorker({ name, kind: 'replace', data });
         // The old content stays until the new one is complete.
         const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();
         await stream.write(data);
         await stream.close();
       }),
-    remove: (name) => locked(name, (folder) => absentAsUndefined(() => folder.removeEntry(name))),
+    remove: (name) => withLock(name, (folder) => undefinedIfMissing(() => folder.removeEntry(name))),
   };
 }
 
-async function absentAsUndefined<T>(work: () => Promise<T>): Promise<T | undefined> {
+async function undefinedIfMissing<T>(operation: () => Promise<T>): Promise<T | undefined> {
   try {
-    return await work();
+    return await operation();
   } catch (error) {
     if (error instanceof DOMException && error.name === 'NotFoundError') return undefined;
     throw error;
@@ -62,32 +62,32 @@ async function absentAsUndefined<T>(work: () => Promise<T>): Promise<T | undefin
 }
 
 /** Changes files in a worker, which the first change starts. */
-function changer(): (task: Omit<FileTask, 'id'>) => Promise<void> {
-  const waiting = new Map<number, { resolve(): void; reject(error: unknown): void }>();
+function fileWorker(): (task: Omit<FileTask, 'id'>) => Promise<void> {
+  const pendingTasks = new Map<number, { resolve(): void; reject(error: unknown): void }>();
   let worker: Worker | undefined;
   let lastId = 0;
 
-  function begin(): Worker {
-    const made = new Worker(new URL('./filesWorker.ts', import.meta.url), { type: 'module' });
-    made.onmessage = ({ data }: MessageEvent<FileAnswer>) => {
-      const call = waiting.get(data.id);
-      waiting.delete(data.id);
-      if ('error' in data) call?.reject(data.error);
-      else call?.resolve();
+  function startWorker(): Worker {
+    const newWorker = new Worker(new URL('./filesWorker.ts', import.meta.url), { type: 'module' });
+    newWorker.onmessage = ({ data }: MessageEvent<FileTaskResult>) => {
+      const pendingTask = pendingTasks.get(data.id);
+      pendingTasks.delete(data.id);
+      if ('error' in data) pendingTask?.reject(data.error);
+      else pendingTask?.resolve();
     };
-    made.onerror = () => {
+    newWorker.onerror = () => {
       worker = undefined;
-      for (const call of waiting.values()) call.reject(new Error('Files are out of reach'));
-      waiting.clear();
+      for (const pendingTask of pendingTasks.values()) pendingTask.reject(new Error('Files are out of reach'));
+      pendingTasks.clear();
     };
-    return made;
+    return newWorker;
   }
 
   return (task) =>
     new Promise((resolve, reject) => {
       const id = ++lastId;
-      worker ??= begin();
+      worker ??= startWorker();
       worker.postMessage({ ...task, id } satisfies FileTask);
-      waiting.set(id, { resolve, reject });
+      pendingTasks.set(id, { resolve, reject });
     });
 }

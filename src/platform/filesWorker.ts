@@ -7,7 +7,7 @@ export interface FileTask {
   data: string | Blob;
 }
 
-export interface FileAnswer {
+export interface FileTaskResult {
   id: number;
   error?: unknown;
 }
@@ -24,28 +24,28 @@ type FileHandle = FileSystemFileHandle & {
   move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
 };
 
-async function change({ name, kind, data }: FileTask): Promise<void> {
+async function changeFile({ name, kind, data }: FileTask): Promise<void> {
   const bytes = new Uint8Array(await new Blob([data]).arrayBuffer());
   const folder = await navigator.storage.getDirectory();
-  const isNew = kind === 'replace';
+  const isReplacement = kind === 'replace';
   // The old content stays until the new one is complete.
-  const file = (await folder.getFileHandle(isNew ? `${name}.new` : name, { create: true })) as FileHandle;
+  const file = (await folder.getFileHandle(isReplacement ? `${name}.new` : name, { create: true })) as FileHandle;
   const handle = await file.createSyncAccessHandle();
   try {
-    if (isNew) handle.truncate(0);
+    if (isReplacement) handle.truncate(0);
     handle.write(bytes, { at: handle.getSize() });
   } finally {
     handle.close();
   }
-  if (isNew) await file.move(folder, name);
+  if (isReplacement) await file.move(folder, name);
 }
 
 addEventListener('message', async ({ data }: MessageEvent<FileTask>) => {
-  const answer = (message: FileAnswer) => postMessage(message);
+  const report = (message: FileTaskResult) => postMessage(message);
   try {
-    await change(data);
-    answer({ id: data.id });
+    await changeFile(data);
+    report({ id: data.id });
   } catch (error) {
-    answer({ id: data.id, error });
+    report({ id: data.id, error });
   }
 });

@@ -20,7 +20,7 @@ export const emptyWidget = {
   refreshBegin: false,
 };
 
-const quarter = 900_000;
+const refreshInterval = 900_000;
 
 /** Simulates the widget in a browser, where the page "/widget" shows it. */
 export function standInHomeWidget(): HomeWidget {
@@ -33,7 +33,7 @@ export function standInHomeWidget(): HomeWidget {
     onRefresh(refresh) {
       const channel = new BroadcastChannel('widget');
       channel.addEventListener('message', ({ data }) => data === 'refreshclicked' && void refresh());
-      const timer = setInterval(() => void refresh(), quarter);
+      const timer = setInterval(() => void refresh(), refreshInterval);
       return () => {
         channel.close();
         clearInterval(timer);

@@ -21,24 +21,28 @@ export interface HttpResponse {
 export type Http = (request: HttpRequest) => Promise<HttpResponse>;
 
 /** Browsers set "User-agent" themselves. */
-function browserRequest({ url, headers, ...others }: HttpRequest): Request {
-  const sent = new Headers(headers);
-  sent.delete('User-agent');
+function browserRequest({ url, headers, ...options }: HttpRequest): Request {
+  const sentHeaders = new Headers(headers);
+  sentHeaders.delete('User-agent');
   // Browsers cache only responses to GET. With other methods, "no-store" would repeat the preflight before each call.
-  return new Request(url, { ...others, headers: sent, cache: others.method === 'GET' ? 'no-store' : 'default' });
+  return new Request(url, {
+    ...options,
+    headers: sentHeaders,
+    cache: options.method === 'GET' ? 'no-store' : 'default',
+  });
 }
 
-function answerOf({ status, headers, body }: Response): HttpResponse {
+function toHttpResponse({ status, headers, body }: Response): HttpResponse {
   return { status, headers, body: body ?? new Blob().stream() };
 }
 
 export const browserHttp: Http = async (request) => {
   // Starting a request blocks the page for a moment, so the page first paints what a tap or a key has changed.
-  if (isInputHandled()) await nextFrame();
-  return answerOf(await fetch(browserRequest(request)));
+  if (isHandlingInput()) await nextFrame();
+  return toHttpResponse(await fetch(browserRequest(request)));
 };
 
-const isInputHandled = () => 'event' in globalThis && globalThis.event instanceof UIEvent;
+const isHandlingInput = () => 'event' in globalThis && globalThis.event instanceof UIEvent;
 
 /** Waits at most 100 ms, since a hidden page draws no frame. */
 function nextFrame(): Promise<void> {
@@ -53,19 +57,19 @@ export function httpOver(cloud: (request: Request) => Promise<Response>): Http {
   return async (request) => {
     const signal = request.signal ?? new AbortController().signal;
     signal.throwIfAborted();
-    const lost = new Promise<never>((_, reject) =>
+    const aborted = new Promise<never>((_, reject) =>
       signal.addEventListener('abort', () => reject(signal.reason), { once: true }),
     );
-    const { body, ...answer } = answerOf(await Promise.race([cloud(browserRequest(request)), lost]));
-    return { ...answer, body: body.pipeThrough(new TransformStream(), { signal }) };
+    const { body, ...head } = toHttpResponse(await Promise.race([cloud(browserRequest(request)), aborted]));
+    return { ...head, body: body.pipeThrough(new TransformStream(), { signal }) };
   };
 }
 
-const namedOrigins = new Set(
+const configuredOrigins = new Set(
   JSON.stringify(buildSettings)
     .split('"')
     .filter((text) => text.startsWith('http:'))
-    .flatMap((text) => parseUrl(text)?.origin ?? []),
+    .map((text) => parseUrl(text)?.origin),
 );
 
 /** Whether an address has HTTPS, or is a loopback address of the build settings, which browsers trust as well. */
@@ -74,5 +78,5 @@ export function isSecureAddress(address: string): boolean {
   if (!url) return false;
   const { protocol, hostname, origin } = url;
   const isThisMachine = hostname === '127.0.0.1' || hostname === 'localhost' || hostname.endsWith('.localhost');
-  return protocol === 'https:' || (protocol === 'http:' && isThisMachine && namedOrigins.has(origin));
+  return protocol === 'https:' || (protocol === 'http:' && isThisMachine && configuredOrigins.has(origin));
 }

@@ -10,21 +10,21 @@ export interface Lifecycle {
 /** Follows the page's visibility. A phone's web view reports it too, and stays visible behind the biometric prompt. */
 export function pageLifecycle(): Lifecycle {
   const isVisible = () => document.visibilityState === 'visible';
-  const state = observable({ isVisible: isVisible(), work: 0 });
+  const state = observable({ isVisible: isVisible(), backgroundTasks: 0 });
   document.addEventListener(
     'visibilitychange',
     action(() => (state.isVisible = isVisible())),
   );
-  const isActive = computed(() => state.isVisible || state.work > 0);
+  const isActive = computed(() => state.isVisible || state.backgroundTasks > 0);
   return {
     get isActive() {
       return isActive.get();
     },
     keepActive() {
-      runInAction(() => state.work++);
+      runInAction(() => state.backgroundTasks++);
       let isOver = false;
       return () => {
-        if (!isOver) runInAction(() => state.work--);
+        if (!isOver) runInAction(() => state.backgroundTasks--);
         isOver = true;
       };
     },

@@ -11,14 +11,14 @@ export class PositionFailure extends Error {
 }
 
 /** Error codes of phones and browsers for a missing permission. */
-const refusals: readonly unknown[] = ['OS-PLUG-GLOC-0003', 'OS-PLUG-GLOC-0008', 1];
+const refusalCodes: readonly unknown[] = ['OS-PLUG-GLOC-0003', 'OS-PLUG-GLOC-0008', 1];
 
 /** The phone's position. The phone itself asks the user for permission, once. */
 export async function findPosition(): Promise<PhonePosition> {
   const { Geolocation } = await import('@capacitor/geolocation');
-  const wanted = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 0 };
-  const { coords } = await Geolocation.getCurrentPosition(wanted).catch((error: { code?: unknown }) => {
-    throw new PositionFailure(refusals.includes(error.code) ? 'denied' : 'unavailable');
+  const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 0 };
+  const { coords } = await Geolocation.getCurrentPosition(options).catch((error: { code?: unknown }) => {
+    throw new PositionFailure(refusalCodes.includes(error.code) ? 'denied' : 'unavailable');
   });
   const { latitude, longitude } = coords;
   // Written this way round so that NaN fails too.

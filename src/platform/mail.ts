@@ -10,8 +10,11 @@ export interface Mail {
 
 /** A "mailto:" link with everything except the file. */
 export function mailLink({ to, subject, text }: Mail): string {
-  const words = Object.entries({ subject, body: text }).filter(([, value]) => value);
-  const query = words.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join('&');
+  const fields = Object.entries({ subject, body: text });
+  const query = fields
+    .map(([name, value]) => value && `${name}=${encodeURIComponent(value)}`)
+    .filter(Boolean)
+    .join('&');
   // Escaped, so that an address from outside can't add further recipients.
   const address = encodeURIComponent(to).replaceAll('%40', '@');
   return `mailto:${address}${query && `?${query}`}`;

@@ -10,9 +10,9 @@ export interface Network {
 /** Web views report the network as browsers do. */
 export function pageNetwork(): Network {
   const state = observable({ isOn: navigator.onLine });
-  const read = action(() => (state.isOn = navigator.onLine));
-  addEventListener('online', read);
-  addEventListener('offline', read);
+  const updateState = action(() => (state.isOn = navigator.onLine));
+  addEventListener('online', updateState);
+  addEventListener('offline', updateState);
   return {
     get isOn() {
       return state.isOn;

@@ -12,14 +12,14 @@ export interface OldDatabase {
 
 /** Without `tables` there is no file, as in every browser. */
 export function memoryOldDatabase(tables?: Partial<Record<OldTable, OldRow[]>>): OldDatabase {
-  let left = tables;
+  let remainingTables = tables;
   return {
     async readRows(table) {
-      if (left && !left[table]) throw new Error(`no such table: ${table}`);
-      return left?.[table];
+      if (remainingTables && !remainingTables[table]) throw new Error(`no such table: ${table}`);
+      return remainingTables?.[table];
     },
     async remove() {
-      left = undefined;
+      remainingTables = undefined;
     },
   };
 }

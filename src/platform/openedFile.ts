@@ -1,13 +1,13 @@
 import { downloadFile } from './chosenFiles';
 
 /** Other types, such as HTML, could run code with the app's rights. */
-const harmless = /^(application\/pdf|text\/plain|image\/(png|jpeg))$/;
+const harmlessTypes = /^(application\/pdf|text\/plain|image\/(png|jpeg))$/;
 
 /** Shows a file in a new window, or downloads it if its type isn't safe to show. */
 export async function openFileInBrowser(file: File): Promise<boolean> {
-  if (!harmless.test(file.type)) return (await downloadFile(file)) !== undefined;
+  if (!harmlessTypes.test(file.type)) return (await downloadFile(file)) !== undefined;
   const url = URL.createObjectURL(file);
-  const opened = window.open(url, '_blank');
+  const openedWindow = window.open(url, '_blank');
   setTimeout(() => URL.revokeObjectURL(url), 60_000);
-  return opened !== null;
+  return openedWindow !== null;
 }

@@ -1,6 +1,6 @@
 export type Orientation = 'portrait' | 'landscape';
 
-const delay = 100;
+const lockDelay = 100;
 
 /**
  * Counts the pages that ask for landscape and give it back. The screen turns upright once none is left, but not while
@@ -12,6 +12,6 @@ export function orientationLock(lock: (orientation: Orientation) => void): (orie
   return (orientation) => {
     landscapePages = Math.max(0, landscapePages + (orientation === 'landscape' ? 1 : -1));
     clearTimeout(timer);
-    timer = setTimeout(() => lock(landscapePages ? 'landscape' : 'portrait'), delay);
+    timer = setTimeout(() => lock(landscapePages ? 'landscape' : 'portrait'), lockDelay);
   };
 }

@@ -1,11 +1,11 @@
 import { parseUrl } from './parseUrl';
 
 /** The allowed schemes. Links also come from the cloud, and none may run code in the app. */
-const schemes = ['http:', 'https:', 'tel:', 'mailto:', 'sms:', 'tg:', 'whatsapp:'];
+const allowedSchemes = ['http:', 'https:', 'tel:', 'mailto:', 'sms:', 'tg:', 'whatsapp:'];
 
 const schemeOf = (link: string) => parseUrl(link)?.protocol ?? '';
 
-export const isOutsideLink = (link: string) => schemes.includes(schemeOf(link));
+export const isOutsideLink = (link: string) => allowedSchemes.includes(schemeOf(link));
 
 /** Opens a web page in a new window, and a phone number or mail address in its program. */
 export async function openInBrowser(link: string): Promise<boolean> {
@@ -14,8 +14,8 @@ export async function openInBrowser(link: string): Promise<boolean> {
     location.assign(link);
     return true;
   }
-  const opened = window.open(link, '_blank');
+  const openedWindow = window.open(link, '_blank');
   // Instead of "noopener", with which `window.open` returns null even if the browser allowed the window.
-  if (opened) opened.opener = null;
-  return opened !== null;
+  if (openedWindow) openedWindow.opener = null;
+  return openedWindow !== null;
 }

@@ -5,9 +5,9 @@ import type { Platform } from './platform';
 import { pageScreen } from './screen';
 
 async function readAsset(url: string): Promise<string> {
-  const answer = await fetch(url);
-  if (!answer.ok) throw new Error(`No file at ${url}`);
-  return answer.text();
+  const response = await fetch(url);
+  if (!response.ok) throw new Error(`No file at ${url}`);
+  return response.text();
 }
 
 /** The parts that a browser and the phone's web view have in common. */

@@ -5,9 +5,9 @@ import type { Files } from './files';
 const directory = Directory.Data;
 const encoding = Encoding.UTF8;
 
-async function absentAsUndefined<T>(work: Promise<T>): Promise<T | undefined> {
+async function undefinedIfMissing<T>(operation: Promise<T>): Promise<T | undefined> {
   try {
-    return await work;
+    return await operation;
   } catch (error) {
     if ((error as PluginError).code === 'OS-PLUG-FILE-0008') return undefined;
     throw error;
@@ -16,7 +16,7 @@ async function absentAsUndefined<T>(work: Promise<T>): Promise<T | undefined> {
 
 /** Deletes a file if it exists. Without `folder`, `path` is a full URI. */
 export async function deletePhoneFile(path: string, folder?: Directory): Promise<void> {
-  await absentAsUndefined(Filesystem.deleteFile({ path, directory: folder }));
+  await undefinedIfMissing(Filesystem.deleteFile({ path, directory: folder }));
 }
 
 export async function base64(data: Blob): Promise<string> {
@@ -38,19 +38,19 @@ export async function writeForOthers(file: File): Promise<string> {
 
 /** The app's own documents folder, which other apps can't see. */
 export function phoneFiles(): Files {
-  const last = new Map<string, Promise<unknown>>();
-  function inTurn<T>(path: string, work: () => Promise<T>): Promise<T> {
-    const turn = (last.get(path) ?? Promise.resolve()).then(work, work);
-    last.set(path, turn);
-    return turn;
+  const lastOperations = new Map<string, Promise<unknown>>();
+  function inTurn<T>(path: string, operation: () => Promise<T>): Promise<T> {
+    const result = (lastOperations.get(path) ?? Promise.resolve()).then(operation, operation);
+    lastOperations.set(path, result);
+    return result;
   }
   return {
     read: (path) =>
       inTurn(path, async () => {
-        const found = await absentAsUndefined(Filesystem.stat({ path, directory }));
-        if (!found) return undefined;
-        const content = await fetch(Capacitor.convertFileSrc(found.uri));
-        return new File([await content.blob()], path, { lastModified: found.mtime });
+        const fileInfo = await undefinedIfMissing(Filesystem.stat({ path, directory }));
+        if (!fileInfo) return undefined;
+        const content = await fetch(Capacitor.convertFileSrc(fileInfo.uri));
+        return new File([await content.blob()], path, { lastModified: fileInfo.mtime });
       }),
     append: (path, data) => inTurn(path, () => Filesystem.appendFile({ path, directory, data, encoding })),
     replace: (path, data) =>

@@ -23,14 +23,14 @@ export async function phoneHomeWidget(): Promise<HomeWidget | undefined> {
       const listener = App.addListener('appUrlOpen', ({ url }) => {
         if (url.includes('refreshclicked')) void refresh();
       });
-      const run = async (task: string) => {
+      const refreshInBackground = async (taskId: string) => {
         await refresh();
-        await BackgroundFetch.finish(task);
+        await BackgroundFetch.finish(taskId);
       };
       void BackgroundFetch.configure(
         { minimumFetchInterval: 15 },
-        (task) => void run(task),
-        (task) => void BackgroundFetch.finish(task),
+        (taskId) => void refreshInBackground(taskId),
+        (taskId) => void BackgroundFetch.finish(taskId),
       );
       return () => {
         void listener.then((handle) => handle.remove());

@@ -33,7 +33,7 @@ import { wifiWhenUsed } from './wifi';
  */
 export function phonePlatform(): Platform {
   const page = pageParts();
-  const controller = buildSettings.accessPoint?.host;
+  const controllerHost = buildSettings.accessPoint?.host;
   followTextSize(page);
   return {
     ...page,
@@ -71,7 +71,9 @@ export function phonePlatform(): Platform {
       const isBarDark = isBelowStatusBar() ? page.screen.isDark : isDark;
       void SystemBars.setStyle({ style: isBarDark ? SystemBarsStyle.Dark : SystemBarsStyle.Light });
     },
-    requestOrientation: orientationLock((way) => void ScreenOrientation.lock({ orientation: `${way}-primary` })),
+    requestOrientation: orientationLock(
+      (orientation) => void ScreenOrientation.lock({ orientation: `${orientation}-primary` }),
+    ),
     copyText: (text) => Clipboard.write({ string: text }),
     canOpen: async (url) => isOutsideLink(url) && (await AppLauncher.canOpenUrl({ url })).value,
     openOutside: async (url) => isOutsideLink(url) && (await AppLauncher.openUrl({ url })).completed,
@@ -83,7 +85,9 @@ export function phonePlatform(): Platform {
     scanCode: scanOnPhone,
     pushes: async () => (await import('./phonePushes')).phonePushes(),
     homeWidget: async () => (await import('./phoneHomeWidget')).phoneHomeWidget(),
-    ...(controller && { wifi: wifiWhenUsed(async () => (await import('./phoneWifi')).phoneWifi(controller)) }),
+    wifi: controllerHost
+      ? wifiWhenUsed(async () => (await import('./phoneWifi')).phoneWifi(controllerHost))
+      : undefined,
     exit: () => void App.exitApp(),
   };
 }
@@ -97,13 +101,13 @@ const isBelowStatusBar = () => /Android (\d|1[0-4])\b(?!; K\b)|Chrome\/1[123]\d\
 /** Follows the phone's text size. The web view's own zoom is off: the app only enlarges texts that have room. */
 function followTextSize({ lifecycle, screen }: ReturnType<typeof pageParts>): void {
   void TextZoom.set({ value: 1 });
-  const read = async () => {
+  const updateTextScale = async () => {
     const { value } = await TextZoom.getPreferred();
     runInAction(() => (screen.textScale = value));
   };
   reaction(
     () => lifecycle.isActive,
-    (isActive) => isActive && void read(),
+    (isActive) => isActive && void updateTextScale(),
     { fireImmediately: true },
   );
 }

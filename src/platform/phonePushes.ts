@@ -10,32 +10,34 @@ import type { PhonePushes, PushMessage, PushService } from './pushes';
 const iphoneToken = registerPlugin<{ delete(): Promise<void> }>('PushToken');
 
 const channelId = 'qelvo_push';
+/** Android's importance for notifications that make a sound and appear on top of other apps. */
+const highImportance = 4;
 const system = Capacitor.getPlatform() === 'ios' ? 'ios' : 'android';
 
 export function phonePushes(): PhonePushes {
   // Starts from the clock, since notifications of the last run, with its ids, may still be on the screen.
   let lastId = Math.floor(Date.now() / 1000) % 1_000_000_000;
-  const ofOldCabinet = oneSignal();
+  const oldCabinetPushes = oneSignalService();
   return {
-    firebase: firebase(),
-    oneSignal: ofOldCabinet,
+    firebase: firebaseService(),
+    oneSignal: oldCabinetPushes,
     system,
     isAllowed,
     // OneSignal offers the phone's settings to a user who has refused before.
     ask: async () =>
-      ofOldCabinet.isOpen
+      oldCabinetPushes.isOpen
         ? OneSignal.Notifications.requestPermission(true)
         : (await PushNotifications.requestPermissions()).receive === 'granted',
     // The shell doesn't show these pushes itself: `capacitor.config.json` leaves `presentationOptions` empty.
-    onMessage(take) {
-      void PushNotifications.addListener('pushNotificationReceived', (push) => take(read(push)));
+    onMessage(listener) {
+      void PushNotifications.addListener('pushNotificationReceived', (push) => listener(toPushMessage(push)));
     },
-    onTap(take) {
+    onTap(listener) {
       void PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-        take(read(notification)),
+        listener(toPushMessage(notification)),
       );
       void LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>
-        take(notification.extra as PushMessage),
+        listener(notification.extra as PushMessage),
       );
     },
     async show(push) {
@@ -52,8 +54,8 @@ export function phonePushes(): PhonePushes {
       const { notifications } = await PushNotifications.getDeliveredNotifications();
       return notifications.flatMap(({ id, tag, title, body }) => {
         // Notifications that the app has shown itself have only a number.
-        const name = tag ?? (/^\d+$/.test(String(id)) ? undefined : id);
-        return name ? { tag: name, title, body, data: {} } : [];
+        const pushTag = tag ?? (/^\d+$/.test(String(id)) ? undefined : id);
+        return pushTag ? { tag: pushTag, title, body, data: {} } : [];
       });
     },
     clearScreen: () => PushNotifications.removeAllDeliveredNotifications(),
@@ -63,14 +65,15 @@ export function phonePushes(): PhonePushes {
 const isAllowed = async () => (await PushNotifications.checkPermissions()).receive === 'granted';
 
 /** Whether Firebase or Apple has added the field for its own use. */
-const isOwnField = (name: string) => /^(google\.|gcm\.|(aps|fcm_options|from|message_type|collapse_key)$)/.test(name);
+const isServiceField = (name: string) =>
+  /^(google\.|gcm\.|(aps|fcm_options|from|message_type|collapse_key)$)/.test(name);
 
-function read({ id, title, body, data }: PushNotificationSchema): PushMessage {
-  const sent = Object.entries((data ?? {}) as PushMessage['data']).filter(([name]) => !isOwnField(name));
-  return { tag: id, title, body, data: Object.fromEntries(sent) };
+function toPushMessage({ id, title, body, data }: PushNotificationSchema): PushMessage {
+  const sentFields = Object.entries((data ?? {}) as PushMessage['data']).filter(([name]) => !isServiceField(name));
+  return { tag: id, title, body, data: Object.fromEntries(sentFields) };
 }
 
-function firebase(): PushService {
+function firebaseService(): PushService {
   const token = observable.box<string | undefined>();
   let isPrepared = false;
   return {
@@ -84,7 +87,7 @@ function firebase(): PushService {
             id: channelId,
             name: 'QelvoControl',
             description: 'Уведомления систем и оборудования',
-            importance: 4,
+            importance: highImportance,
             vibration: true,
           });
         await PushNotifications.addListener('registration', ({ value }) => runInAction(() => token.set(value)));
@@ -102,40 +105,40 @@ function firebase(): PushService {
   };
 }
 
-function oneSignal(): PushService & { readonly isOpen: boolean } {
-  const app = buildSettings.pushes?.oneSignalApp;
-  const name = observable.box<string | undefined>();
+function oneSignalService(): PushService & { readonly isOpen: boolean } {
+  const appId = buildSettings.pushes?.oneSignalApp;
+  const subscriptionId = observable.box<string | undefined>();
   let isPrepared = false;
   let isOpen = false;
   const prepare = async () => {
-    if (!app || isPrepared) return;
-    await OneSignal.initialize(app);
+    if (!appId || isPrepared) return;
+    await OneSignal.initialize(appId);
     OneSignal.User.pushSubscription.addEventListener('change', ({ current }) =>
-      runInAction(() => name.set(current.id)),
+      runInAction(() => subscriptionId.set(current.id)),
     );
     isPrepared = true;
   };
   return {
     get id() {
-      return name.get();
+      return subscriptionId.get();
     },
     get isOpen() {
       return isOpen;
     },
     async open(account) {
-      if (!app) return false;
+      if (!appId) return false;
       await prepare();
       // Closing Firebase also unregisters an iPhone from OneSignal, which registers it only once in a run.
       if (system === 'ios') await PushNotifications.register();
       await OneSignal.login(account);
       isOpen = true;
       const id = await OneSignal.User.pushSubscription.getIdAsync();
-      runInAction(() => name.set(id ?? undefined));
+      runInAction(() => subscriptionId.set(id ?? undefined));
       return true;
     },
     // Also without `open`: an earlier run may have signed in.
     async close() {
-      if (!app) return;
+      if (!appId) return;
       isOpen = false;
       await prepare();
       await OneSignal.logout();

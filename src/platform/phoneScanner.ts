@@ -6,19 +6,21 @@ import type { ScannerLabels } from './scanner';
 // The package's own entry would bundle its scanner for browsers.
 const scanner = registerPlugin<CapacitorBarcodeScannerPlugin>('CapacitorBarcodeScanner');
 
-const anyKind = 17;
+const anyFormat = 17;
+const backCamera = 1;
+const anyOrientation = 3;
 const cancelledCode = 'OS-PLUG-BARC-0006';
 const refusedCode = 'OS-PLUG-BARC-0007';
 
 export async function scanOnPhone({ cancel, flashOn, flashOff }: ScannerLabels): Promise<string> {
   try {
     const { ScanResult } = await scanner.scanBarcode({
-      hint: anyKind,
+      hint: anyFormat,
       scanInstructions: ' ',
       scanButton: false,
       scanText: ' ',
-      cameraDirection: 1,
-      scanOrientation: 3,
+      cameraDirection: backCamera,
+      scanOrientation: anyOrientation,
       cancelButtonAccessibilityLabel: cancel,
       torchButtonOnAccessibilityLabel: flashOff,
       torchButtonOffAccessibilityLabel: flashOn,

@@ -21,27 +21,28 @@ interface WifiSetupPlugin {
 }
 
 // The packages' own entries would bundle their code for browsers.
-const setup = registerPlugin<WifiSetupPlugin>('WifiSetup');
-const connection = registerPlugin<CapacitorWifiConnectPlugin>('CapacitorWifiConnect');
-const networks = registerPlugin<NetworkPlugin>('Network');
+const wifiSetup = registerPlugin<WifiSetupPlugin>('WifiSetup');
+const wifiConnect = registerPlugin<CapacitorWifiConnectPlugin>('CapacitorWifiConnect');
+const networkStatus = registerPlugin<NetworkPlugin>('Network');
 const geolocation = registerPlugin<GeolocationPlugin>('Geolocation');
 const nativeSettings = registerPlugin<NativeSettingsPlugin>('NativeSettings');
 const sockets = registerPlugin<TcpSocketPlugin>('TcpSocket');
 
-const locationIsOff = 'OS-PLUG-GLOC-0007';
+const locationOffCode = 'OS-PLUG-GLOC-0007';
 const httpPort = 80;
-const connectionLimit = 8000;
-const readSeconds = 20;
+const connectionTimeout = 8000;
+const readTimeoutSeconds = 20;
+const readSize = 4096;
 
 export function phoneWifi(host: string): PhoneWifi {
   return {
     location,
     async network() {
-      const { connected, connectionType } = await networks.getStatus();
+      const { connected, connectionType } = await networkStatus.getStatus();
       const right = await location();
       // Without the permission, reading the name would make the phone ask the user for it.
-      const name = right === 'granted' ? await connection.getDeviceSSID().catch(() => undefined) : undefined;
-      const station = await setup.station().catch(() => undefined);
+      const name = right === 'granted' ? await wifiConnect.getDeviceSSID().catch(() => undefined) : undefined;
+      const station = await wifiSetup.station().catch(() => undefined);
       if (station?.isOff) return 'off';
       const network = joinedNetwork(name?.value, station?.bssid, station?.megahertz);
       // On an access point without internet, a phone may report that it is offline, or on the mobile network.
@@ -52,29 +53,29 @@ export function phoneWifi(host: string): PhoneWifi {
         const { status } = await nativeSettings.open(options as Parameters<NativeSettingsPlugin['open']>[0]);
         if (!status) throw new Error('The phone keeps its settings closed');
       };
-      const wanted = {
+      const settingsPage = {
         wifi: { optionAndroid: 'wifi', optionIOS: 'wifi' },
         location: { optionAndroid: 'location', optionIOS: 'locationServices' },
         app: { optionAndroid: 'application_details', optionIOS: 'app' },
       }[page];
       // Some phones don't let an app open some of these pages.
-      void open(wanted).catch(() => open({ optionAndroid: 'settings', optionIOS: 'app' }));
+      void open(settingsPage).catch(() => open({ optionAndroid: 'settings', optionIOS: 'app' }));
     },
-    useWifiOnly: async (isOn) => (await setup.useWifiOnly({ isOn }).catch(() => undefined))?.isDone === true,
-    broadcast(credentials, protocol, on) {
-      let isOver = false;
-      const begun = setup.broadcast({ ...credentials, protocol }, (answer, error) => {
-        if (isOver) return;
-        if (answer) on.answer(answer.ip);
-        else on.failure(error);
+    useWifiOnly: async (isOn) => (await wifiSetup.useWifiOnly({ isOn }).catch(() => undefined))?.isDone === true,
+    broadcast(credentials, protocol, listener) {
+      let isStopped = false;
+      const broadcastStart = wifiSetup.broadcast({ ...credentials, protocol }, (answer, error) => {
+        if (isStopped) return;
+        if (answer) listener.answer(answer.ip);
+        else listener.failure(error);
       });
-      begun.catch((error: unknown) => isOver || on.failure(error));
+      broadcastStart.catch((error: unknown) => isStopped || listener.failure(error));
       return () => {
-        isOver = true;
-        begun.then((id) => setup.stopBroadcast({ id })).catch(() => {});
+        isStopped = true;
+        broadcastStart.then((id) => wifiSetup.stopBroadcast({ id })).catch(() => {});
       };
     },
-    post: (path, body) => withSocket(host, (client) => postRaw(socketOf(client), host, path, body)),
+    post: (path, body) => withSocket(host, (socketId) => postRaw(socketOf(socketId), host, path, body)),
   };
 }
 
@@ -86,33 +87,38 @@ async function location(ask?: boolean): Promise<LocationRight> {
     if (state === 'granted') return 'granted';
     return state === 'denied' ? 'blocked' : 'denied';
   } catch (error) {
-    if ((error as { code?: string }).code === locationIsOff) return 'off';
+    if ((error as { code?: string }).code === locationOffCode) return 'off';
     throw error;
   }
 }
 
-async function withSocket<T>(host: string, work: (client: number) => Promise<T>): Promise<T> {
+async function withSocket<T>(host: string, exchange: (socketId: number) => Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const opened = sockets.connect({ ipAddress: host, port: httpPort });
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No connection to the controller')), connectionLimit);
+  const opening = sockets.connect({ ipAddress: host, port: httpPort });
+  const timeout = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('No connection to the controller')), connectionTimeout);
   });
   try {
-    const { client } = await Promise.race([opened, late]);
+    const { client: socketId } = await Promise.race([opening, timeout]);
     clearTimeout(timer);
-    return await work(client);
+    return await exchange(socketId);
   } finally {
     // Also a socket that opens after the time limit.
-    opened.then(({ client }) => sockets.disconnect({ client })).catch(() => {});
+    opening.then(({ client: socketId }) => sockets.disconnect({ client: socketId })).catch(() => {});
   }
 }
 
 const encoding = 'base64' as never;
 
-const socketOf = (client: number) => ({
-  send: (bytes: Uint8Array) => sockets.send({ client, encoding, data: btoa(String.fromCharCode(...bytes)) }),
+const socketOf = (socketId: number) => ({
+  send: (bytes: Uint8Array) => sockets.send({ client: socketId, encoding, data: btoa(String.fromCharCode(...bytes)) }),
   async read() {
-    const { result } = await sockets.read({ client, expectLen: 4096, timeout: readSeconds, encoding });
+    const { result } = await sockets.read({
+      client: socketId,
+      expectLen: readSize,
+      timeout: readTimeoutSeconds,
+      encoding,
+    });
     return Uint8Array.from(atob(result ?? ''), (letter) => letter.charCodeAt(0));
   },
 });

@@ -23,11 +23,11 @@ export function preferencesIn(store: TextStore): Preferences {
   async function readText(key: string): Promise<string | undefined> {
     return (await store.read(key)) ?? undefined;
   }
-  async function readJson<T>(key: string, isRight: (value: unknown) => boolean): Promise<T | undefined> {
+  async function readJson<T>(key: string, isExpected: (value: unknown) => boolean): Promise<T | undefined> {
     const text = await readText(key);
     if (text === undefined) return undefined;
     const value: unknown = JSON.parse(text);
-    if (!isRight(value)) throw new TypeError(`"${key}" holds a value of another type`);
+    if (!isExpected(value)) throw new TypeError(`"${key}" holds a value of another type`);
     return value as T;
   }
   return {
@@ -42,7 +42,7 @@ export function preferencesIn(store: TextStore): Preferences {
     async remove(key) {
       await store.remove(key);
     },
-    onChangeElsewhere: (key, listener) => store.onChangeElsewhere?.((changed) => changed === key && listener()),
+    onChangeElsewhere: (key, listener) => store.onChangeElsewhere?.((changedKey) => changedKey === key && listener()),
   };
 }
 

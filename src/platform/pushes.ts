@@ -26,9 +26,9 @@ export interface PhonePushes {
   isAllowed(): Promise<boolean>;
   ask(): Promise<boolean>;
   /** Passes on the pushes that arrive in the foreground, where the phone itself doesn't show them. */
-  onMessage(take: (push: PushMessage) => void): void;
+  onMessage(listener: (push: PushMessage) => void): void;
   /** Passes on each push that the user taps, also the one that has started the app. */
-  onTap(take: (push: PushMessage) => void): void;
+  onTap(listener: (push: PushMessage) => void): void;
   show(push: PushMessage): Promise<void>;
   /** The pushes that are still on the phone's screen, without their data. */
   shown(): Promise<PushMessage[]>;

@@ -25,34 +25,39 @@ export async function postRaw(
     'Content-type: application/octet-stream',
     `Content-length: ${body.length}`,
   ].join('\r\n');
-  await socket.send(joined(new TextEncoder().encode(head + endOfHead), body));
+  await socket.send(concatBytes(new TextEncoder().encode(head + endOfHead), body));
+  return readBody(socket);
+}
+
+async function readBody(socket: ByteSocket): Promise<Uint8Array | undefined> {
   let received = new Uint8Array();
-  let length: number | undefined;
-  let start = 0;
+  let bodyLength: number | undefined;
+  let bodyStart = 0;
   for (;;) {
     const bytes = await socket.read();
     if (!bytes.length) return undefined;
-    received = joined(received, bytes);
-    if (!start) {
-      const answered = new TextDecoder('latin1').decode(received);
-      const end = answered.indexOf(endOfHead);
-      if (end >= 0) {
-        start = end + endOfHead.length;
-        length = lengthIn(answered.slice(0, end));
-        if (length === undefined || length > maxResponseSize) return undefined;
+    received = concatBytes(received, bytes);
+    if (!bodyStart) {
+      const receivedText = new TextDecoder('latin1').decode(received);
+      const headEnd = receivedText.indexOf(endOfHead);
+      if (headEnd >= 0) {
+        bodyStart = headEnd + endOfHead.length;
+        bodyLength = readContentLength(receivedText.slice(0, headEnd));
+        if (bodyLength === undefined || bodyLength > maxResponseSize) return undefined;
       }
     }
-    if (length !== undefined && received.length >= start + length) return received.slice(start, start + length);
+    if (bodyLength !== undefined && received.length >= bodyStart + bodyLength)
+      return received.slice(bodyStart, bodyStart + bodyLength);
     if (received.length > 2 * maxResponseSize) return undefined;
   }
 }
 
-function lengthIn(head: string): number | undefined {
+function readContentLength(head: string): number | undefined {
   const [, digits] = /^content-length[^:\r\n]*:[ \t]*(\d+)[ \t]*\r?$/im.exec(head) ?? [];
   return digits === undefined ? undefined : Number(digits);
 }
 
-function joined(first: Uint8Array, second: Uint8Array): Uint8Array<ArrayBuffer> {
+function concatBytes(first: Uint8Array, second: Uint8Array): Uint8Array<ArrayBuffer> {
   const all = new Uint8Array(first.length + second.length);
   all.set(first);
   all.set(second, first.length);

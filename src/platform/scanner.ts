@@ -11,7 +11,7 @@ export interface ScannerLabels {
 
 /** Shows the camera until it finds a code; '' if the user cancels. */
 export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
-  const detector = await newDetector();
+  const detector = await createDetector();
   const camera = await openCamera();
   const view = document.createElement('dialog');
   view.className = styles.view!;
@@ -39,18 +39,19 @@ export async function scanInBrowser(labels: ScannerLabels): Promise<string> {
 }
 
 function openCamera(): Promise<MediaStream> {
-  const wanted = { video: { facingMode: 'environment', height: 720 } };
-  return navigator.mediaDevices.getUserMedia(wanted).catch((error: Error) => {
+  const constraints = { video: { facingMode: 'environment', height: 720 } };
+  return navigator.mediaDevices.getUserMedia(constraints).catch((error: Error) => {
     throw error.name === 'NotAllowedError' ? new CameraRefusal(String(error)) : error;
   });
 }
 
-type Detectors = typeof BarcodeDetector;
-
 /** The browser's own detector, which reads all kinds of codes; without one, ours, which reads QR codes. */
-async function newDetector(): Promise<BarcodeDetector> {
-  const { BarcodeDetector: Own } = globalThis as { BarcodeDetector?: Detectors };
-  if ((await Own?.getSupportedFormats())?.includes('qr_code')) return new Own!();
+async function createDetector(): Promise<BarcodeDetector> {
+  const { BarcodeDetector: BrowserDetector } = globalThis as { BarcodeDetector?: typeof BarcodeDetector };
+  if (BrowserDetector) {
+    const formats = await BrowserDetector.getSupportedFormats();
+    if (formats.includes('qr_code')) return new BrowserDetector();
+  }
   const decoder = await import('qr/decode.js');
   return new decoder.BarcodeDetector();
 }
@@ -58,8 +59,8 @@ async function newDetector(): Promise<BarcodeDetector> {
 /** Empty if the camera has no light. */
 function flashButton(camera: MediaStream, { flashOn, flashOff }: ScannerLabels): HTMLButtonElement[] {
   const [track] = camera.getVideoTracks();
-  const abilities = track?.getCapabilities?.() as { torch?: boolean } | undefined;
-  if (!track || !abilities?.torch) return [];
+  const capabilities = track?.getCapabilities?.() as { torch?: boolean } | undefined;
+  if (!track || !capabilities?.torch) return [];
   let isOn = false;
   const flash = button(flashOn, () => {
     isOn = !isOn;

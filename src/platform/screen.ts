@@ -10,15 +10,15 @@ export interface ScreenState {
 }
 
 export function pageScreen(): ScreenState & { textScale: number } {
-  const darkness = matchMedia('(prefers-color-scheme: dark)');
-  const state = observable({ width: innerWidth, height: innerHeight, isDark: darkness.matches, textScale: 1 });
+  const darkScheme = matchMedia('(prefers-color-scheme: dark)');
+  const state = observable({ width: innerWidth, height: innerHeight, isDark: darkScheme.matches, textScale: 1 });
   addEventListener(
     'resize',
     action(() => Object.assign(state, { width: innerWidth, height: innerHeight })),
   );
-  darkness.addEventListener(
+  darkScheme.addEventListener(
     'change',
-    action(() => (state.isDark = darkness.matches)),
+    action(() => (state.isDark = darkScheme.matches)),
   );
   return state;
 }

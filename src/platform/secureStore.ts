@@ -31,10 +31,10 @@ export function browserSecureStore(): SecureStore {
       const iv = crypto.getRandomValues(new Uint8Array(12));
       const key = (await storedKey()) ?? (await makeKey());
       const data = await crypto.subtle.encrypt(cipher(name, iv), key, new TextEncoder().encode(text));
-      await inStore('texts', 'readwrite', (store) => store.put({ iv, data } satisfies Entry, name));
+      await requestFrom('texts', 'readwrite', (store) => store.put({ iv, data } satisfies Entry, name));
     },
     async remove(name) {
-      await inStore('texts', 'readwrite', (store) => store.delete(name));
+      await requestFrom('texts', 'readwrite', (store) => store.delete(name));
     },
   };
 }
@@ -50,19 +50,19 @@ function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
 }
 
 function storedKey(): Promise<CryptoKey | undefined> {
-  return inStore('keys', 'readonly', (store) => store.get('key'));
+  return requestFrom('keys', 'readonly', (store) => store.get('key'));
 }
 
 async function makeKey(): Promise<CryptoKey> {
   const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
   try {
-    await inStore('keys', 'readwrite', (store) => store.add(key, 'key'));
+    await requestFrom('keys', 'readwrite', (store) => store.add(key, 'key'));
     return key;
   } catch (error) {
     // Another window may have stored a key first; that one counts.
-    const faster = await storedKey();
-    if (!faster) throw error;
-    return faster;
+    const otherKey = await storedKey();
+    if (!otherKey) throw error;
+    return otherKey;
   }
 }
 
@@ -70,12 +70,12 @@ type StoreName = 'keys' | 'texts';
 type Request<T> = IDBRequest<T | undefined>;
 type Results<R> = { [I in keyof R]: R[I] extends IDBRequest<infer T> ? T : never };
 
-async function inStore<T>(
+async function requestFrom<T>(
   name: StoreName,
   mode: IDBTransactionMode,
-  work: (store: IDBObjectStore) => IDBRequest<T>,
+  makeRequest: (store: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
-  const [result] = await transact([name], mode, (store): [IDBRequest<T>] => [work(store(name))]);
+  const [result] = await transact([name], mode, (store): [IDBRequest<T>] => [makeRequest(store(name))]);
   return result;
 }
 
@@ -83,13 +83,13 @@ async function inStore<T>(
 async function transact<R extends IDBRequest[]>(
   names: StoreName[],
   mode: IDBTransactionMode,
-  work: (store: (name: StoreName) => IDBObjectStore) => R,
+  makeRequests: (store: (name: StoreName) => IDBObjectStore) => R,
 ): Promise<Results<R>> {
   const database = await openDatabase();
   try {
     return await new Promise((resolve, reject) => {
       const transaction = database.transaction(names, mode);
-      const requests = work((name) => transaction.objectStore(name));
+      const requests = makeRequests((name) => transaction.objectStore(name));
       transaction.oncomplete = () => resolve(requests.map(({ result }) => result) as Results<R>);
       transaction.onabort = () => reject(transaction.error);
     });

@@ -4,13 +4,13 @@ import { openInBrowser } from './outside';
 /** The native camera code, as the stand-in cloud simulates it. A camera's video opens in a new window. */
 export function standInCameras(address: string): PhoneCameras {
   const call = async <T>(method: string, params: object): Promise<T> => {
-    const answer = await fetch(`${address}/${method}`, {
+    const response = await fetch(`${address}/${method}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify(params),
     });
-    const content = await answer.json();
-    if (!answer.ok) throw new Error(content.message);
+    const content = await response.json();
+    if (!response.ok) throw new Error(content.message);
     return content;
   };
   return {

@@ -6,8 +6,8 @@ import type { PhonePushes, PushMessage, PushService } from './pushes';
  * browser's own notifications show them.
  */
 export function standInPushes(server: string): PhonePushes {
-  const takers: ((push: PushMessage) => void)[] = [];
-  let tapped: (push: PushMessage) => void = () => {};
+  const listeners: ((push: PushMessage) => void)[] = [];
+  let tapListener: (push: PushMessage) => void = () => {};
 
   async function show(push: PushMessage): Promise<void> {
     if (Notification.permission !== 'granted') return;
@@ -15,22 +15,22 @@ export function standInPushes(server: string): PhonePushes {
     notification.onclick = () => {
       notification.close();
       window.focus();
-      tapped(push);
+      tapListener(push);
     };
   }
 
   return {
-    firebase: service(`${server}/firebase`, (push) => {
-      for (const take of takers) take(push);
+    firebase: simulatedService(`${server}/firebase`, (push) => {
+      for (const listener of listeners) listener(push);
     }),
     // OneSignal shows its pushes by itself.
-    oneSignal: service(`${server}/onesignal`, (push) => void show(push)),
+    oneSignal: simulatedService(`${server}/onesignal`, (push) => void show(push)),
     system: 'android',
     isAllowed: async () => Notification.permission === 'granted',
     ask: async () => (await Notification.requestPermission()) === 'granted',
-    onMessage: (take) => void takers.push(take),
-    onTap: (take) => {
-      tapped = take;
+    onMessage: (listener) => void listeners.push(listener),
+    onTap: (listener) => {
+      tapListener = listener;
     },
     show,
     shown: async () => [],
@@ -38,31 +38,31 @@ export function standInPushes(server: string): PhonePushes {
   };
 }
 
-function service(address: string, take: (push: PushMessage) => void): PushService {
+function simulatedService(address: string, listener: (push: PushMessage) => void): PushService {
   // Each window is a phone of its own, also after a reload.
   const key = `pushes ${address}`;
-  const name = observable.box<string | undefined>();
+  const phoneId = observable.box<string | undefined>();
   let stream: EventSource | undefined;
-  let count = 0;
+  let pushCount = 0;
 
   return {
     get id() {
-      return name.get();
+      return phoneId.get();
     },
     async open() {
-      const known = sessionStorage.getItem(key);
+      const storedId = sessionStorage.getItem(key);
       stream?.close();
-      stream = new EventSource(known ? `${address}?id=${known}` : address);
+      stream = new EventSource(storedId ? `${address}?id=${storedId}` : address);
       stream.addEventListener('id', ({ data }: MessageEvent<string>) => {
         const { id } = JSON.parse(data) as { id: string };
         sessionStorage.setItem(key, id);
-        runInAction(() => name.set(id));
+        runInAction(() => phoneId.set(id));
       });
       stream.addEventListener('push', ({ data }: MessageEvent<string>) => {
-        take({
+        listener({
           data: {},
           ...(JSON.parse(data) as Partial<PushMessage>),
-          tag: `${name.get()} ${Date.now()} ${++count}`,
+          tag: `${phoneId.get()} ${Date.now()} ${++pushCount}`,
         });
       });
       return true;
@@ -70,8 +70,8 @@ function service(address: string, take: (push: PushMessage) => void): PushServic
     async close() {
       stream?.close();
       stream = undefined;
-      const id = name.get() ?? sessionStorage.getItem(key);
-      runInAction(() => name.set(undefined));
+      const id = phoneId.get() ?? sessionStorage.getItem(key);
+      runInAction(() => phoneId.set(undefined));
       sessionStorage.removeItem(key);
       if (id) await fetch(`${address}/${id}`, { method: 'DELETE' });
     },

@@ -33,8 +33,8 @@ export interface PhoneWifi {
   openSettings(page: 'wifi' | 'location' | 'app'): void;
   /** Keeps the app's requests off the mobile network; false when the phone can't. */
   useWifiOnly(isOn: boolean): Promise<boolean>;
-  /** Broadcasts credentials to listening controllers. The returned function stops it; `on` isn't called after that. */
-  broadcast(credentials: WifiCredentials, protocol: BroadcastProtocol, on: BroadcastListener): () => void;
+  /** Broadcasts credentials to listening controllers. The returned function stops it, and all calls of `listener`. */
+  broadcast(credentials: WifiCredentials, protocol: BroadcastProtocol, listener: BroadcastListener): () => void;
   /** Posts to the controller whose access point the phone has joined; undefined if the response is unreadable. */
   post(path: string, body: Uint8Array): Promise<Uint8Array | undefined>;
 }
@@ -46,17 +46,17 @@ export function wifiWhenUsed(load: () => Promise<PhoneWifi>): PhoneWifi {
     network: async () => (await load()).network(),
     openSettings: (page) => void load().then((wifi) => wifi.openSettings(page)),
     useWifiOnly: async (isOn) => (await load()).useWifiOnly(isOn),
-    broadcast(credentials, protocol, on) {
-      let isOver = false;
+    broadcast(credentials, protocol, listener) {
+      let isStopped = false;
       let stop = () => {};
       load().then(
         (wifi) => {
-          if (!isOver) stop = wifi.broadcast(credentials, protocol, on);
+          if (!isStopped) stop = wifi.broadcast(credentials, protocol, listener);
         },
-        (error: unknown) => isOver || on.failure(error),
+        (error: unknown) => isStopped || listener.failure(error),
       );
       return () => {
-        isOver = true;
+        isStopped = true;
         stop();
       };
     },

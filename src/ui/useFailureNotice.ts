@@ -12,24 +12,24 @@ export function useFailureNotice(isRunning: () => boolean, failureText: () => st
   const entry = useContext(EntryContext);
   const [epoch] = useState(access.epoch);
   const stopWaiting = useRef(() => {});
-  const tell = () => {
+  const showFailure = () => {
     const title = failureText();
     if (title && access.epoch === epoch) notices.show({ title, tone: 'error' });
   };
-  const wait = useEffectEvent(() => {
+  const followRunningWork = useEffectEvent(() => {
     stopWaiting.current();
-    if (isRunning()) stopWaiting.current = when(() => !isRunning(), tell);
+    if (isRunning()) stopWaiting.current = when(() => !isRunning(), showFailure);
   });
   useEffect(() => {
     stopWaiting.current();
     // An error shown while the page slides out would go unread.
     const stopWatching = when(
       () => entry?.phase === 'leaving',
-      () => wait(),
+      () => followRunningWork(),
     );
     return () => {
       stopWatching();
-      wait();
+      followRunningWork();
     };
   }, [entry]);
 }

@@ -3,29 +3,29 @@ import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { ConnectionContext } from './appContext';
 
 /** Calls `goOn` each time the connection to the server is back; on a covered page, once the page is shown again. */
-export function useWhenConnected(goOn: () => void): void {
+export function useWhenConnected(onReconnect: () => void): void {
   const connection = useContext(ConnectionContext);
   const wasLost = useRef(false);
-  const tell = useEffectEvent(goOn);
+  const reportReconnect = useEffectEvent(onReconnect);
   useEffect(() => {
-    let soon: ReturnType<typeof setTimeout> | undefined;
-    const stop = reaction(
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const stopFollowing = reaction(
       () => connection.isLost,
       (isLost) => {
-        clearTimeout(soon);
+        clearTimeout(timer);
         if (isLost) wasLost.current = true;
         if (isLost || !wasLost.current) return;
         // Another retry may have cleared the failure and unmounted this view by then.
-        soon = setTimeout(() => {
+        timer = setTimeout(() => {
           wasLost.current = false;
-          tell();
+          reportReconnect();
         });
       },
       { fireImmediately: true },
     );
     return () => {
-      stop();
-      clearTimeout(soon);
+      stopFollowing();
+      clearTimeout(timer);
     };
   }, [connection]);
 }

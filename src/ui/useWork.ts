@@ -7,9 +7,9 @@ import { useIsShown } from './navigation/page';
 /**
  * Runs the work of a button, one task at a time. `error` says why the last task failed. If the view is hidden by then,
  * a notice that begins with `name` says so instead, unless the account has changed.
- * @param textOf Returns the text of a failure, or nothing if it tells the user itself
+ * @param failureText Returns the text of a failure, or nothing if it tells the user itself
  */
-export function useWork(textOf: (failure: unknown) => string | void, name?: string) {
+export function useWork(failureText: (failure: unknown) => string | void, name?: string) {
   const { access, notices } = useApp();
   const [work] = useState(() => new Work());
   const [error, setError] = useState('');
@@ -22,7 +22,7 @@ export function useWork(textOf: (failure: unknown) => string | void, name?: stri
         await task();
         onDone?.();
       } catch (failure) {
-        const text = textOf(failure);
+        const text = failureText(failure);
         if (!text) return;
         if (isShown()) setError(text);
         else if (access.epoch === epoch && !(failure instanceof StaleAnswer))

@@ -18,8 +18,8 @@ const Explanation = observer(function Explanation({ title, text, points = [], cl
       {text && <p className={styles.text}>{text}</p>}
       {points.length > 0 && (
         <ol className={styles.points}>
-          {points.map((point, at) => (
-            <li key={at}>{point}</li>
+          {points.map((item, at) => (
+            <li key={at}>{item}</li>
           ))}
         </ol>
       )}

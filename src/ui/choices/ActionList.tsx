@@ -20,16 +20,16 @@ export interface ActionItem {
 
 /** A column of action buttons, one of which may be running. */
 export function ActionList({ items }: { items: readonly ActionItem[] }) {
-  const [running, setRunning] = useState<string>();
+  const [runningLabel, setRunningLabel] = useState<string>();
 
   const run = async ({ label, onPress }: ActionItem) => {
-    const work = onPress();
-    if (!work) return;
-    setRunning(label);
+    const promise = onPress();
+    if (!promise) return;
+    setRunningLabel(label);
     try {
-      await work;
+      await promise;
     } finally {
-      setRunning(undefined);
+      setRunningLabel(undefined);
     }
   };
 
@@ -37,12 +37,12 @@ export function ActionList({ items }: { items: readonly ActionItem[] }) {
     <div className={styles.list}>
       {items.map((item) => {
         const { label, subtitle, icon, kind = 'plain', hasChevron, isDisabled, id } = item;
-        const isBusy = running === label;
+        const isBusy = runningLabel === label;
         return (
           <Button
             key={label}
             className={`${styles.item} ${styles[kind]}`}
-            isDisabled={isDisabled || (running !== undefined && !isBusy)}
+            isDisabled={isDisabled || (runningLabel !== undefined && !isBusy)}
             isPending={isBusy}
             onPress={() => void run(item)}
             data-testid={id}

@@ -28,24 +28,24 @@ interface ChoiceListProps<T> {
 }
 
 /** A longer list scrolls by itself and is virtualised. */
-const maxPlainLength = 50;
+const maxPlainOptions = 50;
 
 /** Options with a check mark on the chosen one, for use in a `Section`. */
 export function ChoiceList<T>(props: ChoiceListProps<T>) {
   const { label, options, value, onChoose, isDisabled = false, autoFocus = false, id = 'option' } = props;
-  const isLong = options.length > maxPlainLength;
-  const chosen = options.findIndex((option) => option.value === value);
+  const isLong = options.length > maxPlainOptions;
+  const chosenIndex = options.findIndex((option) => option.value === value);
   const list = (
     <ListBox
       className={`${styles.list} ${isLong ? styles.long : ''}`}
       aria-label={label}
       selectionMode="single"
-      selectedKeys={chosen < 0 ? [] : [chosen]}
+      selectedKeys={chosenIndex < 0 ? [] : [chosenIndex]}
       disabledKeys={isDisabled ? options.keys() : []}
       autoFocus={autoFocus}
       escapeKeyBehavior="none"
       // A tap on the chosen option deselects it, which here means that it is chosen again.
-      onSelectionChange={(keys) => onChoose(options[Number([...keys][0] ?? chosen)]!.value)}
+      onSelectionChange={(keys) => onChoose(options[Number([...keys][0] ?? chosenIndex)]!.value)}
     >
       {options.map((option, at) => (
         <ListBoxItem
@@ -58,7 +58,7 @@ export function ChoiceList<T>(props: ChoiceListProps<T>) {
           <RowFrame
             title={option.label}
             description={option.description}
-            leading={<div className={styles.mark}>{markOf(option, at === chosen)}</div>}
+            leading={<div className={styles.mark}>{markOf(option, at === chosenIndex)}</div>}
           />
         </ListBoxItem>
       ))}

@@ -19,44 +19,49 @@ interface FilterFormProps {
 export const FilterForm = observer(function FilterForm({ groups, onChange }: FilterFormProps) {
   return groups.map((group, at) => {
     const { title, cases, isLong, pages } = group;
-    const isWhole = !pages || (pages.isLoaded && !pages.hasMore);
+    const hasAllCases = !pages || (pages.isLoaded && !pages.hasMore);
     // A single case leaves nothing to choose.
-    if (isLong && isWhole && cases.length < 2) return null;
+    if (isLong && hasAllCases && cases.length < 2) return null;
     return (
       <FoldingSection key={title} title={title} isOpenAtFirst={!isLong}>
-        {() => <Cases group={group} onChange={(next) => onChange(groups.with(at, next))} />}
+        {() => <CaseRows group={group} onChange={(next) => onChange(groups.with(at, next))} />}
       </FoldingSection>
     );
   });
 });
 
 /** How many more rows are drawn each time the user reaches the end. */
-const portion = 50;
+const batchSize = 50;
 
-const Cases = observer(function Cases(props: { group: FilterGroup; onChange: (group: FilterGroup) => void }) {
+const CaseRows = observer(function CaseRows(props: { group: FilterGroup; onChange: (group: FilterGroup) => void }) {
   const { group, onChange } = props;
   const { isLong, pages } = group;
-  const [text, setText] = useState('');
-  const [drawn, setDrawn] = useState(portion);
-  const found = findCases(group.cases, text);
+  const [searchText, setSearchText] = useState('');
+  const [rowCount, setRowCount] = useState(batchSize);
+  const foundCases = findCases(group.cases, searchText);
   return (
     <>
       {isLong && (
         <div className={styles.search}>
           <SearchField
-            onChange={(typed) => {
-              setText(typed);
-              setDrawn(portion);
+            onChange={(text) => {
+              setSearchText(text);
+              setRowCount(batchSize);
             }}
           />
         </div>
       )}
       <CheckRow title={translate('All')} isChecked={!group.isEnabled} onChange={() => onChange(toggleAll(group))} />
-      {found.slice(0, drawn).map((one, at) => (
-        <CheckRow key={at} title={one.title} isChecked={one.isOn} onChange={() => onChange(toggleCase(group, one))} />
+      {foundCases.slice(0, rowCount).map((filterCase, at) => (
+        <CheckRow
+          key={at}
+          title={filterCase.title}
+          isChecked={filterCase.isOn}
+          onChange={() => onChange(toggleCase(group, filterCase))}
+        />
       ))}
-      {found.length > drawn ? (
-        <ReachedEnd key={drawn} onReach={() => setDrawn(drawn + portion)} />
+      {foundCases.length > rowCount ? (
+        <ReachedEnd key={rowCount} onReach={() => setRowCount(rowCount + batchSize)} />
       ) : (
         pages && (
           <PageEnd list={pages}>

@@ -11,22 +11,22 @@ import styles from './PopupMenu.module.css';
 /** The menu with its button, which replaces that of `PopupMenu` on the first press. */
 export default function OpenMenu({ button, label, groups, look, below, mayOpen = () => true }: OpenMenuProps) {
   const [isOpen, setOpen] = useState(false);
-  const hasBegun = useRef(false);
+  const hasOpened = useRef(false);
   // This button replaces the pressed one. It takes the focus, so that the closing menu returns it here.
-  const begin = useCallback((trigger: HTMLButtonElement | null) => {
-    if (!trigger || hasBegun.current) return;
-    hasBegun.current = true;
+  const openOnMount = useCallback((trigger: HTMLButtonElement | null) => {
+    if (!trigger || hasOpened.current) return;
+    hasOpened.current = true;
     trigger.focus({ preventScroll: true });
     setOpen(true);
   }, []);
-  const shown = groups.filter((entries) => entries.length > 0);
+  const filledGroups = groups.filter((entries) => entries.length > 0);
   return (
     <MenuTrigger isOpen={isOpen} onOpenChange={(open) => setOpen(open && mayOpen())}>
-      <ButtonContext value={{ ref: begin }}>{button}</ButtonContext>
+      <ButtonContext value={{ ref: openOnMount }}>{button}</ButtonContext>
       <Popup>
         <GlassPanel radius={26} padding={6} hasShadow>
           <Menu className={styles.menu!} aria-label={label} data-look={look}>
-            {shown.map((entries, at) => (
+            {filledGroups.map((entries, at) => (
               <Fragment key={at}>
                 {at > 0 && <Separator className={styles.divider!} />}
                 <Entries entries={entries} />

@@ -12,13 +12,13 @@ interface PopupProps extends Pick<PopoverProps, 'placement' | 'isNonModal'> {
 export function Popup({ children, placement = 'bottom end', ...popover }: PopupProps) {
   return (
     <Popover {...popover} className={styles.popup!} placement={placement} offset={8} containerPadding={8}>
-      <LeaveByBack isNonModal={popover.isNonModal} />
+      <CloseOnBack isNonModal={popover.isNonModal} />
       {children}
     </Popover>
   );
 }
 
-function LeaveByBack({ isNonModal }: Pick<PopupProps, 'isNonModal'>) {
+function CloseOnBack({ isNonModal }: Pick<PopupProps, 'isNonModal'>) {
   const state = useContext(OverlayTriggerStateContext);
   useBack(() => state?.close());
   // While a popup fades out, taps already reach the content below. A non-modal popup is closed by a tap meant for that

@@ -24,17 +24,17 @@ interface SegmentsProps<T> {
 /** A few values side by side, one of them chosen. */
 export const Segments = observer(function Segments<T>(props: SegmentsProps<T>) {
   const { label, options, value, onChange, isDisabled = false, id } = props;
-  const longest = wordWidth(options.map((option) => option.label).join(' '));
+  const longestWordWidth = wordWidth(options.map((option) => option.label).join(' '));
   return (
     <ToggleButtonGroup
       className={styles.segments!}
-      style={{ '--em': longest }}
+      style={{ '--em': longestWordWidth }}
       aria-label={label}
       selectionMode="single"
       disallowEmptySelection
       isDisabled={isDisabled}
       selectedKeys={[options.findIndex((option) => option.value === value)]}
-      onSelectionChange={([chosen]) => onChange(options[Number(chosen)]!.value)}
+      onSelectionChange={([chosenIndex]) => onChange(options[Number(chosenIndex)]!.value)}
     >
       {options.map((option, at) => (
         <ToggleButton key={at} id={at} className={styles.segment!} data-testid={id && `${id}.${String(option.value)}`}>

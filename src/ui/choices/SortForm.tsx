@@ -20,16 +20,16 @@ interface SortFormProps {
 
 /** Checkboxes for what a list is sorted by. */
 export function SortForm({ groups, onChange }: SortFormProps) {
-  return groups.map((group, at) => {
+  return groups.map((group, groupIndex) => {
     const { title, options } = group;
     const rows = () =>
-      options.map((option, place) => (
+      options.map((option, optionIndex) => (
         <CheckRow
           key={option.title}
           title={option.title}
           isChecked={option.isOn}
           onChange={(isOn) =>
-            onChange(groups.with(at, { ...group, options: options.with(place, { ...option, isOn }) }))
+            onChange(groups.with(groupIndex, { ...group, options: options.with(optionIndex, { ...option, isOn }) }))
           }
         />
       ));
@@ -38,7 +38,7 @@ export function SortForm({ groups, onChange }: SortFormProps) {
         {rows}
       </FoldingSection>
     ) : (
-      <Section key={at} look="card">
+      <Section key={groupIndex} look="card">
         {rows()}
       </Section>
     );

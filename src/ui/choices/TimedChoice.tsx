@@ -24,19 +24,19 @@ interface TimedChoiceProps {
 /** A fixed value or a number of seconds, for use in a `Section`. */
 export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
   const { bound, fixed, label, first, max, others = [], step = 1 } = props;
-  const values = [...fixed.map((option) => option.value), ...others];
-  const [draft] = useState(() => new TimedDraft(bound, values, first));
+  const fixedValues = [...fixed.map((option) => option.value), ...others];
+  const [draft] = useState(() => new TimedDraft(bound, fixedValues, first));
   // Each render may bring a new binding of the same value.
-  Object.assign(draft, { bound, fixed: values });
+  Object.assign(draft, { bound, fixedValues });
   useBeforeLeaving(() => draft.flush());
 
   const { value, isTimed, seconds } = draft;
-  const name = label(isTimed ? seconds : undefined);
+  const timedLabel = label(isTimed ? seconds : undefined);
   return (
     <>
       <ChoiceList<number | 'timed'>
-        label={name}
-        options={[...fixed, { value: 'timed', label: name }]}
+        label={timedLabel}
+        options={[...fixed, { value: 'timed', label: timedLabel }]}
         value={isTimed ? 'timed' : value}
         onChoose={(choice) => draft.choose(choice)}
         isDisabled={!bound.isEnabled}
@@ -51,7 +51,7 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
               set: (next) => draft.setSeconds(next),
             }}
             range={{ min: 0, max, step }}
-            label={name}
+            label={timedLabel}
             hasSlider
           />
         </div>

@@ -33,15 +33,15 @@ export function toggleAll(group: FilterGroup): FilterGroup {
 }
 
 /** Toggles a case. Unticking one unticks "All", which only "All" itself ticks again. */
-export function toggleCase(group: FilterGroup, changed: FilterCase): FilterGroup {
+export function toggleCase(group: FilterGroup, toggledCase: FilterCase): FilterGroup {
   return {
     ...group,
-    isEnabled: group.isEnabled || changed.isOn,
-    cases: group.cases.map((one) => (one === changed ? { ...one, isOn: !one.isOn } : one)),
+    isEnabled: group.isEnabled || toggledCase.isOn,
+    cases: group.cases.map((one) => (one === toggledCase ? { ...one, isOn: !one.isOn } : one)),
   };
 }
 
 export function findCases(cases: readonly FilterCase[], text: string): readonly FilterCase[] {
-  const wanted = text.toLowerCase();
-  return wanted ? cases.filter(({ title }) => title.toLowerCase().includes(wanted)) : cases;
+  const searchText = text.toLowerCase();
+  return searchText ? cases.filter(({ title }) => title.toLowerCase().includes(searchText)) : cases;
 }

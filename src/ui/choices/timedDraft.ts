@@ -6,22 +6,22 @@ const reportDelay = 700;
 /** A fixed value or a number of seconds, being edited. Changes of the seconds are debounced. */
 export class TimedDraft {
   /** The seconds that the timed choice offers while a fixed value is chosen. */
-  private offered: number;
-  private pending: number | undefined = undefined;
-  private timer: ReturnType<typeof setTimeout> | undefined = undefined;
+  private offeredSeconds: number;
+  private pendingValue: number | undefined = undefined;
+  private reportTimer: ReturnType<typeof setTimeout> | undefined = undefined;
 
   constructor(
     public bound: Bound<number>,
-    public fixed: readonly number[],
-    private readonly first = 1,
+    public fixedValues: readonly number[],
+    private readonly initialSeconds = 1,
   ) {
-    this.offered = first;
+    this.offeredSeconds = initialSeconds;
     // Getters that read the bound value aren't cached, since the value need not be observable.
-    makeAutoObservable<TimedDraft, 'timer' | 'first'>(this, {
+    makeAutoObservable<TimedDraft, 'reportTimer' | 'initialSeconds'>(this, {
       bound: false,
-      fixed: false,
-      first: false,
-      timer: false,
+      fixedValues: false,
+      initialSeconds: false,
+      reportTimer: false,
       value: false,
       isTimed: false,
       seconds: false,
@@ -29,37 +29,37 @@ export class TimedDraft {
   }
 
   get value(): number | undefined {
-    return this.pending ?? this.bound.value;
+    return this.pendingValue ?? this.bound.value;
   }
 
   get isTimed(): boolean {
-    return this.value !== undefined && !this.fixed.includes(this.value);
+    return this.value !== undefined && !this.fixedValues.includes(this.value);
   }
 
   get seconds(): number {
-    return this.isTimed ? this.value! : this.offered;
+    return this.isTimed ? this.value! : this.offeredSeconds;
   }
 
   /** Sets a fixed value, or the seconds that were chosen last. */
   choose(choice: number | 'timed'): void {
-    this.offered = this.seconds;
-    this.pending = choice === 'timed' ? this.offered : choice;
+    this.offeredSeconds = this.seconds;
+    this.pendingValue = choice === 'timed' ? this.offeredSeconds : choice;
     this.flush();
   }
 
   setSeconds(seconds: number): void {
     // A number that is a fixed value, such as 0, is no time to offer again.
-    this.offered = this.fixed.includes(seconds) ? this.first : seconds;
-    this.pending = seconds;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.flush(), reportDelay);
+    this.offeredSeconds = this.fixedValues.includes(seconds) ? this.initialSeconds : seconds;
+    this.pendingValue = seconds;
+    clearTimeout(this.reportTimer);
+    this.reportTimer = setTimeout(() => this.flush(), reportDelay);
   }
 
   /** Reports a pending change at once. */
   flush(): void {
-    clearTimeout(this.timer);
-    const { pending } = this;
-    this.pending = undefined;
-    if (pending !== undefined && pending !== this.bound.value) this.bound.set(pending);
+    clearTimeout(this.reportTimer);
+    const { pendingValue } = this;
+    this.pendingValue = undefined;
+    if (pendingValue !== undefined && pendingValue !== this.bound.value) this.bound.set(pendingValue);
   }
 }

@@ -21,6 +21,7 @@ export const ColourRow = observer(function ColourRow(props: ColourRowProps) {
   const question = {
     title,
     palette,
+    // A getter, so that the open sheet follows the value.
     get value() {
       return bound.value;
     },

@@ -24,18 +24,18 @@ export interface ColourQuestion {
 }
 
 /** The colour as "RRGGBB". */
-const digits = (text: string | undefined) => text && parseColour(text)?.slice(1, 7);
+const toDigits = (text: string | undefined) => text && parseColour(text)?.slice(1, 7);
 
 const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { close: (colour?: string) => void }) {
   const { title, value, palette, close } = props;
-  const [marked, setMarked] = useState<string>();
-  const shown = marked ?? digits(value);
+  const [markedColour, setMarkedColour] = useState<string>();
+  const shownColour = markedColour ?? toDigits(value);
   const isGrid = palette === 'grid';
   return (
     <SheetFrame
       title={title}
       onCancel={() => close()}
-      footer={isGrid && <Button label={translate('Save')} onPress={() => close(shown)} id="picker.save" />}
+      footer={isGrid && <Button label={translate('Save')} onPress={() => close(shownColour)} id="picker.save" />}
     >
       <div className={styles[palette]}>
         <Palette
@@ -45,8 +45,8 @@ const ColourSheet = observer(function ColourSheet(props: ColourQuestion & { clos
             label: translate(`colour.${colour}`),
             look: (isChosen) => <Swatch colour={`#${colour}`} size={44} isChosen={isChosen} />,
           }))}
-          value={shown}
-          onChoose={isGrid ? setMarked : close}
+          value={shownColour}
+          onChoose={isGrid ? setMarkedColour : close}
           columns={isGrid ? 5 : undefined}
           id="colorPicker"
         />

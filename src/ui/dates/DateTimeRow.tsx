@@ -21,37 +21,40 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
   const { value, isBusy, hasFailed, isEnabled, whyNot } = bound;
   const text = value && timeText(kind, value);
   // `useChange` compares values by identity, so it gets the times as texts.
-  const change = useChange<string>({ value: text, isBusy, hasFailed, isEnabled, set: () => undefined });
-  const set = (time: WallTime) => {
-    change.set(timeText(kind, time));
+  const textChange = useChange<string>({ value: text, isBusy, hasFailed, isEnabled, set: () => undefined });
+  const setTime = (time: WallTime) => {
+    textChange.set(timeText(kind, time));
     bound.set(time);
   };
 
-  const choose = async () => {
+  const chooseTime = async () => {
     const question = {
       kind,
       title,
+      // A getter, so that the open sheet follows the value.
       get value() {
         return bound.value;
       },
     };
     const time = await pickDateTime(navigator, question);
+    if (!time) return;
     // Doesn't send an unchanged time: the clock has moved on since it was read, and would be set back.
-    if (time && (time.second || timeText(kind, time) !== (bound.value && timeText(kind, bound.value)))) set(time);
+    const isUnchanged = bound.value && timeText(kind, bound.value) === timeText(kind, time);
+    if (time.second || !isUnchanged) setTime(time);
   };
 
   return (
-    <CommandOutline isBusy={isBusy} hasFailed={change.hasFailed}>
+    <CommandOutline isBusy={isBusy} hasFailed={textChange.hasFailed}>
       <Row
         {...row}
         title={title}
         value={<span className={styles.time}>{text ?? translate('Not set')}</span>}
         trailing={
-          kind === 'clock' && <Button kind="pill" label={translate('Now')} onPress={() => set(presentTime(kind))} />
+          kind === 'clock' && <Button kind="pill" label={translate('Now')} onPress={() => setTime(presentTime(kind))} />
         }
         isDisabled={!isEnabled}
         whyNot={whyNot}
-        onPress={() => void choose()}
+        onPress={() => void chooseTime()}
       />
     </CommandOutline>
   );

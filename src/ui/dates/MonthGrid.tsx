@@ -6,7 +6,7 @@ import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { Icon } from '../icons/Icon';
 import styles from './MonthGrid.module.css';
-import { fit, type Span } from './timeParts';
+import { clampTime, type Span } from './timeParts';
 
 interface MonthGridProps {
   time: WallTime;
@@ -25,7 +25,7 @@ const MonthGrid = observer(function MonthGrid({ time, span, onChange }: MonthGri
       value={dateOf(time)}
       minValue={dateOf(span.earliest)}
       maxValue={dateOf(span.latest)}
-      onChange={({ year, month, day }) => onChange(fit({ ...time, year, month, day }, span))}
+      onChange={({ year, month, day }) => onChange(clampTime({ ...time, year, month, day }, span))}
     >
       <header className={styles.header}>
         <Button slot="previous" className={styles.turn!}>

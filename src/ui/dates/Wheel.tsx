@@ -14,70 +14,28 @@ interface WheelProps {
   id?: string;
 }
 
-const rowsOnShow = 5;
+const visibleRows = 5;
 const typingPause = 1000;
 
 /** A column of rows that is turned by dragging, mouse wheel, tap, arrow keys or typing the start of a row. */
 export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
-  const box = useRef<HTMLDivElement>(null);
-  const reached = useRef<number>(undefined);
-  const typed = useRef({ text: '', time: 0 });
-  const rowHeight = () => (box.current!.firstElementChild as HTMLElement).offsetHeight / texts.length;
-  const heightNow = useEffectEvent(rowHeight);
-  const turn = (next: number) => {
-    if (next !== index && next in texts) onTurn(next);
+  const turnTo = (row: number) => {
+    if (row !== index && row in texts) onTurn(row);
   };
-
-  // Scrolls only for changes from outside: a row that the user has scrolled to is in place already, or passed.
-  useLayoutEffect(() => {
-    if (reached.current === index) return;
-    const wheel = box.current!;
-    const from = wheel.scrollTop;
-    wheel.scrollTop = index * heightNow();
-    const sliding = reached.current !== undefined && slide(wheel.firstElementChild!, wheel.scrollTop - from);
-    reached.current = index;
-    if (!sliding) return;
-    // Scroll snapping would pull the wheel along with the sliding rows.
-    wheel.style.scrollSnapType = 'none';
-    sliding.onfinish = () => {
-      wheel.style.scrollSnapType = '';
-    };
-  }, [index]);
-
-  // A hidden wheel loses its scroll position, so the next layout sets it again.
-  useLayoutEffect(
-    () => () => {
-      reached.current = undefined;
-    },
-    [],
-  );
-
-  const follow = () => {
-    const next = Math.round(box.current!.scrollTop / rowHeight());
-    if (next === reached.current) return;
-    reached.current = next;
-    turn(next);
-  };
+  const { wheel, rowHeight, followScroll } = useWheelScroll(index, texts.length, turnTo);
+  const findTypedRow = useTypedRow(texts);
 
   const turnByKey = (event: KeyboardEvent) => {
-    const next = step(event.key, index, texts.length) ?? find(event);
-    if (next === undefined) return;
+    const row = rowForKey(event.key, index, texts.length) ?? findTypedRow(event);
+    if (row === undefined) return;
     event.preventDefault();
-    turn(next);
-  };
-
-  const find = ({ key, timeStamp, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
-    if (key.length !== 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined;
-    const text = (timeStamp - typed.current.time < typingPause ? typed.current.text : '') + key.toLowerCase();
-    typed.current = { text, time: timeStamp };
-    const equal = texts.findIndex((row) => row !== '' && Number(row) === Number(text));
-    return equal >= 0 ? equal : texts.findIndex((row) => row.toLowerCase().startsWith(text));
+    turnTo(row);
   };
 
   return (
     <div className={styles.column}>
       <div
-        ref={box}
+        ref={wheel}
         className={styles.wheel}
         role="spinbutton"
         tabIndex={0}
@@ -86,11 +44,11 @@ export function Wheel({ label, texts, index, onTurn, unit, id }: WheelProps) {
         aria-valuemax={texts.length - 1}
         aria-valuenow={index}
         aria-valuetext={texts[index] ?? ''}
-        onScroll={follow}
+        onScroll={followScroll}
         onKeyDown={turnByKey}
         onClick={({ clientY }) => {
-          const row = Math.floor((clientY - box.current!.getBoundingClientRect().top) / rowHeight());
-          turn(Math.max(index, 0) + row - (rowsOnShow - 1) / 2);
+          const visibleRow = Math.floor((clientY - wheel.current!.getBoundingClientRect().top) / rowHeight());
+          turnTo(Math.max(index, 0) + visibleRow - (visibleRows - 1) / 2);
         }}
         data-testid={id}
       >
@@ -112,14 +70,66 @@ export function Wheels({ children }: { children: ReactNode }) {
   return <div className={styles.wheels}>{children}</div>;
 }
 
+/** Scrolls the wheel to its chosen row. `followScroll` turns the wheel to the row that the user has scrolled to. */
+function useWheelScroll(index: number, count: number, turnTo: (row: number) => void) {
+  const wheel = useRef<HTMLDivElement>(null);
+  const reachedRow = useRef<number>(undefined);
+  const rowHeight = () => (wheel.current!.firstElementChild as HTMLElement).offsetHeight / count;
+  const currentRowHeight = useEffectEvent(rowHeight);
+
+  // Scrolls only for changes from outside: a row that the user has scrolled to is in place already, or passed.
+  useLayoutEffect(() => {
+    if (reachedRow.current === index) return;
+    const element = wheel.current!;
+    const oldTop = element.scrollTop;
+    element.scrollTop = index * currentRowHeight();
+    const animation = reachedRow.current !== undefined && slide(element.firstElementChild!, element.scrollTop - oldTop);
+    reachedRow.current = index;
+    if (!animation) return;
+    // Scroll snapping would pull the wheel along with the sliding rows.
+    element.style.scrollSnapType = 'none';
+    animation.onfinish = () => {
+      element.style.scrollSnapType = '';
+    };
+  }, [index]);
+
+  // A hidden wheel loses its scroll position, so the next layout sets it again.
+  useLayoutEffect(
+    () => () => {
+      reachedRow.current = undefined;
+    },
+    [],
+  );
+
+  const followScroll = () => {
+    const row = Math.round(wheel.current!.scrollTop / rowHeight());
+    if (row === reachedRow.current) return;
+    reachedRow.current = row;
+    turnTo(row);
+  };
+  return { wheel, rowHeight, followScroll };
+}
+
+/** Finds the row that begins with the letters or digits typed so far. */
+function useTypedRow(texts: readonly string[]): (event: KeyboardEvent) => number | undefined {
+  const typed = useRef({ text: '', time: 0 });
+  return ({ key, timeStamp, ctrlKey, metaKey, altKey }) => {
+    if (key.length !== 1 || key === ' ' || ctrlKey || metaKey || altKey) return undefined;
+    const text = (timeStamp - typed.current.time < typingPause ? typed.current.text : '') + key.toLowerCase();
+    typed.current = { text, time: timeStamp };
+    const equalRow = texts.findIndex((row) => row !== '' && Number(row) === Number(text));
+    return equalRow >= 0 ? equalRow : texts.findIndex((row) => row.toLowerCase().startsWith(text));
+  };
+}
+
 /** Returns the row that a key turns to. "Up" leads to the next row. */
-function step(key: string, index: number, count: number): number | undefined {
+function rowForKey(key: string, index: number, count: number): number | undefined {
   const last = count - 1;
   const rows: Record<string, number> = {
     ArrowUp: index + 1,
     ArrowDown: index - 1,
-    PageUp: Math.min(index + rowsOnShow, last),
-    PageDown: Math.max(index - rowsOnShow, 0),
+    PageUp: Math.min(index + visibleRows, last),
+    PageDown: Math.max(index - visibleRows, 0),
     Home: 0,
     End: last,
   };

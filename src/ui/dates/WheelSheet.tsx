@@ -7,30 +7,30 @@ import { SheetFrame } from '../frames/SheetFrame';
 import { useBack } from '../navigation/page';
 import styles from './WheelSheet.module.css';
 
-interface Turning<T> {
-  shown: T;
+interface WheelValue<T> {
+  shownValue: T;
   turn: (value: T) => void;
   save: () => void;
 }
 
 /**
  * Holds the value that the wheels show. "Back" returns it if the user has changed it, "Save" always, Escape never.
- * @param isRight Whether a value may be returned; otherwise the sheet stays open
+ * @param canSave Whether a value may be returned; otherwise the sheet stays open
  */
-export function useTurning<T>(value: T, close: (value?: T) => void, isRight = (_shown: T) => true): Turning<T> {
-  const [start, setStart] = useState(value);
-  const [shown, turn] = useState(value);
-  const isTurned = !compareStructural(shown, start);
+export function useWheelValue<T>(value: T, close: (value?: T) => void, canSave = (_value: T) => true): WheelValue<T> {
+  const [storedValue, setStoredValue] = useState(value);
+  const [shownValue, turn] = useState(value);
+  const isTurned = !compareStructural(shownValue, storedValue);
   // A value that changes elsewhere moves the wheels until the user does, and isn't the user's change.
-  if (!compareStructural(value, start)) {
-    setStart(value);
+  if (!compareStructural(value, storedValue)) {
+    setStoredValue(value);
     if (!isTurned) turn(value);
   }
   const save = () => {
-    if (isRight(shown)) close(shown);
+    if (canSave(shownValue)) close(shownValue);
   };
   useBack((isCancelled) => (isTurned && !isCancelled ? save() : close()));
-  return { shown, turn, save };
+  return { shownValue, turn, save };
 }
 
 /** A button above the wheels. */

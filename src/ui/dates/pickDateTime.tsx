@@ -5,10 +5,10 @@ import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
-import { anyTime, choices, clockSpan, fit, type Part, type Span, turnPart } from './timeParts';
+import { fullSpan, valuesOf, clockSpan, clampTime, type Part, type Span, turnPart } from './timeParts';
 import { monthName, type TimeKind } from './timeText';
 import { Wheel, Wheels } from './Wheel';
-import { type Shortcut, useTurning, WheelSheet } from './WheelSheet';
+import { type Shortcut, useWheelValue, WheelSheet } from './WheelSheet';
 
 const MonthGrid = lazy(() => import('./MonthGrid'));
 
@@ -47,41 +47,41 @@ export function presentTime(kind: TimeKind, days = 0): WallTime {
 
 const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { close: (time?: WallTime) => void }) {
   const { kind, title, close } = props;
-  const widest = kind === 'clock' ? clockSpan : anyTime;
-  const span: Span = { earliest: props.earliest ?? widest.earliest, latest: props.latest ?? widest.latest };
-  const [opened] = useState(() => presentTime(kind));
-  const { shown, turn, save } = useTurning(fit(props.value ?? opened, span), close);
-  const [isGrid, setGrid] = useState(false);
+  const kindSpan = kind === 'clock' ? clockSpan : fullSpan;
+  const span: Span = { earliest: props.earliest ?? kindSpan.earliest, latest: props.latest ?? kindSpan.latest };
+  const [openingTime] = useState(() => presentTime(kind));
+  const { shownValue: shownTime, turn, save } = useWheelValue(clampTime(props.value ?? openingTime, span), close);
+  const [hasCalendar, setCalendar] = useState(false);
 
-  const toPresent = (label: string, days: number) => ({
+  const presentShortcut = (label: string, days: number) => ({
     label,
     onPress: () => {
       const present = presentTime(kind, days);
-      const time = fit(present, span);
+      const time = clampTime(present, span);
       turn(kind === 'clock' ? { ...time, second: present.second || 1 } : time);
     },
   });
-  const isOfDays = kind === 'moment' || kind === 'date' || kind === 'day';
-  const shortcuts: Shortcut[] = [toPresent(translate(isOfDays ? 'Today' : 'Now'), 0)];
-  if (kind === 'moment' || kind === 'day') shortcuts.push(toPresent(translate('Tomorrow'), 1));
+  const hasDay = kind === 'moment' || kind === 'date' || kind === 'day';
+  const shortcuts: Shortcut[] = [presentShortcut(translate(hasDay ? 'Today' : 'Now'), 0)];
+  if (kind === 'moment' || kind === 'day') shortcuts.push(presentShortcut(translate('Tomorrow'), 1));
   if (partsOf[kind].includes('year'))
-    shortcuts.push({ label: translate('Calendar'), isSelected: isGrid, onPress: () => setGrid(!isGrid) });
+    shortcuts.push({ label: translate('Calendar'), isSelected: hasCalendar, onPress: () => setCalendar(!hasCalendar) });
 
-  const wheel = (part: Part) => {
-    const values = choices(part, shown, span);
+  const drawWheel = (part: Part) => {
+    const values = valuesOf(part, shownTime, span);
     return (
       <Wheel
         key={part}
         label={translate(`dates.${part}`)}
         texts={values.map((value) => rowText(part, value))}
-        index={values.indexOf(shown[part])}
-        onTurn={(index) => turn(turnPart(shown, part, values[index]!, span))}
+        index={values.indexOf(shownTime[part])}
+        onTurn={(index) => turn(turnPart(shownTime, part, values[index]!, span))}
         id={`picker.${part}`}
       />
     );
   };
 
-  const wheels = partsOf[kind].filter((part) => !isGrid || timeParts.includes(part));
+  const shownParts = partsOf[kind].filter((part) => !hasCalendar || timeParts.includes(part));
   return (
     <WheelSheet
       title={title ?? translate(kind === 'time' ? 'Time' : 'Date')}
@@ -89,8 +89,8 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
       onSave={save}
       onCancel={() => close()}
     >
-      {isGrid && <MonthGrid time={shown} span={span} onChange={turn} />}
-      {wheels.length > 0 && <Wheels>{wheels.map(wheel)}</Wheels>}
+      {hasCalendar && <MonthGrid time={shownTime} span={span} onChange={turn} />}
+      {shownParts.length > 0 && <Wheels>{shownParts.map(drawWheel)}</Wheels>}
     </WheelSheet>
   );
 });

@@ -32,7 +32,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
   const [to, setTo] = useState(props.to && dateOf(props.to));
   const [today] = useState(() => dateOf(new Date()));
 
-  const tap = (day: CalendarDate) => {
+  const chooseDay = (day: CalendarDate) => {
     const isLast = from && !to && day.compare(from) >= 0;
     if (!isLast) setFrom(day);
     setTo(isLast ? day : undefined);
@@ -41,7 +41,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
     setFrom(undefined);
     setTo(undefined);
   };
-  const take =
+  const save =
     from && to
       ? () =>
           close({
@@ -49,19 +49,13 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
             to: new Date(to.year, to.month - 1, to.day, 23, 59, 59),
           })
       : undefined;
-  const placeOf = (day: CalendarDate) => {
-    if (!from || day.compare(from) < 0 || day.compare(to ?? from) > 0) return undefined;
-    const isFirst = day.compare(from) === 0;
-    const isLast = day.compare(to ?? from) === 0;
-    return isFirst && isLast ? 'only' : isFirst ? 'first' : isLast ? 'last' : 'inside';
-  };
   const dayText = (day: CalendarDate | undefined) => (day ? `${day.day} ${monthName(day.month)}` : '—');
 
   return (
     <SheetFrame
       title={translate('Time interval')}
       onCancel={() => close()}
-      footer={<Button label={translate('Ready')} onPress={take} id="picker.save" />}
+      footer={<Button label={translate('Ready')} onPress={save} id="picker.save" />}
     >
       <div className={styles.chosen} role="status">
         <span>{translate('С {}', dayText(from))}</span>
@@ -75,7 +69,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
         defaultFocusedValue={to ?? from ?? today}
         minValue={today.subtract({ days: longest })}
         maxValue={today}
-        onChange={(day) => tap(day as CalendarDate)}
+        onChange={(day) => chooseDay(day as CalendarDate)}
       >
         <header className={grid.header}>
           <Pressable slot="previous" className={grid.turn!}>
@@ -87,12 +81,26 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
           </Pressable>
         </header>
         <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
-          {(day) => <CalendarCell className={`${grid.day} ${styles.day}`} date={day} data-place={placeOf(day)} />}
+          {(day) => (
+            <CalendarCell
+              className={`${grid.day} ${styles.day}`}
+              date={day}
+              data-place={from && placeOf(day, from, to ?? from)}
+            />
+          )}
         </CalendarGrid>
       </Calendar>
     </SheetFrame>
   );
 });
+
+/** The place of a day among the chosen ones, by which its cell is shaped. */
+function placeOf(day: CalendarDate, first: CalendarDate, last: CalendarDate): string | undefined {
+  if (day.compare(first) < 0 || day.compare(last) > 0) return undefined;
+  if (first.compare(last) === 0) return 'only';
+  if (day.compare(first) === 0) return 'first';
+  return day.compare(last) === 0 ? 'last' : 'inside';
+}
 
 /** Asks for one or more consecutive days; undefined if the sheet is closed. */
 export function pickDays(navigator: AppNavigator, question: DaysQuestion): Promise<Days | undefined> {

@@ -3,7 +3,7 @@ import { twoDigits } from '../../core/texts/dateText';
 import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../navigation/navigator';
 import { Wheel, Wheels } from './Wheel';
-import { useTurning, WheelSheet } from './WheelSheet';
+import { useWheelValue, WheelSheet } from './WheelSheet';
 
 export interface DurationQuestion {
   title: string;
@@ -23,20 +23,24 @@ const units = {
 type Unit = keyof typeof units;
 
 const DurationSheet = observer(function DurationSheet(props: DurationQuestion & { close: (seconds?: number) => void }) {
-  const { title, seconds: stored, min = 0, max = Infinity, wheels, close } = props;
-  const { shown, turn, save } = useTurning<number>(
-    stored ?? min,
-    (seconds) => close(seconds === stored ? undefined : seconds),
+  const { title, seconds: storedSeconds, min = 0, max = Infinity, wheels, close } = props;
+  const {
+    shownValue: shownSeconds,
+    turn,
+    save,
+  } = useWheelValue<number>(
+    storedSeconds ?? min,
+    (seconds) => close(seconds === storedSeconds ? undefined : seconds),
     (seconds) => seconds >= min && seconds <= max,
   );
 
-  const turned = [...wheels] as Unit[];
-  const valueOf = (unit: Unit) => Math.floor(shown / units[unit].size) % units[unit].count;
+  const shownUnits = [...wheels] as Unit[];
+  const valueOf = (unit: Unit) => Math.floor(shownSeconds / units[unit].size) % units[unit].count;
   // The first turn drops what no wheel shows, such as the hours of a delay in minutes.
   const turnTo = (unit: Unit, next: number) =>
-    turn(turned.reduce((sum, other) => sum + (other === unit ? next : valueOf(other)) * units[other].size, 0));
+    turn(shownUnits.reduce((sum, other) => sum + (other === unit ? next : valueOf(other)) * units[other].size, 0));
 
-  const wheel = (unit: Unit) => {
+  const drawWheel = (unit: Unit) => {
     const { count, label, short } = units[unit];
     return (
       <Wheel
@@ -52,13 +56,13 @@ const DurationSheet = observer(function DurationSheet(props: DurationQuestion & 
   };
 
   return (
-    <WheelSheet title={title} warning={warning(shown, min, max)} onSave={save} onCancel={() => close()}>
-      <Wheels>{turned.map(wheel)}</Wheels>
+    <WheelSheet title={title} warning={limitWarning(shownSeconds, min, max)} onSave={save} onCancel={() => close()}>
+      <Wheels>{shownUnits.map(drawWheel)}</Wheels>
     </WheelSheet>
   );
 });
 
-function warning(seconds: number, min: number, max: number): string | undefined {
+function limitWarning(seconds: number, min: number, max: number): string | undefined {
   if (seconds > max) return translate('The longest delay is {}', durationInWords(max));
   return seconds < min ? translate('The shortest delay is {}', durationInWords(min)) : undefined;
 }

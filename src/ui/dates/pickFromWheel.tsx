@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { Option } from '../choices/ChoiceList';
 import type { AppNavigator } from '../navigation/navigator';
 import { Wheel, Wheels } from './Wheel';
-import { useTurning, WheelSheet } from './WheelSheet';
+import { useWheelValue, WheelSheet } from './WheelSheet';
 
 export interface WheelQuestion<T> {
   title: string;
@@ -15,7 +15,7 @@ export interface WheelQuestion<T> {
 
 const WheelPicker = observer(function WheelPicker<T>(props: WheelQuestion<T> & { close: (value?: T) => void }) {
   const { title, options, value = options[0]?.value, shortcut, close } = props;
-  const { shown, turn, save } = useTurning<T | undefined>(value, close);
+  const { shownValue: shownOption, turn, save } = useWheelValue<T | undefined>(value, close);
   return (
     <WheelSheet
       title={title}
@@ -27,7 +27,7 @@ const WheelPicker = observer(function WheelPicker<T>(props: WheelQuestion<T> & {
         <Wheel
           label={title}
           texts={options.map((option) => option.label)}
-          index={options.findIndex((option) => option.value === shown)}
+          index={options.findIndex((option) => option.value === shownOption)}
           onTurn={(index) => turn(options[index]!.value)}
           id="picker.wheel"
         />

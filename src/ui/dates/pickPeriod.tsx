@@ -17,7 +17,7 @@ interface Period {
   to: Date;
 }
 
-const day = 86_400_000;
+const dayLength = 86_400_000;
 
 const toMinute = (time: Date, second: number) => fromDisplayTime({ ...toDisplayTime(time), second });
 
@@ -25,32 +25,32 @@ const PeriodPage = observer(function PeriodPage(props: Period & { close: (period
   const { close } = props;
   const [{ from, to }, setPeriod] = useState<Period>(props);
 
-  const takeToday = () => {
+  const chooseToday = () => {
     const begin = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
-    close({ from: begin, to: new Date(begin.getTime() + day) });
+    close({ from: begin, to: new Date(begin.getTime() + dayLength) });
   };
   const apply = () => close({ from: toMinute(from, 0), to: toMinute(to, 59) });
   // Moving one end past the other moves both.
   const begin = bind(
     () => toDisplayTime(from),
     (time) => {
-      const moved = fromDisplayTime(time);
-      setPeriod({ from: moved, to: moved > to ? moved : to });
+      const newTime = fromDisplayTime(time);
+      setPeriod({ from: newTime, to: newTime > to ? newTime : to });
     },
   );
   const end = bind(
     () => toDisplayTime(to),
     (time) => {
-      const moved = fromDisplayTime(time);
-      setPeriod({ from: moved < from ? moved : from, to: moved });
+      const newTime = fromDisplayTime(time);
+      setPeriod({ from: newTime < from ? newTime : from, to: newTime });
     },
   );
-  const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="feed.period.back" />;
+  const backButton = <BackButton label={translate('Cancel')} onPress={() => close()} id="feed.period.back" />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Period')} back={back} />}>
+    <PageFrame bar={<TitleBar title={translate('Period')} back={backButton} />}>
       <div className={styles.page}>
         <div className={styles.buttons}>
-          <Button kind="pill" label={translate('Today')} onPress={takeToday} id="feed.period.today" />
+          <Button kind="pill" label={translate('Today')} onPress={chooseToday} id="feed.period.today" />
           <Button kind="pill" label={translate('Reset')} onPress={() => close({})} id="feed.period.reset" />
           <div className={styles.main}>
             <Button kind="pill" label={translate('Apply')} onPress={apply} id="feed.period.apply" />

@@ -3,19 +3,21 @@ import { translate } from '../../core/texts/translate';
 import type { AppNavigator } from '../navigation/navigator';
 import { pickFromWheel } from './pickFromWheel';
 
-const hours = Array.from({ length: 24 }, (_, at) => at - 11);
+/** Controllers count the offset from UTC in quarter hours. */
+const quartersPerHour = 4;
+const hourOffsets = Array.from({ length: 24 }, (_, at) => at - 11);
 
-/** The name of a controller's time zone, which is an offset from UTC in quarter hours. */
+/** The name of a controller's time zone. */
 export function zoneName(zone: number): string | undefined {
-  const offset = zone / 4;
-  if (!hours.includes(offset)) return undefined;
+  const offset = zone / quartersPerHour;
+  if (!hourOffsets.includes(offset)) return undefined;
   const sign = offset < 0 ? '-' : '+';
   return `(UTC${sign}${twoDigits(Math.abs(offset))}) ${translate(`zone.${offset}`)}`;
 }
 
 /** The phone's UTC offset in whole hours, as a controller's time zone. */
 export function localZone(): number {
-  return Math.trunc(-new Date().getTimezoneOffset() / 60) * 4;
+  return Math.trunc(-new Date().getTimezoneOffset() / 60) * quartersPerHour;
 }
 
 /** Asks for a controller's time zone. Undefined if it was left unchanged or cancelled. */
@@ -25,7 +27,9 @@ export function pickZone(
 ): Promise<number | undefined> {
   return pickFromWheel(navigator, {
     title,
-    options: hours.map((offset) => ({ value: offset * 4, label: zoneName(offset * 4)! })),
+    options: hourOffsets
+      .map((offset) => offset * quartersPerHour)
+      .map((zone) => ({ value: zone, label: zoneName(zone)! })),
     value,
     shortcut: { value: localZone(), label: translate('Local') },
   });

@@ -7,7 +7,7 @@ import styles from './decide.module.css';
 import type { AskedStep, Decision } from './decision';
 
 interface DecisionPageProps {
-  decision: Pick<Decision<unknown>, 'steps' | 'current' | 'isForward' | 'back'>;
+  decision: Pick<Decision<unknown>, 'steps' | 'currentStep' | 'isForward' | 'back'>;
   onShow: (close: () => void) => void;
   /** Called on any input or press of a button. */
   onTouch: () => void;
@@ -16,52 +16,53 @@ interface DecisionPageProps {
 
 /** Shows the current step. Earlier steps stay mounted but hidden. */
 export const DecisionPage = observer(function DecisionPage({ decision, onShow, onTouch, close }: DecisionPageProps) {
-  const { steps, current, isForward } = decision;
+  const { steps, currentStep, isForward } = decision;
   const { isTop } = usePage();
-  const goBack = current?.canGoBack ? () => decision.back() : close;
-  const shown = useRef<HTMLElement>(null);
+  const goBack = currentStep?.canGoBack ? () => decision.back() : close;
+  const shownStep = useRef<HTMLElement>(null);
 
-  const tellShown = useEffectEvent(() => onShow(close));
+  const reportShown = useEffectEvent(() => onShow(close));
   // Returns nothing: React would call a returned function when another page covers this one.
-  useLayoutEffect(() => void tellShown(), []);
+  useLayoutEffect(() => void reportShown(), []);
   useBack(goBack);
-  useDoubleTapGuard(current);
+  useDoubleTapGuard(currentStep);
   useEffect(() => {
     if (!isTop) return;
-    const cancelByKey = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
-    addEventListener('keydown', cancelByKey);
-    return () => removeEventListener('keydown', cancelByKey);
+    const closeOnEscape = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
+    addEventListener('keydown', closeOnEscape);
+    return () => removeEventListener('keydown', closeOnEscape);
   }, [isTop, close]);
   // The pressed button is hidden with its step, so the new step takes the focus. The first leaves it to the sheet.
-  const takeFocus = useEffectEvent(() => {
-    const isFirst = current?.place === 0 && isForward;
-    if (!isFirst && !shown.current?.contains(document.activeElement)) shown.current?.focus({ preventScroll: true });
+  const focusStep = useEffectEvent(() => {
+    const isFirst = currentStep?.place === 0 && isForward;
+    if (!isFirst && !shownStep.current?.contains(document.activeElement))
+      shownStep.current?.focus({ preventScroll: true });
   });
-  useLayoutEffect(() => takeFocus(), [current]);
+  useLayoutEffect(() => focusStep(), [currentStep]);
 
-  const notePress = ({ target }: MouseEvent) => {
+  const reportPress = ({ target }: MouseEvent) => {
     if ((target as Element).closest('button')) onTouch();
   };
 
   return (
     <SheetFrame
-      title={current?.title ?? ''}
-      onBack={current?.canGoBack ? goBack : undefined}
+      title={currentStep?.title ?? ''}
+      onBack={currentStep?.canGoBack ? goBack : undefined}
       onCancel={close}
       cancelId="decision.cancel"
-      isTall={current?.isTall}
+      isTall={currentStep?.isTall}
     >
-      <AnimatedHeight duration={current?.isTall ? 0 : 180}>
+      <AnimatedHeight duration={currentStep?.isTall ? 0 : 180}>
         <div data-testid="decision.page">
           {steps.map((step) => (
-            <Activity key={step.key} mode={step === current ? 'visible' : 'hidden'}>
+            <Activity key={step.key} mode={step === currentStep ? 'visible' : 'hidden'}>
               <section
-                ref={shown}
+                ref={shownStep}
                 className={styles.step}
                 tabIndex={-1}
                 data-enters={isForward ? 'forward' : 'back'}
                 onInput={onTouch}
-                onClickCapture={notePress}
+                onClickCapture={reportPress}
               >
                 <div className={styles.card}>
                   {step.subtitle && <p className={styles.subtitle}>{step.subtitle}</p>}

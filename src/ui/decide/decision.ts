@@ -38,66 +38,66 @@ export interface AskedStep {
 export class Decision<R> {
   /** The steps that were shown and may be shown again. */
   steps: AskedStep[] = [];
-  current: AskedStep | undefined = undefined;
+  currentStep: AskedStep | undefined = undefined;
   isForward = true;
   private isWaiting = false;
   private hasLeft = false;
   private answers: { key: string; value: unknown }[] = [];
   private readonly turns = new Turns();
-  private end: (result: R | undefined) => void = () => undefined;
-  private fail: (error: unknown) => void = () => undefined;
+  private resolveRun: (result: R | undefined) => void = () => undefined;
+  private rejectRun: (error: unknown) => void = () => undefined;
 
   constructor(
     private readonly script: Script<R>,
     private readonly show: () => void,
   ) {
-    makeAutoObservable<Decision<R>, 'isWaiting' | 'hasLeft' | 'answers' | 'turns' | 'end' | 'fail' | 'script' | 'show'>(
-      this,
-      {
-        steps: observableShallow,
-        current: observableRef,
-        isWaiting: false,
-        hasLeft: false,
-        answers: false,
-        turns: false,
-        end: false,
-        fail: false,
-        script: false,
-        show: false,
-        run: false,
-      },
-    );
+    makeAutoObservable<
+      Decision<R>,
+      'isWaiting' | 'hasLeft' | 'answers' | 'turns' | 'resolveRun' | 'rejectRun' | 'script' | 'show'
+    >(this, {
+      steps: observableShallow,
+      currentStep: observableRef,
+      isWaiting: false,
+      hasLeft: false,
+      answers: false,
+      turns: false,
+      resolveRun: false,
+      rejectRun: false,
+      script: false,
+      show: false,
+      run: false,
+    });
   }
 
   run(): Promise<R | undefined> {
     return new Promise((resolve, reject) => {
-      this.end = resolve;
-      this.fail = reject;
-      this.play();
+      this.resolveRun = resolve;
+      this.rejectRun = reject;
+      this.runScript();
     });
   }
 
   back(): void {
-    if (!this.isWaiting || !this.current?.canGoBack) return;
+    if (!this.isWaiting || !this.currentStep?.canGoBack) return;
     this.isForward = false;
-    this.answers.length = this.current.place - 1;
-    this.play();
+    this.answers.length = this.currentStep.place - 1;
+    this.runScript();
   }
 
   /** Ends the script at its current or next question. If it asks no more, its result still counts. */
   leave(): void {
     this.hasLeft = true;
-    if (this.isWaiting) this.end(undefined);
+    if (this.isWaiting) this.resolveRun(undefined);
   }
 
   /** The previous run stops at its next question, which never gets an answer. */
-  private play(): void {
+  private runScript(): void {
     const turn = this.turns.next();
     let place = 0;
     this.isWaiting = false;
     this.script((question) => this.ask(question, place++, turn)).then(
-      (result) => !turn.isOver && this.end(result),
-      (error: unknown) => !turn.isOver && this.fail(error),
+      (result) => !turn.isOver && this.resolveRun(result),
+      (error: unknown) => !turn.isOver && this.rejectRun(error),
     );
   }
 
@@ -105,16 +105,16 @@ export class Decision<R> {
     const key = question.id ?? question.title;
     return new Promise((resolve) => {
       if (turn.isOver) return;
-      const known = this.answers[place];
-      if (known?.key === key) return resolve(known.value as T);
-      if (this.hasLeft) return this.end(undefined);
+      const earlierAnswer = this.answers[place];
+      if (earlierAnswer?.key === key) return resolve(earlierAnswer.value as T);
+      if (this.hasLeft) return this.resolveRun(undefined);
       this.answers.length = place;
-      this.put(question, place, key, resolve as (value: unknown) => void);
+      this.showStep(question, place, key, resolve as (value: unknown) => void);
     });
   }
 
-  private put<T>(question: Question<T>, place: number, key: string, resolve: (value: unknown) => void): void {
-    const isOpen = () => this.isWaiting && this.current === asked;
+  private showStep<T>(question: Question<T>, place: number, key: string, resolve: (value: unknown) => void): void {
+    const isOpen = () => this.isWaiting && this.currentStep === askedStep;
     const step: Step<T> = {
       answer: (value) => {
         if (!isOpen()) return;
@@ -127,7 +127,7 @@ export class Decision<R> {
       cancel: () => isOpen() && this.leave(),
     };
     const { title, subtitle, canGoBack = true, isTall, content } = question;
-    const asked: AskedStep = {
+    const askedStep: AskedStep = {
       key: `${place} ${key}`,
       place,
       title,
@@ -136,10 +136,10 @@ export class Decision<R> {
       isTall,
       content: () => content(step),
     };
-    const at = this.steps.findIndex((seen) => seen.key === asked.key);
-    if (at < 0) this.steps = [...this.steps.filter((seen) => seen.place < place), asked];
-    else this.steps[at] = asked;
-    this.current = asked;
+    const stepIndex = this.steps.findIndex((seen) => seen.key === askedStep.key);
+    if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.place < place), askedStep];
+    else this.steps[stepIndex] = askedStep;
+    this.currentStep = askedStep;
     this.isWaiting = true;
     this.show();
   }

@@ -20,9 +20,9 @@ export interface TextQuestion {
 const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (text?: string) => void }) {
   const { title, label = title, value = '', maxLength: characters, save, id, close } = props;
   const [text, setText] = useState(value);
-  const answer = text.trim();
+  const trimmedText = text.trim();
   const apply = () => {
-    if (answer) close(answer);
+    if (trimmedText) close(trimmedText);
   };
   return (
     <EditorDialog
@@ -30,7 +30,7 @@ const TextDialog = observer(function TextDialog(props: TextQuestion & { close: (
       onCancel={() => close()}
       cancelId={`${id}.cancel`}
       onSave={apply}
-      saveButton={{ label: save, isDisabled: !answer, id: `${id}.apply` }}
+      saveButton={{ label: save, isDisabled: !trimmedText, id: `${id}.apply` }}
     >
       <TextField
         placeholder={label}

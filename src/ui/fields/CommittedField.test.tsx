@@ -11,7 +11,7 @@ import { NumberEditor } from './NumberEditor';
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
 /** For a home whose tabs have addresses. */
-const surroundings = (Home: (props: { tab: string }) => ReactNode): NavigatorHost => ({
+const hostWith = (Home: (props: { tab: string }) => ReactNode): NavigatorHost => ({
   routes: (tab) => place('home', Home, { tab }),
   redirect: (address) => address,
   session: () => 1,
@@ -42,7 +42,7 @@ test.each(fields)(
     const services = { foreground: new Foreground(lifecycle) };
     const navigator = await drawNavigator(
       services,
-      surroundings(() => null),
+      hostWith(() => null),
     );
     const commit = vi.fn();
     const isThere = observable.box(true);
@@ -97,7 +97,7 @@ test.each(
         </>
       );
     }
-    const navigator = await drawNavigator({}, surroundings(Home));
+    const navigator = await drawNavigator({}, hostWith(Home));
     await typeInto(input(), '2', true);
     // Browsers don't focus hidden elements either.
     const { focus } = HTMLElement.prototype;

@@ -11,8 +11,8 @@ interface CommittedFieldProps extends Omit<TextFieldProps, 'value' | 'onChange' 
 
 /** A text field that commits its text only when typing has ended. */
 export function CommittedField({ text, onCommit, accepts = () => true, ...field }: CommittedFieldProps) {
-  const nothing = { text: '', start: 0, end: 0 };
-  const shown = field.filter ? field.filter(nothing, { text, start: 0, end: 0 }).text : text;
-  const typing = useTyping(shown, !!useLock(field), (typed) => accepts(typed) && onCommit(typed));
+  const emptyEdit = { text: '', start: 0, end: 0 };
+  const shownText = field.filter ? field.filter(emptyEdit, { text, start: 0, end: 0 }).text : text;
+  const typing = useTyping(shownText, !!useLock(field), (typed) => accepts(typed) && onCommit(typed));
   return <TextField {...field} {...typing} onEnter={(input) => input.blur()} />;
 }

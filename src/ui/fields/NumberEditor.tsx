@@ -18,24 +18,24 @@ interface NumberEditorProps {
 }
 
 /** Edits a number with minus, field and plus, and optionally a slider. Refuses numbers outside the range. */
-export const NumberEditor = observer(function NumberEditor({ bound, range, ...look }: NumberEditorProps) {
+export const NumberEditor = observer(function NumberEditor({ bound, range, ...viewProps }: NumberEditorProps) {
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const draft = useDraft(bound, { min, max, decimals, isStrict: true });
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
-  const refused = useRef<string>(undefined);
+  const refusedText = useRef<string>(undefined);
   // The first "Back" after an invalid number shows what is wrong with it, the second discards it.
   useBack(() => {
-    if (!draft.problem || draft.text === refused.current) navigator.close(entry);
-    else refused.current = draft.text;
+    if (!draft.problem || draft.text === refusedText.current) navigator.close(entry);
+    else refusedText.current = draft.text;
   });
-  return <NumberView draft={draft} range={range} {...look} />;
+  return <NumberView draft={draft} range={range} {...viewProps} />;
 });
 
 /** How the slider's track is coloured below and above the value. */
 export type Colouring = 'redGreen' | 'greenGrey' | 'green' | 'plain';
 
-const colours: Record<Colouring, [before: string, after: string]> = {
+const trackColours: Record<Colouring, [before: string, after: string]> = {
   redGreen: ['var(--red)', 'var(--success)'],
   greenGrey: ['var(--success)', 'var(--quiet)'],
   green: ['var(--success)', 'var(--success)'],
@@ -45,12 +45,12 @@ const colours: Record<Colouring, [before: string, after: string]> = {
 interface NumberViewProps extends Omit<NumberEditorProps, 'bound'>, Pick<NumberInputProps, 'onDone' | 'hasAutoFocus'> {
   draft: NumberDraft;
   hint?: string;
-  floor?: number;
+  sliderMin?: number;
   colouring?: Colouring;
 }
 
 export const NumberView = observer(function NumberView(props: NumberViewProps) {
-  const { draft, range, label = translate('Value'), hasSlider, hint, floor, colouring = 'plain' } = props;
+  const { draft, range, label = translate('Value'), hasSlider, hint, sliderMin, colouring = 'plain' } = props;
   const { onDone, hasAutoFocus } = props;
   const { min, max, message } = draft;
   const step = Math.max(range.step, 10 ** -draft.rules.decimals);
@@ -92,11 +92,11 @@ export const NumberView = observer(function NumberView(props: NumberViewProps) {
       {marks.length > 0 && (
         <NumberSlider
           label={label}
-          thumbs={[{ draft, home: min, floor }]}
+          thumbs={[{ draft, emptyValue: min, sliderMin }]}
           min={min}
           max={max}
           step={step}
-          colours={colours[colouring]}
+          colours={trackColours[colouring]}
           marks={marks.map((value) => ({ value, text: writeMark(value) }))}
         />
       )}

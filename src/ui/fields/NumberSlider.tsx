@@ -10,9 +10,9 @@ interface Thumb {
   /** Names the thumb if there are two. */
   label?: string;
   /** The thumb's position while there is no value. */
-  home: number;
+  emptyValue: number;
   /** The thumb's own minimum. */
-  floor?: number;
+  sliderMin?: number;
 }
 
 interface Mark {
@@ -37,32 +37,34 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
   const { label, thumbs, min, max, step, colours, marks } = props;
   const { decimals } = thumbs[0]!.draft.rules;
   const isPointing = useRef(false);
-  const hold = (value: number) => Math.min(Math.max(roundTo(value, decimals), min), max);
-  const places = thumbs.map(({ draft, home }) => hold(draft.value ?? home));
+  const clamp = (value: number) => Math.min(Math.max(roundTo(value, decimals), min), max);
+  const thumbValues = thumbs.map(({ draft, emptyValue }) => clamp(draft.value ?? emptyValue));
   const percent = (value: number) => (100 * (value - min)) / (max - min);
 
   // React Aria's slider would round all thumbs to its step, even those at rest. So its step is the smallest unit, and
   // only the moving thumb is rounded to the real step.
-  const move = (next: number[]) => {
-    const at = next.findIndex((value, index) => roundTo(value, decimals) !== places[index]);
-    if (at < 0) return;
-    const { draft, floor = min } = thumbs[at]!;
-    const way = next[at]! - places[at]!;
+  const moveThumb = (sliderValues: number[]) => {
+    const thumbIndex = sliderValues.findIndex((value, index) => roundTo(value, decimals) !== thumbValues[index]);
+    if (thumbIndex < 0) return;
+    const { draft, sliderMin = min } = thumbs[thumbIndex]!;
+    const oldValue = thumbValues[thumbIndex]!;
+    const newValue = sliderValues[thumbIndex]!;
     if (isPointing.current) {
-      const steps = Math.round((next[at]! - min) / step);
-      draft.drag(Math.max(next[at] === max ? max : hold(min + steps * step), floor));
-    } else {
-      draft.drag(Math.max(hold(places[at]! + Math.sign(way) * Math.max(Math.abs(way), step)), floor));
-      draft.endDrag();
+      const steps = Math.round((newValue - min) / step);
+      draft.drag(Math.max(newValue === max ? max : clamp(min + steps * step), sliderMin));
+      return;
     }
+    const distance = Math.max(Math.abs(newValue - oldValue), step);
+    draft.drag(Math.max(clamp(oldValue + Math.sign(newValue - oldValue) * distance), sliderMin));
+    draft.endDrag();
   };
-  const end = () => {
+  const endDrag = () => {
     isPointing.current = false;
     for (const { draft } of thumbs) draft.endDrag();
   };
 
-  const stops = [0, ...places.map(percent), 100];
-  const track = colours.map((colour, at) => `${colour} ${stops[at]}% ${stops[at + 1]}%`).join(', ');
+  const stops = [0, ...thumbValues.map(percent), 100];
+  const trackColours = colours.map((colour, at) => `${colour} ${stops[at]}% ${stops[at + 1]}%`).join(', ');
   return (
     <div
       className={styles.slider}
@@ -75,12 +77,12 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
         minValue={min}
         maxValue={max}
         step={10 ** -decimals}
-        value={places}
-        onChange={move}
-        onChangeEnd={end}
+        value={thumbValues}
+        onChange={moveThumb}
+        onChangeEnd={endDrag}
         isDisabled={!thumbs.every(({ draft }) => draft.bound.isEnabled)}
       >
-        <SliderTrack className={styles.track!} style={{ '--track': `linear-gradient(90deg, ${track})` }}>
+        <SliderTrack className={styles.track!} style={{ '--track': `linear-gradient(90deg, ${trackColours})` }}>
           {thumbs.map((thumb, at) => (
             <SliderThumb
               key={at}
@@ -88,7 +90,7 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
               aria-label={thumb.label}
               className={styles.thumb!}
               // Of two thumbs at one place, the one with more room is on top.
-              style={{ zIndex: !at && places[0]! - min > max - places[0]! ? 1 : undefined }}
+              style={{ zIndex: !at && thumbValues[0]! - min > max - thumbValues[0]! ? 1 : undefined }}
             />
           ))}
         </SliderTrack>

@@ -14,19 +14,19 @@ interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'pl
 export const PositionField = observer(function PositionField({ bound, ...field }: PositionFieldProps) {
   /** The last unreadable text; dropped when the position changes. */
   const [refusal, setRefusal] = useState<{ text: string; place: string }>();
-  const shown = bound.value ? writePosition(bound.value) : '';
-  if (refusal && refusal.place !== shown) setRefusal(undefined);
-  const refused = refusal?.text;
-  const typing = useTyping(refused ?? shown, !bound.isEnabled, (text) => {
+  const shownText = bound.value ? writePosition(bound.value) : '';
+  if (refusal && refusal.place !== shownText) setRefusal(undefined);
+  const refusedText = refusal?.text;
+  const typing = useTyping(refusedText ?? shownText, !bound.isEnabled, (text) => {
     const position = readPosition(text);
-    setRefusal(position || !text.trim() ? undefined : { text, place: shown });
-    if (position && writePosition(position) !== shown) bound.set(position);
+    setRefusal(position || !text.trim() ? undefined : { text, place: shownText });
+    if (position && writePosition(position) !== shownText) bound.set(position);
   });
   return (
     <TextField
       {...field}
       {...typing}
-      error={typing.value === refused ? translate('Enter latitude and longitude') : undefined}
+      error={typing.value === refusedText ? translate('Enter latitude and longitude') : undefined}
       isDisabled={!bound.isEnabled}
       whyNot={bound.whyNot}
       onEnter={(input) => input.blur()}

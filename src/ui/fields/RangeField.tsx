@@ -19,7 +19,7 @@ interface RangeFieldProps {
   highLabel?: string;
 }
 
-const nothing = bind<number>(
+const noLimit = bind<number>(
   () => undefined,
   () => undefined,
 );
@@ -30,24 +30,29 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const rules = { min, max, decimals, shown: (value: number) => Math.max(Math.min(value, max), min) };
   const lowDraft: NumberDraft = useDraft(
-    low ?? nothing,
+    low ?? noLimit,
     lowRules(rules, 0, () => highDraft),
   );
   const highDraft: NumberDraft = useDraft(
-    high ?? nothing,
+    high ?? noLimit,
     highRules(rules, 0, () => lowDraft),
   );
-  const limits = [
-    ...(low ? [{ draft: lowDraft, label: lowLabel, home: min, id: 'range.min.frame' }] : []),
-    ...(high ? [{ draft: highDraft, label: highLabel, home: max, id: 'range.max.frame' }] : []),
-  ];
-  const track = ['var(--quiet)', 'var(--accent)', 'var(--quiet)'];
+  const limits: LimitsViewProps['limits'] = [];
+  const trackColours = ['var(--accent)'];
+  if (low) {
+    limits.push({ draft: lowDraft, label: lowLabel, emptyValue: min, id: 'range.min.frame' });
+    trackColours.unshift('var(--quiet)');
+  }
+  if (high) {
+    limits.push({ draft: highDraft, label: highLabel, emptyValue: max, id: 'range.max.frame' });
+    trackColours.push('var(--quiet)');
+  }
   return (
     <LimitsView
       limits={limits}
       range={{ ...range, ...sliderEnds(range, scale, [lowDraft.value, highDraft.value]) }}
       decimals={decimals}
-      colours={low && high ? track : low ? track.slice(0, 2) : track.slice(1)}
+      colours={trackColours}
     />
   );
 });
@@ -59,14 +64,14 @@ function sliderEnds(
   values: (number | undefined)[],
 ): { min: number; max: number } {
   const ends = (scale ?? []).filter((end) => end !== undefined && Number.isFinite(end)) as number[];
-  const held = ends.map((end) => Math.min(Math.max(end, min), max));
-  if (held.length < 2 || held[0] === held[1]) return { min, max };
-  const all = [...held, ...values.filter((value) => value !== undefined)];
-  return { min: Math.min(...all), max: Math.max(...all) };
+  const clampedEnds = ends.map((end) => Math.min(Math.max(end, min), max));
+  if (clampedEnds.length < 2 || clampedEnds[0] === clampedEnds[1]) return { min, max };
+  const scaleValues = [...clampedEnds, ...values.filter((value) => value !== undefined)];
+  return { min: Math.min(...scaleValues), max: Math.max(...scaleValues) };
 }
 
 interface LimitsViewProps {
-  limits: { draft: NumberDraft; label: string; home: number; id: string }[];
+  limits: { draft: NumberDraft; label: string; emptyValue: number; id: string }[];
   range: NumberRange;
   decimals: number;
   colours: string[];
@@ -75,7 +80,7 @@ interface LimitsViewProps {
 export const LimitsView = observer(function LimitsView({ limits, range, decimals, colours }: LimitsViewProps) {
   const { min, max, step, unit } = range;
   const pairId = useId();
-  const mark = (value: number) => withUnit(writeNumber(value, decimals), unit);
+  const writeMark = (value: number) => withUnit(writeNumber(value, decimals), unit);
   return (
     <div className={styles.limits} data-busy={limits.some(({ draft }) => draft.bound.isBusy) || undefined}>
       {limits.map(({ draft, label, id }) => (
@@ -104,8 +109,8 @@ export const LimitsView = observer(function LimitsView({ limits, range, decimals
           step={Math.max(step, 10 ** -decimals)}
           colours={colours}
           marks={[
-            { value: min, text: mark(min), id: 'threshold.scale.min' },
-            { value: max, text: mark(max), id: 'threshold.scale.max' },
+            { value: min, text: writeMark(min), id: 'threshold.scale.min' },
+            { value: max, text: writeMark(max), id: 'threshold.scale.max' },
           ]}
         />
       )}

@@ -24,12 +24,12 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = props.ref ?? ownRef;
   const [text, setText] = useState(initialText);
-  const change = (next: string) => {
-    setText(next);
-    onChange?.(next);
+  const changeText = (newText: string) => {
+    setText(newText);
+    onChange?.(newText);
   };
   const clear = () => {
-    change('');
+    changeText('');
     onSubmit?.('');
   };
   return (
@@ -40,7 +40,7 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
           ref={ref}
           className={styles.input}
           value={text}
-          onChange={change}
+          onChange={changeText}
           placeholder={placeholder}
           aria-label={placeholder}
           autoFocus={autoFocus}

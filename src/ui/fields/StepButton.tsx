@@ -21,14 +21,14 @@ interface StepButtonProps {
 export const StepButton = observer(function StepButton(props: StepButtonProps) {
   const { direction, onStep, isDisabled, isBusy = false, id } = props;
   const { label = translate(direction === 'up' ? 'Increase' : 'Decrease') } = props;
-  const latest = useRef(onStep);
-  const stop = useRef<() => boolean>(undefined);
+  const latestOnStep = useRef(onStep);
+  const stopRepeating = useRef<() => boolean>(undefined);
   const wasHeld = useRef(false);
   const [isPressed, setPressed] = useState(false);
   useEffect(() => {
-    latest.current = onStep;
+    latestOnStep.current = onStep;
   });
-  useEffect(() => () => void stop.current?.(), []);
+  useEffect(() => () => void stopRepeating.current?.(), []);
   return (
     <Button
       className={styles.button!}
@@ -38,10 +38,10 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
       isDisabled={isDisabled && !isBusy}
       onPressChange={setPressed}
       onPressStart={() => {
-        stop.current = holdToRepeat((times) => latest.current(times));
+        stopRepeating.current = holdToRepeat((times) => latestOnStep.current(times));
       }}
       onPressEnd={() => {
-        wasHeld.current = stop.current!();
+        wasHeld.current = stopRepeating.current!();
       }}
       onPress={() => wasHeld.current || onStep(1)}
       data-testid={id}

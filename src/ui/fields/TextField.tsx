@@ -8,7 +8,7 @@ import { emailText } from './inputFilters';
 import styles from './TextField.module.css';
 import { TextInput, type TextInputProps } from './TextInput';
 
-type PassedOn =
+type InputProp =
   | 'autoComplete'
   | 'autoFocus'
   | 'enterKeyHint'
@@ -22,7 +22,7 @@ type PassedOn =
   | 'selectsAll'
   | 'value';
 
-export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable {
+export interface TextFieldProps extends Pick<TextInputProps, InputProp>, Lockable {
   label?: string;
   /** Also the accessible name if there is no label. A "row" shows "Not set" by default. */
   placeholder?: string;
@@ -35,12 +35,12 @@ export interface TextFieldProps extends Pick<TextInputProps, PassedOn>, Lockable
   id?: string;
 }
 
-const verbatim = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
-const kinds = {
+const verbatimProps = { autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
+const kindProps = {
   text: { type: 'text', autoCapitalize: 'sentences' },
   phone: { type: 'tel' },
-  email: { type: 'text', inputMode: 'email', filter: emailText, ...verbatim },
-  password: { type: 'password', ...verbatim },
+  email: { type: 'text', inputMode: 'email', filter: emailText, ...verbatimProps },
+  password: { type: 'password', ...verbatimProps },
 } as const;
 
 /** A field for one line of text. A password can be revealed. */
@@ -71,7 +71,7 @@ export const TextField = observer(function TextField({
       )}
       <div className={styles.frame} data-invalid={!!error || undefined} onClick={lock?.explain}>
         <TextInput
-          {...kinds[kind]}
+          {...kindProps[kind]}
           {...(isRevealed && { type: 'text' })}
           {...input}
           id={inputId}

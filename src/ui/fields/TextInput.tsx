@@ -40,17 +40,17 @@ export function TextInput(props: TextInputProps) {
   const ownRef = useRef<HTMLInputElement>(null);
   const ref = outerRef ?? ownRef;
   const isCovered = useIsCovered();
-  const text = useFilteredText(ref, value, onChange, filter);
+  const { shownText, filterInput, dropComposedText } = useFilteredText(ref, value, onChange, filter);
   // "ready" from the focus to the first change, then "typing" until the text is committed or given up.
   const phase = useRef<'idle' | 'ready' | 'typing'>('idle');
 
-  const end = (report?: () => void) => {
+  const endTyping = (report?: () => void) => {
     // Typing can continue when the page above has closed.
     if (phase.current === 'idle' || isCovered()) return;
     phase.current = 'idle';
     report?.();
   };
-  const giveUp = useEffectEvent(() => end(onGiveUp));
+  const giveUp = useEffectEvent(() => endTyping(onGiveUp));
   // For a link to another tab of the same page, which hides this field. Some browsers send `blur` only later.
   useLayoutEffect(() => () => giveUp(), []);
   // If the link was on a page above this one, the field comes back without the focus, and drops its text now.
@@ -70,20 +70,20 @@ export function TextInput(props: TextInputProps) {
       <input
         {...input}
         ref={ref}
-        value={text.shown}
+        value={shownText}
         onChange={(event) => {
           if (phase.current === 'ready') phase.current = 'typing';
-          text.take((event.nativeEvent as InputEvent).isComposing);
+          filterInput((event.nativeEvent as InputEvent).isComposing);
         }}
         // This may come only after the field has lost the focus or has been hidden.
-        onCompositionEnd={() => (phase.current !== 'idle' && ref.current ? text.take(false) : text.dropComposed())}
+        onCompositionEnd={() => (phase.current !== 'idle' && ref.current ? filterInput(false) : dropComposedText())}
         onMouseDown={selectsAll ? keepSelection : undefined}
         // Otherwise the selected text could be dragged into another field.
         onDragStart={(event) => selectsAll && event.preventDefault()}
         onKeyDown={(event) => {
           onKeyDown?.(event);
           if (event.key !== 'Escape' || !onGiveUp) return;
-          end(onGiveUp);
+          endTyping(onGiveUp);
           event.currentTarget.blur();
         }}
         onFocus={(event) => {
@@ -94,7 +94,7 @@ export function TextInput(props: TextInputProps) {
           selectAll();
         }}
         // While another window is in front, the field stays the active element, and typing can continue later.
-        onBlur={(event) => event.target !== document.activeElement && end(() => onBlur?.(event))}
+        onBlur={(event) => event.target !== document.activeElement && endTyping(() => onBlur?.(event))}
       />
       {autoFocus && <FocusOnceSettled input={ref} />}
     </>

@@ -30,10 +30,10 @@ class LimitsEditor {
   readonly low: NumberDraft;
   readonly high: NumberDraft;
 
-  constructor({ read, min, max, gap: wantedGap }: EditedLimits, decimals: number) {
+  constructor({ read, min, max, gap: requestedGap }: EditedLimits, decimals: number) {
     const { low = min, high = max } = read();
     // A gap as wide as the scale would leave no valid pair.
-    const gap = wantedGap < max - min ? wantedGap : (max - min) / 10;
+    const gap = requestedGap < max - min ? requestedGap : (max - min) / 10;
     const rules = { min, max, decimals, isStrict: true };
     this.low = new NumberDraft(
       localBound(low),
@@ -58,7 +58,7 @@ class LimitsEditor {
     this.high.endTyping();
   }
 
-  get isRight(): boolean {
+  get isValid(): boolean {
     return !this.low.problem && !this.high.problem;
   }
 }
@@ -68,7 +68,7 @@ interface LimitsPageProps extends EditedLimits {
   close: () => void;
 }
 
-const changed = ({ low, high }: Limits, before: { low?: unknown; high?: unknown }): Partial<Limits> => ({
+const changedLimits = ({ low, high }: Limits, before: { low?: unknown; high?: unknown }): Partial<Limits> => ({
   ...(low !== before.low && { low }),
   ...(high !== before.high && { high }),
 });
@@ -77,23 +77,23 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   const { title = translate('Limits'), step, sliderStep = 1, read, save, close } = props;
   const { decimals = limitDecimals(step, true) } = props;
   const [{ low, high, editing }] = useState(() => {
-    const limits = new LimitsEditor(props, decimals);
-    let sent: { low?: unknown; high?: unknown } = limits.read();
+    const editor = new LimitsEditor(props, decimals);
+    let savedLimits: { low?: unknown; high?: unknown } = editor.read();
     const editing = new Editing({
-      read: () => limits.read(),
-      endTyping: () => limits.endTyping(),
-      isValid: () => limits.isRight,
+      read: () => editor.read(),
+      endTyping: () => editor.endTyping(),
+      isValid: () => editor.isValid,
       onBack: (result) => {
-        const shown = result as Limits;
-        const { low, high } = { ...read(), ...changed(shown, sent) };
+        const shownLimits = result as Limits;
+        const { low, high } = { ...read(), ...changedLimits(shownLimits, savedLimits) };
         // Another phone may have moved the unedited limit past the edited one. Then both are saved as shown here.
         const isCrossed = low !== undefined && high !== undefined && low >= high;
-        save(isCrossed ? shown : { low, high });
-        sent = shown;
+        save(isCrossed ? shownLimits : { low, high });
+        savedLimits = shownLimits;
       },
       close,
     });
-    return { ...limits, editing };
+    return { ...editor, editing };
   });
   return (
     <EditorPage title={title} editing={editing}>
@@ -101,8 +101,8 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
         <div className={styles.editor}>
           <LimitsView
             limits={[
-              { draft: low, label: translate('Alarm lower limit'), home: props.min, id: 'range.min.frame' },
-              { draft: high, label: translate('Alarm upper limit'), home: props.max, id: 'range.max.frame' },
+              { draft: low, label: translate('Alarm lower limit'), emptyValue: props.min, id: 'range.min.frame' },
+              { draft: high, label: translate('Alarm upper limit'), emptyValue: props.max, id: 'range.max.frame' },
             ]}
             range={{ ...props, step: sliderStep }}
             decimals={decimals}

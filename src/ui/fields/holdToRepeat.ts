@@ -8,11 +8,11 @@ const repeatInterval = 250;
  */
 export function holdToRepeat(step: (times: number) => boolean): () => boolean {
   let repeats = 0;
-  let timer = setTimeout(go, firstDelay);
-  function go() {
+  let timer = setTimeout(repeat, firstDelay);
+  function repeat() {
     const times = repeats < 8 ? 1 : repeats < 24 ? 10 : 100;
     repeats++;
-    if (step(times)) timer = setTimeout(go, repeatInterval);
+    if (step(times)) timer = setTimeout(repeat, repeatInterval);
   }
   return () => {
     clearTimeout(timer);

@@ -61,8 +61,8 @@ export interface TextLimits {
 
 /** Drops characters that aren't allowed. If the text is then too long, cuts the inserted part and keeps the rest. */
 export function limitText({ characters = Infinity, bytes = Infinity, allowed }: TextLimits): InputFilter {
-  const foreign = allowed === undefined ? undefined : new RegExp(`[^${allowed}]`, 'g');
-  const clean = (text: string) => (foreign ? text.replace(foreign, '') : text);
+  const forbidden = allowed === undefined ? undefined : new RegExp(`[^${allowed}]`, 'g');
+  const clean = (text: string) => (forbidden ? text.replace(forbidden, '') : text);
   const fits = (text: string) => text.length <= characters && byteCount(text) <= bytes;
 
   return (before, after) => {
@@ -73,20 +73,20 @@ export function limitText({ characters = Infinity, bytes = Infinity, allowed }: 
 
     const head = clean(before.text.slice(0, before.start));
     const tail = clean(before.text.slice(before.end));
-    const around = head + tail;
-    const isInsertion = text.length >= around.length && text.startsWith(head) && text.endsWith(tail);
-    if (isInsertion && fits(around)) {
+    const unselected = head + tail;
+    const isInsertion = text.length >= unselected.length && text.startsWith(head) && text.endsWith(tail);
+    if (isInsertion && fits(unselected)) {
       const inserted = text.slice(head.length, text.length - tail.length);
-      const rest = cut(inserted, characters - around.length, bytes - byteCount(around));
-      return withCaret(head + rest + tail, head.length + rest.length);
+      const keptPart = truncate(inserted, characters - unselected.length, bytes - byteCount(unselected));
+      return withCaret(head + keptPart + tail, head.length + keptPart.length);
     }
-    const short = cut(text, characters, bytes);
-    return withCaret(short, Math.min(caret, short.length));
+    const shortText = truncate(text, characters, bytes);
+    return withCaret(shortText, Math.min(caret, shortText.length));
   };
 }
 
 /** Never splits a character. */
-function cut(text: string, characters: number, bytes: number): string {
+function truncate(text: string, characters: number, bytes: number): string {
   let end = 0;
   let room = bytes;
   for (const character of text) {
@@ -101,9 +101,9 @@ const withDigits = (text: string) => text.toUpperCase().replace(/[OО]/g, '0').r
 
 /** For a code typed from a label: letters that look like digits become digits. */
 export const labelCode: InputFilter = (before, after) => {
-  const all = withDigits(after.text);
-  const text = all.replace(/[^0-9A-Z]/g, '');
-  return { ...(text.length < all.length ? before : after), text };
+  const typedText = withDigits(after.text);
+  const text = typedText.replace(/[^0-9A-Z]/g, '');
+  return { ...(text.length < typedText.length ? before : after), text };
 };
 
 /** For a serial number, written as "XXXX-XXXX-XXXX". The strict form has no I, O, U or V, and accepts an IMEI too. */

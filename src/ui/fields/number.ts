@@ -9,8 +9,8 @@ export interface NumberRange {
 
 /** Parses a typed number with a comma or point, in every language. Undefined if the text isn't a number. */
 export function readNumber(text: string): number | undefined {
-  const plain = text.trim().replace(',', '.').replace('−', '-');
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : undefined;
+  const normalText = text.trim().replace(',', '.').replace('−', '-');
+  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(normalText) ? Number(normalText) : undefined;
 }
 
 const awayFromZero = (value: number) => Math.sign(value) * Math.round(Math.abs(value)) + 0;
@@ -41,8 +41,8 @@ export function scaleMarks(min: number, max: number): number[] {
   const quarter = (max - min) / 4;
   const power = 10 ** Math.floor(Math.log10(quarter));
   const distance = [1, 2, 2.5, 5, 10].find((size) => quarter <= size * power * 1.000001)! * power;
-  const first = min < 0 && max > 0 ? Math.ceil(min / distance) * distance : min + distance;
-  const marks = Array.from({ length: 4 }, (_, at) => roundTo(first + at * distance, 5));
+  const firstMark = min < 0 && max > 0 ? Math.ceil(min / distance) * distance : min + distance;
+  const marks = Array.from({ length: 4 }, (_, at) => roundTo(firstMark + at * distance, 5));
   return [min, ...marks.filter((mark) => mark > min + distance / 2 && mark < max - distance / 3), max];
 }
 

@@ -100,7 +100,7 @@ test('a change from elsewhere replaces a refused limit, but not one that is bein
   high.type('6');
   low.bound.set(25);
   high.bound.set(50);
-  low.follow();
+  low.dropRefusedTexts();
   expect([low.text, low.problem, high.text]).toEqual(['25', undefined, '6']);
 });
 

@@ -13,7 +13,7 @@ export interface NumberRules {
   /** Refuses a number outside the range, instead of taking the nearest one. */
   readonly isStrict?: boolean;
   /** What to show for a stored value that can't be set here. The user can still set the shown value. */
-  readonly shown?: (value: number) => number;
+  readonly toShown?: (value: number) => number;
   /** Replaces a text that is no number by the last number, without a message. */
   readonly isSilent?: boolean;
   /** Stepping beyond one end continues at the other. */
@@ -27,14 +27,14 @@ export class NumberDraft {
   /** The text in the field until its number is taken, and why it was refused, if it was. */
   private typed: { text: string; problem?: 'unreadable' | 'outside' } | undefined = undefined;
   /** The number under the slider's thumb. */
-  private dragged: number | undefined = undefined;
+  private draggedNumber: number | undefined = undefined;
 
   constructor(
     public bound: Bound<number>,
     public rules: NumberRules,
   ) {
     // Getters that read the bound value aren't cached, since the value need not be observable.
-    makeAutoObservable<NumberDraft, 'typed' | 'from' | 'refusedPartner'>(this, {
+    makeAutoObservable<NumberDraft, 'typed' | 'currentNumber' | 'refusedPartner'>(this, {
       bound: false,
       rules: false,
       typed: observableRef,
@@ -44,7 +44,7 @@ export class NumberDraft {
       max: false,
       message: false,
       result: false,
-      from: false,
+      currentNumber: false,
       refusedPartner: false,
       write: false,
       canStep: false,
@@ -53,7 +53,7 @@ export class NumberDraft {
 
   get value(): number | undefined {
     const { value } = this.bound;
-    return this.dragged ?? (value === undefined ? undefined : (this.rules.shown?.(value) ?? value));
+    return this.draggedNumber ?? (value === undefined ? undefined : (this.rules.toShown?.(value) ?? value));
   }
 
   get text(): string {
@@ -105,7 +105,7 @@ export class NumberDraft {
     }
     const next = this.round(number);
     if (this.refuses(next)) this.typed = { text: this.write(next), problem: 'outside' };
-    else this.take(this.clamp(next));
+    else this.commit(this.clamp(next));
   }
 
   dropTyping(): void {
@@ -119,48 +119,48 @@ export class NumberDraft {
   }
 
   /** Replaces refused texts by the values after a change from elsewhere. */
-  follow(): void {
+  dropRefusedTexts(): void {
     if (this.problem) this.dropTyping();
     this.refusedPartner?.dropTyping();
   }
 
   canStep(direction: number): boolean {
-    const { from } = this;
-    if (from === undefined || !this.bound.isEnabled) return false;
-    return !!this.rules.wraps || (direction > 0 ? from < this.max : from > this.min);
+    const { currentNumber } = this;
+    if (currentNumber === undefined || !this.bound.isEnabled) return false;
+    return !!this.rules.wraps || (direction > 0 ? currentNumber < this.max : currentNumber > this.min);
   }
 
   /** Steps from the typed number, otherwise from the exact value. Returns whether a further step is possible. */
-  step(by: number): boolean {
-    const { from } = this;
-    if (from === undefined) return false;
+  step(difference: number): boolean {
+    const { currentNumber } = this;
+    if (currentNumber === undefined) return false;
     const { min, max } = this;
-    const next = this.round(from + by);
-    if (this.rules.wraps && by > 0 && next > max) this.take(min);
-    else if (this.rules.wraps && by < 0 && next < min) this.take(max);
-    else this.take(this.clamp(next));
-    return this.canStep(by);
+    const next = this.round(currentNumber + difference);
+    if (this.rules.wraps && difference > 0 && next > max) this.commit(min);
+    else if (this.rules.wraps && difference < 0 && next < min) this.commit(max);
+    else this.commit(this.clamp(next));
+    return this.canStep(difference);
   }
 
   /** Shows the slider's number while it is dragged. A strict draft ignores numbers outside the range. */
-  drag(to: number): void {
-    const next = this.round(to);
+  drag(number: number): void {
+    const next = this.round(number);
     if (this.refuses(next)) return;
     this.dropTyping();
     this.refusedPartner?.dropTyping();
-    this.dragged = this.clamp(next);
+    this.draggedNumber = this.clamp(next);
   }
 
   endDrag(): void {
-    if (this.dragged !== undefined) this.take(this.dragged);
+    if (this.draggedNumber !== undefined) this.commit(this.draggedNumber);
   }
 
   /** The drag has become a scroll of the page. */
   dropDrag(): void {
-    this.dragged = undefined;
+    this.draggedNumber = undefined;
   }
 
-  private get from(): number | undefined {
+  private get currentNumber(): number | undefined {
     return this.typed ? readNumber(this.typed.text) : this.value;
   }
 
@@ -173,9 +173,9 @@ export class NumberDraft {
     return !!this.rules.isStrict && (value < this.min || value > this.max);
   }
 
-  private take(value: number): void {
+  private commit(value: number): void {
     this.typed = undefined;
-    this.dragged = undefined;
+    this.draggedNumber = undefined;
     if (value !== this.bound.value) this.bound.set(value);
     this.refusedPartner?.endTyping();
   }
@@ -216,6 +216,6 @@ export function useDraft(bound: Bound<number>, rules: NumberRules): NumberDraft 
   // Each render may bring a new binding of the same value.
   Object.assign(draft, { bound, rules });
   const { value, isBusy } = bound;
-  useExternalChange(() => isBusy || draft.follow(), [value, isBusy]);
+  useExternalChange(() => isBusy || draft.dropRefusedTexts(), [value, isBusy]);
   return draft;
 }

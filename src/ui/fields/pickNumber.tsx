@@ -22,23 +22,23 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
   const { title, value, wraps, close, ...range } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
   const isStored = value !== undefined && value >= min;
-  const first = isStored ? value : Math.max(value ?? 0, min);
-  const [chosen] = useState(() => observable.box<number>());
+  const initialNumber = isStored ? value : Math.max(value ?? 0, min);
+  const [chosenNumber] = useState(() => observable.box<number>());
   const bound = bind<number>(
-    () => chosen.get() ?? first,
-    (next) => runInAction(() => chosen.set(next)),
+    () => chosenNumber.get() ?? initialNumber,
+    (next) => runInAction(() => chosenNumber.set(next)),
   );
   const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true });
-  const finish = (untouched?: number) => {
+  const finish = (unchangedResult?: number) => {
     draft.endTyping();
-    close(chosen.get() ?? untouched);
+    close(chosenNumber.get() ?? unchangedResult);
   };
   useBack((isCancelled) => (isCancelled ? close() : finish()));
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
       <NumberView draft={draft} range={range} label={title} hasAutoFocus />
-      <Button label={translate('Done')} onPress={() => finish(isStored ? undefined : first)} id="editor.done" />
+      <Button label={translate('Done')} onPress={() => finish(isStored ? undefined : initialNumber)} id="editor.done" />
     </div>
   );
 });

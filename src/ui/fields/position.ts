@@ -13,10 +13,10 @@ export function writePosition({ latitude, longitude }: Position): string {
 /** Parses positions as copied from maps: "55.75, 37.62", "55,75 37,62", "55°45′30″N 37°37′E", "N 55.75 E 37.62". */
 export function readPosition(text: string): Position | undefined {
   const hasDecimalCommas = !text.includes('.') && text.match(/\d,\d/g)?.length === 2;
-  const plain = (hasDecimalCommas ? text.replace(/(\d),(?=\d)/g, '$1.') : text).trim().replaceAll('−', '-');
-  for (const { 0: gap, index } of plain.matchAll(/[\s,;]+/g)) {
-    const first = readAngle(plain.slice(0, index));
-    const second = readAngle(plain.slice(index + gap.length));
+  const normalText = (hasDecimalCommas ? text.replace(/(\d),(?=\d)/g, '$1.') : text).trim().replaceAll('−', '-');
+  for (const { 0: gap, index } of normalText.matchAll(/[\s,;]+/g)) {
+    const first = readAngle(normalText.slice(0, index));
+    const second = readAngle(normalText.slice(index + gap.length));
     if (!first || !second) continue;
     const isSwapped = first.isLongitude || second.isLongitude === false;
     const [latitude, longitude] = isSwapped ? [second, first] : [first, second];
@@ -27,16 +27,16 @@ export function readPosition(text: string): Position | undefined {
   return undefined;
 }
 
-const angle =
+const anglePattern =
   /^([NSEWСЮВЗ]?)\s*([+-]?)(\d+(?:\.\d+)?)\s*(?:°\s*(?:([0-5]?\d(?:\.\d+)?)\s*['′’]\s*(?:([0-5]?\d(?:\.\d+)?)\s*["″”])?)?)?\s*([NSEWСЮВЗ]?)$/i;
 
 function readAngle(text: string): { degrees: number; isLongitude?: boolean } | undefined {
-  const [, before = '', sign, degrees, minutes = 0, seconds = 0, behind = ''] = angle.exec(text) ?? [];
-  if (degrees === undefined || (before && behind)) return undefined;
-  const side = (before || behind).toUpperCase();
-  const size = Number(degrees) + Number(minutes) / 60 + Number(seconds) / 3600;
+  const [, before = '', sign, degrees, minutes = 0, seconds = 0, after = ''] = anglePattern.exec(text) ?? [];
+  if (degrees === undefined || (before && after)) return undefined;
+  const side = (before || after).toUpperCase();
+  const absolute = Number(degrees) + Number(minutes) / 60 + Number(seconds) / 3600;
   return {
-    degrees: sign === '-' || (side && 'SWЮЗ'.includes(side)) ? -size : size,
+    degrees: sign === '-' || (side && 'SWЮЗ'.includes(side)) ? -absolute : absolute,
     isLongitude: side ? 'EWВЗ'.includes(side) : undefined,
   };
 }

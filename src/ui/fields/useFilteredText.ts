@@ -3,11 +3,11 @@ import type { Edit, InputFilter } from './inputFilters';
 
 interface FilteredText {
   /** The text to show in the input. */
-  shown: string;
+  shownText: string;
   /** Filters and reports the input's text. Called after each change. */
-  take: (isComposing: boolean) => void;
+  filterInput: (isComposing: boolean) => void;
   /** Shows the reported text again. */
-  dropComposed: () => void;
+  dropComposedText: () => void;
 }
 
 /**
@@ -20,40 +20,40 @@ export function useFilteredText(
   onChange: (text: string) => void,
   filter: InputFilter = (_before, after) => after,
 ): FilteredText {
-  const before = useRef<Edit>({ text: value, start: value.length, end: value.length });
-  const [composed, setComposed] = useState<string>();
+  const previousEdit = useRef<Edit>({ text: value, start: value.length, end: value.length });
+  const [composedText, setComposedText] = useState<string>();
 
   useEffect(() => {
     const element = input.current!;
-    const remember = (event: Event) => {
-      if (!(event as InputEvent).isComposing) before.current = read(element);
+    const rememberEdit = (event: Event) => {
+      if (!(event as InputEvent).isComposing) previousEdit.current = readEdit(element);
     };
-    element.addEventListener('beforeinput', remember);
-    element.addEventListener('compositionstart', remember);
+    element.addEventListener('beforeinput', rememberEdit);
+    element.addEventListener('compositionstart', rememberEdit);
     return () => {
-      element.removeEventListener('beforeinput', remember);
-      element.removeEventListener('compositionstart', remember);
+      element.removeEventListener('beforeinput', rememberEdit);
+      element.removeEventListener('compositionstart', rememberEdit);
     };
   }, [input]);
 
   return {
-    shown: composed ?? value,
-    take: (isComposing) => {
-      const typed = read(input.current!);
-      const edit = filter(before.current, typed);
-      setComposed(isComposing ? typed.text : undefined);
-      if (!isComposing && edit.text !== typed.text) write(input.current!, edit);
-      if (edit.text !== value) onChange(edit.text);
+    shownText: composedText ?? value,
+    filterInput: (isComposing) => {
+      const typedEdit = readEdit(input.current!);
+      const filteredEdit = filter(previousEdit.current, typedEdit);
+      setComposedText(isComposing ? typedEdit.text : undefined);
+      if (!isComposing && filteredEdit.text !== typedEdit.text) writeEdit(input.current!, filteredEdit);
+      if (filteredEdit.text !== value) onChange(filteredEdit.text);
     },
-    dropComposed: () => setComposed(undefined),
+    dropComposedText: () => setComposedText(undefined),
   };
 }
 
-function read({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {
+function readEdit({ value, selectionStart, selectionEnd }: HTMLInputElement): Edit {
   return { text: value, start: selectionStart ?? value.length, end: selectionEnd ?? value.length };
 }
 
-function write(input: HTMLInputElement, { text, start, end }: Edit): void {
+function writeEdit(input: HTMLInputElement, { text, start, end }: Edit): void {
   input.value = text;
   input.setSelectionRange(start, end);
 }

@@ -16,7 +16,7 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
   const [edit, setEdit] = useState<{ from: string; text: string }>();
   if (isLocked && edit) setEdit(undefined);
 
-  const end = () => {
+  const endEdit = () => {
     setEdit(undefined);
     if (edit && edit.text !== edit.from) onEnd(edit.text);
   };
@@ -25,7 +25,7 @@ export function useTyping(text: string, isLocked: boolean, onEnd: (text: string)
     value: edit?.text ?? text,
     onChange: (typed) => setEdit({ from: edit?.from ?? text, text: typed }),
     onFocus: () => !isLocked && setEdit(edit ?? { from: text, text }),
-    onBlur: end,
+    onBlur: endEdit,
     onGiveUp: () => setEdit(undefined),
   };
 }

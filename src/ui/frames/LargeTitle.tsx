@@ -22,20 +22,20 @@ const shrinkDistance = 44;
 /** The header of a page. Its title shrinks into the bar as the page scrolls. Comes first in the scrolling content. */
 export const LargeTitle = observer(function LargeTitle(props: LargeTitleProps) {
   const { title, subtitle, isLate, leading, trailing, children } = props;
-  const head = useRef<HTMLElement>(null);
+  const header = useRef<HTMLElement>(null);
   useHeading(title);
   useEffect(() => {
     const shrink = ({ target }: Event) => {
       const scroller = target as Element;
-      if (!scroller.contains(head.current)) return;
+      if (!scroller.contains(header.current)) return;
       const shrunk = Math.min(Math.max(scroller.scrollTop / shrinkDistance, 0), 1);
-      head.current!.style.setProperty('--shrunk', String(shrunk));
+      header.current!.style.setProperty('--shrunk', String(shrunk));
     };
     document.addEventListener('scroll', shrink, { capture: true, passive: true });
     return () => document.removeEventListener('scroll', shrink, { capture: true });
   }, []);
   return (
-    <header ref={head} className={styles.head} data-late={isLate || undefined}>
+    <header ref={header} className={styles.head} data-late={isLate || undefined}>
       <div className={styles.bar}>
         {leading}
         <div className={styles.texts}>

@@ -34,9 +34,9 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   const { access, foreground } = useApp();
   const { isTop } = usePage();
   const { state, value, error } = answer;
-  const isUnderWay = value !== undefined && !!props.needsPolling?.(value);
+  const isChanging = value !== undefined && !!props.needsPolling?.(value);
   // Each poll resets `state`, which would make the error message flicker.
-  const hasFailed = state === 'failed' || (isUnderWay && error !== undefined);
+  const hasFailed = state === 'failed' || (isChanging && error !== undefined);
   const isEdited = !!save && value !== undefined;
   const load = useEffectEvent(() => {
     if (!isEdited) void answer.load();
@@ -44,11 +44,11 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   // Runs again when the page is uncovered, unless that would overwrite the user's changes.
   useEffect(() => load(), [answer]);
   useEffect(() => {
-    if (!isUnderWay || !isTop) return undefined;
+    if (!isChanging || !isTop) return undefined;
     return foreground.poll(pollInterval, () => {
       if (answer.state !== 'loading') void answer.load();
     });
-  }, [answer, foreground, isUnderWay, isTop]);
+  }, [answer, foreground, isChanging, isTop]);
   const retry = () => {
     if (answer.state !== 'loading') void answer.load();
   };
@@ -64,7 +64,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
         {value !== undefined ? (
           <>
             {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} isByHand={isEdited} />}
-            <Drawn value={value} draw={children} />
+            <LoadedContent value={value} draw={children} />
           </>
         ) : state === 'failed' ? (
           <EmptyState icon="alert" title={access.failureText(error)} onRetry={retry} />
@@ -77,7 +77,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   );
 });
 
-const Drawn = observer(function Drawn<T>({ value, draw }: { value: T; draw: (value: T) => ReactNode }) {
+const LoadedContent = observer(function LoadedContent<T>({ value, draw }: { value: T; draw: (value: T) => ReactNode }) {
   return draw(value);
 });
 

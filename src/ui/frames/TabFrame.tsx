@@ -29,15 +29,15 @@ interface TabFrameProps {
 
 /** A tab bar with the pages above it. Seven or more tabs scroll if they don't fit. */
 export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, children, id }: TabFrameProps) {
-  const row = useRef<HTMLDivElement>(null);
-  const [more, setMore] = useState({ before: false, after: false });
+  const tabRow = useRef<HTMLDivElement>(null);
+  const [hiddenTabs, setHiddenTabs] = useState({ before: false, after: false });
   const updateArrows = () => {
-    const { scrollLeft, scrollWidth, clientWidth } = row.current!;
+    const { scrollLeft, scrollWidth, clientWidth } = tabRow.current!;
     const before = scrollLeft > 1;
     const after = scrollWidth - clientWidth - scrollLeft > 1;
-    setMore((last) => (last.before === before && last.after === after ? last : { before, after }));
+    setHiddenTabs((last) => (last.before === before && last.after === after ? last : { before, after }));
   };
-  useSizeChange(row, updateArrows);
+  useSizeChange(tabRow, updateArrows);
   useLayoutEffect(updateArrows, [tabs.length]);
 
   return (
@@ -47,10 +47,10 @@ export const TabFrame = observer(function TabFrame({ tabs, selected, onSelect, c
         className={styles.bar}
         data-testid="tabs"
         data-many={tabs.length > 6 || undefined}
-        data-before={more.before}
-        data-after={more.after}
+        data-before={hiddenTabs.before}
+        data-after={hiddenTabs.after}
       >
-        <div ref={row} className={styles.row} data-sideways onScroll={updateArrows}>
+        <div ref={tabRow} className={styles.row} data-sideways onScroll={updateArrows}>
           {tabs.map((tab) => (
             <TabButton
               key={tab.key}
@@ -76,13 +76,13 @@ interface TabButtonProps {
 
 function TabButton({ tab, isSelected, count, onPress }: TabButtonProps) {
   const { key, icon, label, shortLabel, attention = 0, hasNews } = tab;
-  const news = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
+  const newsText = attention ? String(attention) : hasNews ? translate('More notifications') : undefined;
   return (
     <Button
       ref={useScrollToChosen(isSelected, count)}
       className={styles.tab!}
       data-testid={`tabs.${key}`}
-      aria-label={news ? `${label}, ${news}` : label}
+      aria-label={newsText ? `${label}, ${newsText}` : label}
       aria-current={isSelected ? 'page' : undefined}
       onPress={onPress}
     >
@@ -98,37 +98,37 @@ function TabButton({ tab, isSelected, count, onPress }: TabButtonProps) {
 
 /** Shows the full text, or the short one if the full text doesn't fit. */
 function FittedLabel({ text, short }: { text: string; short?: string }) {
-  const place = useRef<HTMLSpanElement>(null);
-  const full = useRef<HTMLSpanElement>(null);
-  const brief = useRef<HTMLSpanElement>(null);
+  const frame = useRef<HTMLSpanElement>(null);
+  const fullText = useRef<HTMLSpanElement>(null);
+  const shortText = useRef<HTMLSpanElement>(null);
   const [fits, setFits] = useState(true);
   const [isFading, setFading] = useState(false);
   const measure = () => {
-    const fitsIn = (label: HTMLElement) => label.offsetWidth <= place.current!.clientWidth;
-    setFits(fitsIn(full.current!));
-    setFading(!fitsIn(brief.current ?? full.current!));
+    const fitsIn = (label: HTMLElement) => label.offsetWidth <= frame.current!.clientWidth;
+    setFits(fitsIn(fullText.current!));
+    setFading(!fitsIn(shortText.current ?? fullText.current!));
   };
   useLayoutEffect(measure, [fits, short]);
-  useSizeChange(place, measure);
+  useSizeChange(frame, measure);
   // The width changes once the font has loaded.
-  useSizeChange(full, measure);
+  useSizeChange(fullText, measure);
   return (
     <span
-      ref={place}
+      ref={frame}
       className={styles.label}
       data-cut={(!fits && Boolean(short)) || undefined}
       data-fading={isFading || undefined}
     >
-      <span ref={full}>{text}</span>
-      {!fits && short && <span ref={brief}>{short}</span>}
+      <span ref={fullText}>{text}</span>
+      {!fits && short && <span ref={shortText}>{short}</span>}
     </span>
   );
 }
 
 function useSizeChange(element: React.RefObject<HTMLElement | null>, onChange: () => void): void {
-  const tell = useEffectEvent(onChange);
+  const reportChange = useEffectEvent(onChange);
   useLayoutEffect(() => {
-    const observer = new ResizeObserver(() => tell());
+    const observer = new ResizeObserver(() => reportChange());
     observer.observe(element.current!);
     return () => observer.disconnect();
   }, [element]);

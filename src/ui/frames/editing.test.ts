@@ -3,7 +3,7 @@ import { Editing } from './editing';
 
 let value: { low: number };
 let isValid: boolean;
-const check = { endTyping: vi.fn(), isValid: () => isValid };
+const validation = { endTyping: vi.fn(), isValid: () => isValid };
 const close = vi.fn<(result?: { low: number }) => void>();
 const onChange = vi.fn<(result: { low: number }) => void>();
 const onBack = vi.fn<(result: { low: number }) => void>();
@@ -18,7 +18,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test('"Back" reports a changed value, and only closes if nothing has changed', () => {
-  const editing = new Editing({ read, ...check, onBack, close });
+  const editing = new Editing({ read, ...validation, onBack, close });
   isValid = false;
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
@@ -31,13 +31,13 @@ test('"Back" reports a changed value, and only closes if nothing has changed', (
 });
 
 test('"Back" keeps the editor open if the value is invalid, and discards it the second time', () => {
-  const editing = new Editing({ read, ...check, onBack, close });
+  const editing = new Editing({ read, ...validation, onBack, close });
   isValid = false;
   for (const low of [30, 31]) {
     value.low = low;
     editing.back();
   }
-  expect([check.endTyping.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
+  expect([validation.endTyping.mock.calls.length, close.mock.calls.length]).toEqual([2, 0]);
   editing.back();
   expect(close.mock.calls).toEqual([[]]);
   editing.pause();
@@ -45,7 +45,7 @@ test('"Back" keeps the editor open if the value is invalid, and discards it the 
 });
 
 test('hiding the app reports a changed value once, unless it is invalid', () => {
-  const editing = new Editing({ read, ...check, onBack, close });
+  const editing = new Editing({ read, ...validation, onBack, close });
   value.low = 30;
   isValid = false;
   editing.pause();
@@ -54,13 +54,13 @@ test('hiding the app reports a changed value once, unless it is invalid', () => 
   editing.pause();
   editing.pause();
   // The user can go on typing when the app is back.
-  expect(check.endTyping).not.toHaveBeenCalled();
+  expect(validation.endTyping).not.toHaveBeenCalled();
   editing.back();
   expect(onBack.mock.calls).toEqual([[{ low: 30 }]]);
 });
 
 test('"Save" returns the value even if unchanged, but not if invalid; "Back" returns nothing', () => {
-  const editing = new Editing({ read, ...check, close });
+  const editing = new Editing({ read, ...validation, close });
   expect(editing.hasSaveButton).toBe(true);
   isValid = false;
   editing.save();
@@ -76,19 +76,19 @@ test('"Save" returns the value even if unchanged, but not if invalid; "Back" ret
 test('a live editor debounces its reports, and reports at once when it is left', () => {
   const editing = new Editing({ read, onChange, close });
   value.low = 21;
-  editing.changed(true);
+  editing.reportChange(true);
   vi.advanceTimersByTime(300);
   value.low = 22;
-  editing.changed(true);
+  editing.reportChange(true);
   vi.advanceTimersByTime(699);
   expect(onChange).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1);
   expect(onChange.mock.calls).toEqual([[{ low: 22 }]]);
 
-  editing.changed();
+  editing.reportChange();
   expect(onChange).toHaveBeenCalledOnce();
   value.low = 23;
-  editing.changed(true);
+  editing.reportChange(true);
   vi.advanceTimersByTime(100);
   editing.back();
   expect(onChange).toHaveBeenLastCalledWith({ low: 23 });

@@ -17,13 +17,13 @@ const reportDelay = 700;
 
 /** Handles leaving an editor: reports its value, discards it, or keeps the editor open if the value is invalid. */
 export class Editing<T> {
-  private last: T;
+  private reportedValue: T;
   /** The invalid value for which "Back" last kept the editor open. */
-  private refused: { value: T } | undefined;
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private refusedValue: { value: T } | undefined;
+  private reportTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly options: EditingOptions<T>) {
-    this.last = options.read();
+    this.reportedValue = options.read();
   }
 
   get hasSaveButton(): boolean {
@@ -31,20 +31,20 @@ export class Editing<T> {
   }
 
   /** Reports a live editor's value, at once or debounced. */
-  changed(wait = false): void {
-    clearTimeout(this.timer);
-    if (wait) this.timer = setTimeout(() => this.report(), reportDelay);
+  reportChange(isDebounced = false): void {
+    clearTimeout(this.reportTimer);
+    if (isDebounced) this.reportTimer = setTimeout(() => this.report(), reportDelay);
     else this.report();
   }
 
   /** Reports pending changes, unless they are invalid. Text that is still being typed stays in its field. */
   pause(): void {
-    if (this.timer !== undefined || (this.options.onBack && this.isRight)) this.changed();
+    if (this.reportTimer !== undefined || (this.options.onBack && this.isValid)) this.reportChange();
   }
 
   save(): void {
     this.options.endTyping?.();
-    if (this.isRight) this.options.close(this.options.read());
+    if (this.isValid) this.options.close(this.options.read());
   }
 
   /** Closes the editor. An invalid value keeps it open once; going back again discards the value. */
@@ -53,21 +53,22 @@ export class Editing<T> {
     endTyping?.();
     this.pause();
     const value = read();
-    const { last, refused = { value: last } } = this;
-    if (!onBack || compareStructural(value, last) || compareStructural(value, refused.value)) close();
-    else this.refused = { value };
+    const isReported = compareStructural(value, this.reportedValue);
+    const isRefusedAgain = !!this.refusedValue && compareStructural(value, this.refusedValue.value);
+    if (!onBack || isReported || isRefusedAgain) close();
+    else this.refusedValue = { value };
   }
 
-  private get isRight(): boolean {
+  private get isValid(): boolean {
     return this.options.isValid?.() ?? true;
   }
 
   private report(): void {
-    this.timer = undefined;
+    this.reportTimer = undefined;
     const { onChange, onBack, read } = this.options;
     const value = read();
-    if (compareStructural(value, this.last)) return;
-    this.last = value;
+    if (compareStructural(value, this.reportedValue)) return;
+    this.reportedValue = value;
     (onChange ?? onBack)?.(value);
   }
 }

@@ -28,20 +28,20 @@ export function Icon({ name, size = 24, label }: IconProps) {
 
 // The app starts with the basic shapes. The first other icon loads the file with all others.
 let shapeOf: ((name: string) => string | undefined) | undefined;
-let loading: Promise<void> | undefined;
+let loadingShapes: Promise<void> | undefined;
 
 /** Loads that file. Call it early where icons are about to be shown. */
 export function loadShapes(): Promise<void> {
-  loading ??= import('./shapes').then(
+  loadingShapes ??= import('./shapes').then(
     (shapes) => {
       shapeOf = shapes.shapeOf;
     },
     (error: unknown) => {
-      loading = undefined;
+      loadingShapes = undefined;
       reportError(error);
     },
   );
-  return loading;
+  return loadingShapes;
 }
 
 function useShape(name: string): string | undefined {

@@ -221,7 +221,7 @@ import {
   mdiWifiSync,
   mdiWrenchOutline,
 } from '@mdi/js';
-import { bars, roamingBars, sign, waves } from './drawings';
+import { bars, roamingBars, logo, waves } from './drawings';
 
 /** Icons of objects and their parts, named "qci-relay" or, in the tabs of the catalog, "QelvoRelay". */
 const objects = {
@@ -650,7 +650,7 @@ const devices: [shape: string, ...kinds: number[]][] = [
   [mdiAccessPoint, 32711],
 ];
 
-const shapes = new Map<string, string>([['assets/qelvo_logoIcon.svg', sign]]);
+const shapes = new Map<string, string>([['assets/qelvo_logoIcon.svg', logo]]);
 for (const [name, shape] of Object.entries(objects)) {
   shapes.set(`qci-${name}`, shape);
   shapes.set(`Qelvo${name.replace(/(?:^|-)(.)/g, (_, letter: string) => letter.toUpperCase())}`, shape);

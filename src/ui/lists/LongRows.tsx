@@ -22,7 +22,7 @@ interface LongRowsProps<T extends Item> {
  */
 export function LongRows<T extends Item>({ items, dropsFar = false, children }: LongRowsProps<T>) {
   let end = 0;
-  return cut(items).map((block) => {
+  return splitIntoBlocks(items).map((block) => {
     const start = end;
     end += block.length;
     return (
@@ -33,14 +33,17 @@ export function LongRows<T extends Item>({ items, dropsFar = false, children }: 
   });
 }
 
+const maxUndividedRows = 24;
+const maxBlockRows = 16;
+
 /** Splits rows into blocks. Ids divisible by 10 start a block, so most rows stay in theirs when others come or go. */
-function cut<T extends Item>(items: readonly T[]): (readonly T[])[] {
-  if (items.length <= 24) return [items];
+function splitIntoBlocks<T extends Item>(items: readonly T[]): (readonly T[])[] {
+  if (items.length <= maxUndividedRows) return [items];
   const blocks: T[][] = [];
   for (const item of items) {
-    const last = blocks.at(-1);
-    if (!last || last.length === 16 || Number(item.id) % 10 === 0) blocks.push([item]);
-    else last.push(item);
+    const lastBlock = blocks.at(-1);
+    if (!lastBlock || lastBlock.length === maxBlockRows || Number(item.id) % 10 === 0) blocks.push([item]);
+    else lastBlock.push(item);
   }
   return blocks;
 }
@@ -52,21 +55,21 @@ interface BlockProps {
 }
 
 function Block({ count, dropsFar, children }: BlockProps) {
-  const place = useRef<HTMLDivElement>(null);
+  const block = useRef<HTMLDivElement>(null);
   const [isDrawn, setDrawn] = useState(false);
-  const [heightOfOne, setHeightOfOne] = useState(rowHeight);
-  const drop = useEffectEvent((height: number) => {
-    setHeightOfOne(height / count);
+  const [itemHeight, setItemHeight] = useState(rowHeight);
+  const removeRows = useEffectEvent((height: number) => {
+    setItemHeight(height / count);
     setDrawn(false);
   });
   useLayoutEffect(() => {
-    if (!isDrawn) return onceNear(place.current!, () => setDrawn(true));
-    return dropsFar ? onceFar(place.current!, (height) => drop(height)) : undefined;
+    if (!isDrawn) return onceNear(block.current!, () => setDrawn(true));
+    return dropsFar ? onceFar(block.current!, (height) => removeRows(height)) : undefined;
   }, [isDrawn, dropsFar]);
-  const height = `${heightOfOne * count}px`;
+  const height = `${itemHeight * count}px`;
   return (
     <div
-      ref={place}
+      ref={block}
       role="none"
       className={styles.block}
       style={isDrawn ? { containIntrinsicHeight: `auto ${height}` } : { height }}
@@ -77,37 +80,37 @@ function Block({ count, dropsFar, children }: BlockProps) {
 }
 
 /**
- * Calls `tell` at once for a block that is visible or right beside the viewport, where a row may just have been moved.
+ * Calls `onNear` at once for a block that is visible or right beside the viewport, where a row may just have been moved.
  * For others, waits until the user scrolls within two screens.
  */
-function onceNear(place: Element, tell: () => void): (() => void) | undefined {
-  const scroller = scrollerOf(place);
-  const { top, bottom } = place.getBoundingClientRect();
-  const screen = scroller?.getBoundingClientRect();
-  if (!screen || (top < screen.bottom + 2 * rowHeight && bottom > screen.top - 2 * rowHeight)) {
-    tell();
+function onceNear(block: Element, onNear: () => void): (() => void) | undefined {
+  const scroller = scrollerOf(block);
+  const { top, bottom } = block.getBoundingClientRect();
+  const viewport = scroller?.getBoundingClientRect();
+  if (!viewport || (top < viewport.bottom + 2 * rowHeight && bottom > viewport.top - 2 * rowHeight)) {
+    onNear();
     return undefined;
   }
   const observer = new IntersectionObserver(
     (entries) => {
-      if (entries.some((entry) => entry.isIntersecting)) startTransition(tell);
+      if (entries.some((entry) => entry.isIntersecting)) startTransition(onNear);
     },
     { root: scroller, rootMargin: '200%' },
   );
-  observer.observe(place);
+  observer.observe(block);
   return () => observer.disconnect();
 }
 
-/** Calls `tell` with a block's height once it is four screens away, unless it is hidden or has the focus. */
-function onceFar(place: Element, tell: (height: number) => void): () => void {
+/** Calls `onFar` with a block's height once it is four screens away, unless it is hidden or has the focus. */
+function onceFar(block: Element, onFar: (height: number) => void): () => void {
   const observer = new IntersectionObserver(
     (entries) => {
       const { isIntersecting, boundingClientRect } = entries.at(-1)!;
-      if (isIntersecting || !boundingClientRect.height || place.contains(document.activeElement)) return;
-      tell(boundingClientRect.height);
+      if (isIntersecting || !boundingClientRect.height || block.contains(document.activeElement)) return;
+      onFar(boundingClientRect.height);
     },
-    { root: scrollerOf(place), rootMargin: '400%' },
+    { root: scrollerOf(block), rootMargin: '400%' },
   );
-  observer.observe(place);
+  observer.observe(block);
   return () => observer.disconnect();
 }

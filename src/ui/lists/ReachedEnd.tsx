@@ -12,22 +12,22 @@ interface ReachedEndProps {
  * part of the list.
  */
 export function ReachedEnd({ onReach, distance = 1000, children }: ReachedEndProps) {
-  const mark = useRef<HTMLDivElement>(null);
-  const reach = useEffectEvent(onReach);
+  const endMark = useRef<HTMLDivElement>(null);
+  const reportReach = useEffectEvent(onReach);
   useEffect(() => {
     const observer = new IntersectionObserver(
       (entries) => {
         if (!entries.some((entry) => entry.isIntersecting)) return;
         observer.disconnect();
-        reach();
+        reportReach();
       },
       // `rootMargin` has an effect only if the root is the element that scrolls the list.
-      { root: scrollerOf(mark.current!), rootMargin: `${distance}px` },
+      { root: scrollerOf(endMark.current!), rootMargin: `${distance}px` },
     );
-    observer.observe(mark.current!);
+    observer.observe(endMark.current!);
     return () => observer.disconnect();
   }, [distance]);
-  return <div ref={mark}>{children}</div>;
+  return <div ref={endMark}>{children}</div>;
 }
 
 /** The closest scrolling ancestor. */

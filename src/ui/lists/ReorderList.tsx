@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { translate } from '../../core/texts/translate';
 import { LiveRegion } from '../basics/LiveRegion';
@@ -56,13 +56,13 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     onOrder(ids, ids[to]!);
   };
 
-  const placeOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
+  const rowOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
 
   /** Returns where the rows are without the shifts of the drag. Heights of rows not drawn yet are estimated. */
-  const measure = () => {
+  const measureRows = () => {
     let end = 0;
     return items.map((item) => {
-      const row = placeOf(item);
+      const row = rowOf(item);
       const top = row ? row.offsetTop + row.parentElement!.offsetTop : end;
       const height = row?.offsetHeight ?? rowHeight;
       end = top + height;
@@ -74,7 +74,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
 
   const startDrag = (from: number, event: PointerEvent) => {
     event.currentTarget.setPointerCapture(event.pointerId);
-    const { top, height } = measure()[from]!;
+    const { top, height } = measureRows()[from]!;
     setDrag({ items, from, to: from, offset: 0, grabOffset: heightInList(event) - top, height });
   };
 
@@ -82,26 +82,26 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     if (!drag) return;
     const { from, grabOffset, height } = drag;
     // Measured on each move, since the list grows when further rows are drawn.
-    const rows = measure();
+    const rows = measureRows();
     const top = heightInList(event) - grabOffset;
     // A row makes room once the edge of the dragged row has reached its middle.
     const isPassed = (row: { top: number; height: number }, at: number) =>
       at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
     // Rendered at once, to scroll to the row's new position.
     flushSync(() => setDrag({ ...drag, offset: top - rows[from]!.top, to: rows.filter(isPassed).length }));
-    placeOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
+    rowOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
-  const endDrag = (isKept: boolean) => {
+  const endDrag = (isDropped: boolean) => {
     if (!drag) return;
     const item = items[drag.from]!;
-    const { top } = placeOf(item)!.getBoundingClientRect();
+    const { top } = rowOf(item)!.getBoundingClientRect();
     flushSync(() => {
       setDrag(undefined);
-      if (isKept) move(drag.from, drag.to);
+      if (isDropped) move(drag.from, drag.to);
     });
     // The list's owner may hide the grips while the order is being saved.
-    const row = placeOf(item);
+    const row = rowOf(item);
     if (row) slide(row, top - row.getBoundingClientRect().top);
   };
 
@@ -120,40 +120,28 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     <div>
       <div ref={list} className={styles.list} data-dragging={!!drag || undefined}>
         <LongRows items={items}>
-          {({ id, label, content, below, gripId = `grip.${id}` }, at) => {
-            const row = (
-              <div className={styles.row}>
-                <div className={styles.content}>{content}</div>
-                <button
-                  ref={(grip) => void (grip ? grips.current.set(id, grip) : grips.current.delete(id))}
-                  type="button"
-                  className={styles.grip}
-                  aria-label={translate('Move: {}', label)}
-                  aria-keyshortcuts="ArrowUp ArrowDown"
-                  onPointerDown={(event) => startDrag(at, event)}
-                  onPointerMove={moveDrag}
-                  onPointerUp={() => endDrag(true)}
-                  onPointerCancel={() => endDrag(false)}
-                  onKeyDown={(event) => moveByKey(at, event)}
-                  data-testid={gripId}
-                >
-                  <Icon name="qelvo-icon-bars" size={20} />
-                </button>
-              </div>
-            );
-            const remove = { label: translate('Remove: {}', label), icon: 'qelvo-icon-trash-can', isDestructive: true };
-            return (
-              <div
-                key={id}
-                className={styles.place}
-                style={{ translate: drag && `0 ${shift(at, drag)}px` }}
-                data-dragged={drag?.from === at || undefined}
-              >
-                {onRemove ? <SwipeRow actions={[{ ...remove, onPress: () => onRemove(id) }]}>{row}</SwipeRow> : row}
-                {below}
-              </div>
-            );
-          }}
+          {(item, at) => (
+            <div
+              key={item.id}
+              className={styles.place}
+              style={{ translate: drag && `0 ${shiftOf(at, drag)}px` }}
+              data-dragged={drag?.from === at || undefined}
+            >
+              <RowWithGrip
+                item={item}
+                onRemove={onRemove}
+                grip={{
+                  ref: (grip) => void (grip ? grips.current.set(item.id, grip) : grips.current.delete(item.id)),
+                  onPointerDown: (event) => startDrag(at, event),
+                  onPointerMove: moveDrag,
+                  onPointerUp: () => endDrag(true),
+                  onPointerCancel: () => endDrag(false),
+                  onKeyDown: (event) => moveByKey(at, event),
+                }}
+              />
+              {item.below}
+            </div>
+          )}
         </LongRows>
       </div>
       <LiveRegion>{announcement}</LiveRegion>
@@ -161,8 +149,42 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
   );
 });
 
+interface RowWithGripProps<I extends string | number> {
+  item: ReorderItem<I>;
+  onRemove?: (id: I) => void;
+  /** The properties of the grip's button. */
+  grip: ComponentProps<'button'>;
+}
+
+function RowWithGrip<I extends string | number>({ item, onRemove, grip }: RowWithGripProps<I>) {
+  const { id, label, content, gripId = `grip.${id}` } = item;
+  const row = (
+    <div className={styles.row}>
+      <div className={styles.content}>{content}</div>
+      <button
+        {...grip}
+        type="button"
+        className={styles.grip}
+        aria-label={translate('Move: {}', label)}
+        aria-keyshortcuts="ArrowUp ArrowDown"
+        data-testid={gripId}
+      >
+        <Icon name="qelvo-icon-bars" size={20} />
+      </button>
+    </div>
+  );
+  if (!onRemove) return row;
+  const remove = {
+    label: translate('Remove: {}', label),
+    icon: 'qelvo-icon-trash-can',
+    isDestructive: true,
+    onPress: () => onRemove(id),
+  };
+  return <SwipeRow actions={[remove]}>{row}</SwipeRow>;
+}
+
 /** How far a row makes room for the dragged one. */
-function shift(at: number, { from, to, offset, height }: Omit<Drag<never>, 'items'>): number {
+function shiftOf(at: number, { from, to, offset, height }: Omit<Drag<never>, 'items'>): number {
   if (at === from) return offset;
   if (from < at && at <= to) return -height;
   return to <= at && at < from ? height : 0;

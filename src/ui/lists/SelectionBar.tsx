@@ -35,13 +35,13 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
     () => selection.isBusy,
     () => selection.error,
   );
-  const button = ({ id, label, icon, onPress }: SelectionAction, isDisabled: boolean) => (
+  const drawButton = ({ id, label, icon, onPress }: SelectionAction, isDisabled: boolean) => (
     <Button key={id} className={styles.action!} isDisabled={isDisabled} onPress={onPress} data-testid={id}>
       <Icon name={icon} size={18} />
       <span>{label}</span>
     </Button>
   );
-  const trigger = {
+  const menuAction = {
     id: 'lists.batch.more.trigger',
     label: translate('More'),
     icon: 'assets/icons/more.svg',
@@ -51,8 +51,10 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
     <div className={styles.bar}>
       <div className={styles.panel}>
         {children && <div className={styles.first}>{children}</div>}
-        {actions.map((action) => button(action, isBusy || !items.length || !!action.isDisabled))}
-        {more.length > 0 && <PopupMenu button={button(trigger, isBusy)} label={trigger.label} groups={[more]} />}
+        {actions.map((action) => drawButton(action, isBusy || !items.length || !!action.isDisabled))}
+        {more.length > 0 && (
+          <PopupMenu button={drawButton(menuAction, isBusy)} label={menuAction.label} groups={[more]} />
+        )}
       </div>
       {isBusy && <Spinner />}
       {error && (

@@ -1,21 +1,21 @@
 import { onTestFinished, vi } from 'vitest';
 import { step } from '../navigation/testStage';
 
-type Tell = (entries: { isIntersecting: boolean }[]) => void;
+type Callback = (entries: { isIntersecting: boolean }[]) => void;
 
 /** Replaces `IntersectionObserver` for one test. The returned function reports all observed elements as visible. */
 export function mockIntersections(): () => Promise<void> {
-  const watched = new Set<Tell>();
-  class Sight {
-    constructor(private readonly tell: Tell) {}
+  const callbacks = new Set<Callback>();
+  class MockObserver {
+    constructor(private readonly callback: Callback) {}
     observe() {
-      watched.add(this.tell);
+      callbacks.add(this.callback);
     }
     disconnect() {
-      watched.delete(this.tell);
+      callbacks.delete(this.callback);
     }
   }
-  vi.stubGlobal('IntersectionObserver', Sight);
+  vi.stubGlobal('IntersectionObserver', MockObserver);
   onTestFinished(() => void vi.unstubAllGlobals());
-  return () => step(() => [...watched].forEach((tell) => tell([{ isIntersecting: true }])));
+  return () => step(() => [...callbacks].forEach((callback) => callback([{ isIntersecting: true }])));
 }

@@ -6,14 +6,14 @@ export class Selection<T extends { id: number | string }> {
   isBusy = false;
   /** Why the last action failed. */
   error: string | undefined = undefined;
-  private readonly chosen = observable.map<T['id'], T>([], { deep: false });
+  private readonly selectedItems = observable.map<T['id'], T>([], { deep: false });
   private stopFollowing = () => {};
 
-  /** @param shown Returns the rows that can be selected at the moment */
-  constructor(private readonly shown: () => readonly T[]) {
-    makeAutoObservable<Selection<T>, 'chosen' | 'shown' | 'stopFollowing'>(this, {
-      chosen: false,
-      shown: false,
+  /** @param shownItems Returns the rows that can be selected at the moment */
+  constructor(private readonly shownItems: () => readonly T[]) {
+    makeAutoObservable<Selection<T>, 'selectedItems' | 'shownItems' | 'stopFollowing'>(this, {
+      selectedItems: false,
+      shownItems: false,
       stopFollowing: false,
       close: false,
     });
@@ -21,39 +21,39 @@ export class Selection<T extends { id: number | string }> {
 
   /** In the order of selection. */
   get items(): T[] {
-    return [...this.chosen.values()];
+    return [...this.selectedItems.values()];
   }
 
   has({ id }: T): boolean {
-    return this.chosen.has(id);
+    return this.selectedItems.has(id);
   }
 
-  begin(first?: T): void {
+  begin(firstItem?: T): void {
     if (!this.isOn) {
       this.isOn = true;
       this.stopFollowing = reaction(
-        () => new Map(this.shown().map((item) => [item.id, item])),
+        () => new Map(this.shownItems().map((item) => [item.id, item])),
         (items) => {
-          this.keep((id) => items.has(id));
+          this.keepItems((id) => items.has(id));
           // A reloaded list may contain new objects for the same rows.
-          for (const id of this.chosen.keys()) this.chosen.set(id, items.get(id)!);
+          for (const id of this.selectedItems.keys()) this.selectedItems.set(id, items.get(id)!);
         },
       );
     }
-    if (first) this.chosen.set(first.id, first);
+    if (firstItem) this.selectedItems.set(firstItem.id, firstItem);
   }
 
   toggle(item: T): void {
-    if (!this.isBusy && !this.chosen.delete(item.id)) this.chosen.set(item.id, item);
+    if (!this.isBusy && !this.selectedItems.delete(item.id)) this.selectedItems.set(item.id, item);
   }
 
   /** Selects all shown rows, or none if all are selected. */
   toggleAll(): void {
     if (this.isBusy) return;
     this.begin();
-    const shown = this.shown();
-    if (shown.every((item) => this.has(item))) this.chosen.clear();
-    else for (const item of shown) this.chosen.set(item.id, item);
+    const shownItems = this.shownItems();
+    if (shownItems.every((item) => this.has(item))) this.selectedItems.clear();
+    else for (const item of shownItems) this.selectedItems.set(item.id, item);
   }
 
   /** Ends the selection, unless an action is running. */
@@ -62,20 +62,20 @@ export class Selection<T extends { id: number | string }> {
     this.close();
     this.isOn = false;
     this.error = undefined;
-    this.chosen.clear();
+    this.selectedItems.clear();
   }
 
   /** Runs an action on the selected rows and deselects them, but for those that `work` returns, or all if it fails. */
-  async run(work: (items: readonly T[]) => Promise<readonly T[] | void>, errorText: (error: unknown) => string) {
+  async run(action: (items: readonly T[]) => Promise<readonly T[] | void>, errorText: (error: unknown) => string) {
     if (this.isBusy) return;
     this.isBusy = true;
     this.error = undefined;
     try {
-      const left = new Set((await work(this.items))?.map(({ id }) => id));
+      const remainingIds = new Set((await action(this.items))?.map(({ id }) => id));
       runInAction(() => {
         this.isBusy = false;
-        this.keep((id) => left.has(id));
-        if (!this.chosen.size) this.leave();
+        this.keepItems((id) => remainingIds.has(id));
+        if (!this.selectedItems.size) this.leave();
       });
     } catch (failure) {
       runInAction(() => {
@@ -90,7 +90,7 @@ export class Selection<T extends { id: number | string }> {
     this.stopFollowing();
   }
 
-  private keep(stays: (id: T['id']) => boolean) {
-    for (const id of this.chosen.keys()) if (!stays(id)) this.chosen.delete(id);
+  private keepItems(isKept: (id: T['id']) => boolean) {
+    for (const id of this.selectedItems.keys()) if (!isKept(id)) this.selectedItems.delete(id);
   }
 }

@@ -7,19 +7,19 @@ import { EntryContext } from '../navigation/page';
  * Reloads data that the cloud doesn't push when the view is shown or the app returns to the foreground, unless the user
  * has scrolled down by more than a screen.
  */
-export function useRefreshOnReturn(renew: () => void): void {
+export function useRefreshOnReturn(refresh: () => void): void {
   const { foreground } = useApp();
   const entry = useContext(EntryContext);
-  const comeBack = useEffectEvent(() => {
+  const refreshNearTop = useEffectEvent(() => {
     // Elements of hidden tabs have a `scrollTop` of 0.
     const scrollers = [...(entry?.element?.querySelectorAll('main') ?? [])];
-    if (scrollers.every(({ scrollTop, clientHeight }) => scrollTop <= clientHeight)) renew();
+    if (scrollers.every(({ scrollTop, clientHeight }) => scrollTop <= clientHeight)) refresh();
   });
   useEffect(
     () =>
       reaction(
         () => foreground.isActive,
-        (isActive) => isActive && comeBack(),
+        (isActive) => isActive && refreshNearTop(),
         { fireImmediately: true },
       ),
     [foreground],

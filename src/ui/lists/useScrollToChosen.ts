@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
 /** How many pixels of the neighbour stay visible. */
-const peek = 32;
+const visibleNeighbour = 32;
 
 /**
  * Scrolls a horizontal strip to its chosen item, without scrolling the page.
@@ -14,8 +14,8 @@ export function useScrollToChosen<E extends HTMLElement>(isChosen: boolean, coun
     const strip = item.current!.parentElement!;
     const view = strip.getBoundingClientRect();
     const { left, right } = item.current!.getBoundingClientRect();
-    if (left < view.left + peek) strip.scrollLeft += left - peek - view.left;
-    else if (right > view.right - peek) strip.scrollLeft += right + peek - view.right;
+    if (left < view.left + visibleNeighbour) strip.scrollLeft += left - visibleNeighbour - view.left;
+    else if (right > view.right - visibleNeighbour) strip.scrollLeft += right + visibleNeighbour - view.right;
   }, [isChosen, count]);
   return item;
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { prefersReducedMotion } from './prefersReducedMotion';
 
 /** Animates its height when the height of its content changes. */
 export function AnimatedHeight({ duration = 300, children }: { duration?: number; children: ReactNode }) {
@@ -6,16 +7,16 @@ export function AnimatedHeight({ duration = 300, children }: { duration?: number
 
   useLayoutEffect(() => {
     const box = content.current!.parentElement!;
-    let last: number | undefined;
+    let lastHeight: number | undefined;
     const observer = new ResizeObserver(([entry]) => {
       const height = entry!.contentRect.height;
       // In long lists most changes happen far outside the viewport.
-      const isSeen = last !== undefined && Math.min(last, height) < innerHeight;
-      if (isSeen && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
-        const frames = [last, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
+      const isSeen = lastHeight !== undefined && Math.min(lastHeight, height) < innerHeight;
+      if (isSeen && !prefersReducedMotion()) {
+        const frames = [lastHeight, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
         box.animate(frames, { duration, easing: 'ease-in-out' });
       }
-      last = height;
+      lastHeight = height;
     });
     observer.observe(content.current!);
     return () => observer.disconnect();

@@ -1,5 +1,5 @@
 /** How long a finger rests at an edge before the view scrolls by a step, and how long such a step takes. */
-const pause = 300;
+const restTime = 300;
 const stepTime = 180;
 
 interface Step {
@@ -14,39 +14,43 @@ export class EdgeScroll {
 
   constructor(
     private readonly view: HTMLElement,
-    private readonly step: () => Step,
+    private readonly measureStep: () => Step,
   ) {}
 
   /** Takes the finger's position. Returns whether it is inside the view. */
   follow({ clientX, clientY }: Pick<PointerEvent, 'clientX' | 'clientY'>): boolean {
     const { left, right, top, bottom } = this.view.getBoundingClientRect();
-    const { width, height } = this.step();
+    const { width, height } = this.measureStep();
     const isInside = clientX >= left && clientX < right && clientY >= top && clientY < bottom;
-    if (isInside) this.steer(edge(clientX - left, right - left, width / 2), edge(clientY - top, bottom - top, height));
+    if (isInside)
+      this.setDirection(
+        directionAt(clientX - left, right - left, width / 2),
+        directionAt(clientY - top, bottom - top, height),
+      );
     else this.stop();
     return isInside;
   }
 
   stop(): void {
-    this.steer(0, 0);
+    this.setDirection(0, 0);
   }
 
-  private steer(x: number, y: number) {
+  private setDirection(x: number, y: number) {
     if (x === this.direction.x && y === this.direction.y) return;
     this.direction = { x, y };
     clearTimeout(this.timer);
-    if (x || y) this.timer = setTimeout(() => this.scroll(), pause);
+    if (x || y) this.timer = setTimeout(() => this.scroll(), restTime);
   }
 
   private scroll() {
-    const { width, height } = this.step();
+    const { width, height } = this.measureStep();
     this.view.scrollBy({ left: this.direction.x * width, top: this.direction.y * height, behavior: 'smooth' });
-    this.timer = setTimeout(() => this.scroll(), stepTime + pause);
+    this.timer = setTimeout(() => this.scroll(), stepTime + restTime);
   }
 }
 
 /** The scroll direction for a finger at this place of the view: -1, 0 or 1. */
-function edge(place: number, size: number, zone: number): number {
-  const near = Math.min(zone, size / 2);
-  return place < near ? -1 : size - place < near ? 1 : 0;
+function directionAt(place: number, size: number, zone: number): number {
+  const edgeWidth = Math.min(zone, size / 2);
+  return place < edgeWidth ? -1 : size - place < edgeWidth ? 1 : 0;
 }

@@ -1,5 +1,5 @@
-/** How many pixels a finger may move and still count as held. */
-const slack = 10;
+/** How many pixels a finger may move and still tap or hold. */
+export const tapTolerance = 10;
 
 /**
  * Calls `run` once a finger or the mouse has been held for `time` milliseconds.
@@ -22,7 +22,7 @@ export function onLongPress(press: PointerEvent, time: number, run: () => void, 
   addEventListener(
     'pointermove',
     ({ clientX, clientY }) => {
-      if (Math.hypot(clientX - press.clientX, clientY - press.clientY) <= slack) return;
+      if (Math.hypot(clientX - press.clientX, clientY - press.clientY) <= tapTolerance) return;
       giveUp();
       if (canPull && press.pointerType === 'mouse') run();
     },

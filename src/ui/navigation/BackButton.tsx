@@ -29,6 +29,6 @@ export const BackButton = observer(function BackButton({
     // A quick second tap may go back another page. If a dialog has opened instead, `DoubleTapShield` catches the tap.
     if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
   };
-  const name = label ?? ((!onPress && backTitle) || translate('Back'));
-  return <Button kind="round" icon="back" label={name} id={id} isDisabled={isDisabled} onPress={press} />;
+  const buttonLabel = label ?? ((!onPress && backTitle) || translate('Back'));
+  return <Button kind="round" icon="back" label={buttonLabel} id={id} isDisabled={isDisabled} onPress={press} />;
 });

@@ -8,35 +8,36 @@ import type { AppNavigator } from './navigator';
  * covers the place of the tap, so that the second one doesn't hit that content.
  */
 export const DoubleTapShield = observer(function DoubleTapShield({ navigator }: { navigator: AppNavigator }) {
-  const { top, steps } = navigator;
-  const box = useRef<HTMLDivElement>(null);
+  const { top, contentChanges } = navigator;
+  const shield = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    const note = ({ clientX: x, clientY: y, target }: PointerEvent) => {
+    const rememberTap = ({ clientX: x, clientY: y, target }: PointerEvent) => {
       // The time of the animation below. With another clock, the shield could cover a button for long.
       navigator.lastTap = { x, y, at: document.timeline.currentTime };
       // A tap elsewhere is no double tap, so the shield goes.
-      if (target !== box.current) for (const animation of box.current!.getAnimations()) animation.cancel();
+      if (target !== shield.current) for (const animation of shield.current!.getAnimations()) animation.cancel();
     };
     const listening = new AbortController();
     const options = { signal: listening.signal, capture: true };
-    addEventListener('pointerup', note, options);
+    addEventListener('pointerup', rememberTap, options);
     // Mouse and pen open menus on press. If a finger's press counted, the shield could catch that finger's own tap.
-    addEventListener('pointerdown', (press) => press.pointerType !== 'touch' && note(press), options);
+    addEventListener('pointerdown', (press) => press.pointerType !== 'touch' && rememberTap(press), options);
     return () => listening.abort();
   }, [navigator]);
 
   useLayoutEffect(() => {
     if (!navigator.lastTap) return;
     const { x, y, at } = navigator.lastTap;
-    box.current!.style.translate = `${x}px ${y}px`;
-    box.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime = at;
-  }, [navigator, top, steps]);
+    shield.current!.style.translate = `${x}px ${y}px`;
+    shield.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime =
+      at;
+  }, [navigator, top, contentChanges]);
 
   // A tap on the shield neither moves the focus nor closes a menu.
   return (
     <div
-      ref={box}
+      ref={shield}
       className={styles.shield}
       onMouseDown={(event) => event.preventDefault()}
       data-react-aria-top-layer

@@ -11,7 +11,7 @@ import { PageBoundary } from './PageBoundary';
 /** Draws one entry of the stack, animates it in and out and restores its focus. */
 export const EntryView = observer(function EntryView({ entry, navigator }: { entry: Entry; navigator: AppNavigator }) {
   const { kind, phase, View, options } = entry;
-  const box = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
   const isTop = navigator.top === entry;
   const isSettled = !navigator.isMoving;
   const backTitle = navigator.backTitle(entry);
@@ -19,36 +19,26 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
   const close = useCallback((result: unknown) => navigator.close(entry, result), [navigator, entry]);
 
   useLayoutEffect(() => {
-    entry.element = box.current;
-    if (phase !== 'entering' && phase !== 'leaving') return;
-    const below = kind === 'page' ? navigator.pageBelow(entry)?.element : undefined;
-    const move = phase === 'entering' ? moveIn : moveOut;
-    void move(kind, box.current!, below ?? undefined).then(() => {
-      if (entry.phase === phase) navigator.settle(entry);
-    });
-  }, [entry, navigator, kind, phase]);
+    entry.element = frame.current;
+    if (phase === 'entering' || phase === 'leaving') void animateEntry(entry, phase, frame.current!, navigator);
+  }, [entry, navigator, phase]);
 
   useLayoutEffect(() => {
     if (!isTop || phase === 'loading') return;
-    const element = box.current!;
+    const element = frame.current!;
     // A sheet or dialog is named after its heading, unless its opener names it.
     if (entry.kind !== 'page' && entry.options.title === undefined)
       element.ariaLabel = element.querySelector('h1, h2, h3')?.textContent ?? null;
-    if (element.contains(document.activeElement)) return;
-    // The app's first page doesn't take the focus: users begin at its top anyway, and focusing would delay the start.
-    if (entry.id === 1 && !entry.focused) return;
-    entry.focused?.focus({ preventScroll: true });
-    // That element may be removed, hidden or disabled by now.
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    restoreFocus(entry, element);
   }, [entry, isTop, phase]);
 
-  const tapBeside = () => {
+  const closeByTap = () => {
     const { dismissible = true } = options;
     if (typeof dismissible === 'function' ? dismissible() : dismissible) navigator.back();
   };
   return (
     <div
-      ref={box}
+      ref={frame}
       className={styles[kind]}
       hidden={phase === 'loading'}
       inert={!isTop}
@@ -56,9 +46,9 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
       role={kind === 'page' ? undefined : 'dialog'}
       aria-modal={kind === 'page' ? undefined : true}
       aria-label={options.title}
-      onFocus={(event) => (entry.focused = event.target)}
+      onFocus={(event) => (entry.focusedElement = event.target)}
     >
-      {kind !== 'page' && <div className={styles.shade} onClick={tapBeside} />}
+      {kind !== 'page' && <div className={styles.shade} onClick={closeByTap} />}
       <Activity mode={navigator.isCovered(entry) ? 'hidden' : 'visible'}>
         <div className={styles.surface}>
           {kind === 'sheet' && options.handle !== false && <Grip onRelease={() => navigator.back()} />}
@@ -72,3 +62,26 @@ export const EntryView = observer(function EntryView({ entry, navigator }: { ent
     </div>
   );
 });
+
+async function animateEntry(
+  entry: Entry,
+  phase: 'entering' | 'leaving',
+  element: HTMLElement,
+  navigator: AppNavigator,
+): Promise<void> {
+  const { kind } = entry;
+  const below = kind === 'page' ? navigator.pageBelow(entry)?.element : undefined;
+  const move = phase === 'entering' ? moveIn : moveOut;
+  await move(kind, element, below ?? undefined);
+  if (entry.phase === phase) navigator.settle(entry);
+}
+
+/** Focuses the element that had the focus before, otherwise the entry itself. */
+function restoreFocus({ id, focusedElement }: Entry, element: HTMLElement): void {
+  if (element.contains(document.activeElement)) return;
+  // The app's first page doesn't take the focus: users begin at its top anyway, and focusing would delay the start.
+  if (id === 1 && !focusedElement) return;
+  focusedElement?.focus({ preventScroll: true });
+  // That element may be removed, hidden or disabled by now.
+  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+}

@@ -7,11 +7,11 @@ const closeDistance = 60;
 export function Grip({ onRelease }: { onRelease: () => void }) {
   const startY = useRef<number>(undefined);
 
-  const drag = (event: PointerEvent) => Math.max(0, event.clientY - startY.current!);
+  const distanceOf = (event: PointerEvent) => Math.max(0, event.clientY - startY.current!);
   const release = (event: PointerEvent<HTMLElement>) => {
     if (startY.current === undefined) return;
     const sheet = event.currentTarget.parentElement!;
-    const distance = drag(event);
+    const distance = distanceOf(event);
     startY.current = undefined;
     if (distance > closeDistance) onRelease();
     // A sheet that stays open slides back up; one that closes slides out from here.
@@ -27,7 +27,8 @@ export function Grip({ onRelease }: { onRelease: () => void }) {
         startY.current = event.clientY;
       }}
       onPointerMove={(event) => {
-        if (startY.current !== undefined) event.currentTarget.parentElement!.style.translate = `0 ${drag(event)}px`;
+        if (startY.current !== undefined)
+          event.currentTarget.parentElement!.style.translate = `0 ${distanceOf(event)}px`;
       }}
       onPointerUp={release}
       onPointerCancel={release}

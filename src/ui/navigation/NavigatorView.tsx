@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { LiveRegion } from '../basics/LiveRegion';
+import { tapTolerance } from '../motion/onLongPress';
 import { DoubleTapShield } from './DoubleTapShield';
 import { EntryView } from './EntryView';
 import styles from './navigation.module.css';
@@ -10,22 +11,22 @@ import { NavigatorContext } from './page';
 /** Draws the stack of open pages, sheets and dialogs. Ignores taps while a transition is running. */
 export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {
   useEffect(() => {
-    const leaveByKey = (event: KeyboardEvent) => {
+    const closeOnEscape = (event: KeyboardEvent) => {
       const { top } = navigator;
       if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
       const { dismissible = true } = top.options;
       if (dismissible === true) navigator.back(true);
     };
-    addEventListener('keydown', leaveByKey);
-    return () => removeEventListener('keydown', leaveByKey);
+    addEventListener('keydown', closeOnEscape);
+    return () => removeEventListener('keydown', closeOnEscape);
   }, [navigator]);
 
   useEffect(() => {
     const { visualViewport, document } = window;
     if (!visualViewport) return;
     const makeRoom = () => {
-      const covered = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
-      document.documentElement.style.setProperty('--keyboard', `${Math.max(covered, 0)}px`);
+      const keyboardHeight = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
+      document.documentElement.style.setProperty('--keyboard', `${Math.max(keyboardHeight, 0)}px`);
     };
     visualViewport.addEventListener('resize', makeRoom);
     return () => visualViewport.removeEventListener('resize', makeRoom);
@@ -58,9 +59,6 @@ const Heading = observer(function Heading({ navigator }: { navigator: AppNavigat
   return <LiveRegion>{heading}</LiveRegion>;
 });
 
-/** How far a finger may move and still tap, in pixels. */
-const slack = 10;
-
 /** Cancels a button's press when the finger moves sideways. The browser does so only when it scrolls the page. */
 function cancelPressesOnSwipe(): () => void {
   const listening = new AbortController();
@@ -68,7 +66,7 @@ function cancelPressesOnSwipe(): () => void {
   let finger: PointerEvent | undefined;
   const begin = (event: PointerEvent) => (finger = event.pointerType === 'touch' ? event : undefined);
   const follow = ({ pointerId, clientX }: PointerEvent) => {
-    if (pointerId !== finger?.pointerId || Math.abs(clientX - finger.clientX) <= slack) return;
+    if (pointerId !== finger?.pointerId || Math.abs(clientX - finger.clientX) <= tapTolerance) return;
     finger = undefined;
     // Buttons listen on the document. Drag handlers listen on their element or on the window, so they go on.
     document.dispatchEvent(new PointerEvent('pointercancel', { pointerId }));

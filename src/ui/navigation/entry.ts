@@ -32,9 +32,9 @@ export class Entry {
   /** An address has replaced the entry; the user hasn't left it by "Back". */
   isReplaced = false;
   /** The last focused element; it is focused again when the entry is back on top. */
-  focused: HTMLElement | null = null;
-  private readonly rules = new Map<number, BackRule>();
-  private lastPlace = 0;
+  focusedElement: HTMLElement | null = null;
+  private readonly backRules = new Map<number, BackRule>();
+  private lastViewNumber = 0;
 
   constructor(
     readonly id: number,
@@ -42,19 +42,19 @@ export class Entry {
     readonly View: ComponentType<Record<string, unknown>>,
     public props: object,
     public options: EntryOptions,
-    readonly answer: (result: unknown) => void = () => undefined,
+    readonly resolveResult: (result: unknown) => void = () => undefined,
   ) {
-    makeAutoObservable<Entry, 'rules' | 'lastPlace'>(this, {
+    makeAutoObservable<Entry, 'backRules' | 'lastViewNumber'>(this, {
       id: false,
       kind: false,
       View: false,
-      answer: false,
+      resolveResult: false,
       element: false,
       isReplaced: false,
-      focused: false,
-      rules: false,
-      lastPlace: false,
-      nextPlace: false,
+      focusedElement: false,
+      backRules: false,
+      lastViewNumber: false,
+      nextViewNumber: false,
       setBackRule: false,
       backRule: false,
       props: observableRef,
@@ -63,17 +63,17 @@ export class Entry {
   }
 
   /** Called during render, so that inner views get higher numbers than outer ones. */
-  nextPlace(): number {
-    return ++this.lastPlace;
+  nextViewNumber(): number {
+    return ++this.lastViewNumber;
   }
 
-  setBackRule(place: number, rule: BackRule): () => void {
-    this.rules.set(place, rule);
-    return () => this.rules.delete(place);
+  setBackRule(viewNumber: number, rule: BackRule): () => void {
+    this.backRules.set(viewNumber, rule);
+    return () => this.backRules.delete(viewNumber);
   }
 
   /** The innermost view's rule for "Back". */
   get backRule(): BackRule | undefined {
-    return this.rules.get(Math.max(...this.rules.keys()));
+    return this.backRules.get(Math.max(...this.backRules.keys()));
   }
 }

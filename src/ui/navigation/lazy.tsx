@@ -13,14 +13,14 @@ export function lazy<P extends object>(
 ): LazyView<P> {
   let View: ComponentType<P> | undefined;
   let loading: Promise<void> | undefined;
-  const take = async () => {
+  const fetchView = async () => {
     try {
       View = (await load()).default;
     } finally {
       loading = undefined;
     }
   };
-  const loadOnce = () => (View ? undefined : (loading ??= take()));
+  const loadOnce = () => (View ? undefined : (loading ??= fetchView()));
 
   function Lazy(props: P) {
     const [failure, setFailure] = useState<{ error: unknown }>();

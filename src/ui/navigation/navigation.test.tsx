@@ -18,7 +18,7 @@ const Page = ({ text, children }: { text: string; children?: ReactNode }) => (
 
 let navigator: AppNavigator;
 const session = observable({ number: 0, isSignedIn: true });
-const surroundings = {
+const host = {
   routes: (address: string) =>
     address === '/nowhere'
       ? undefined
@@ -32,7 +32,7 @@ const surroundings = {
 
 beforeEach(async () => {
   runInAction(() => Object.assign(session, { number: 0, isSignedIn: true }));
-  navigator = await drawNavigator({}, surroundings);
+  navigator = await drawNavigator({}, host);
 });
 
 test('"Back" asks the innermost rule, then closes the top, then goes to the parent, then leaves the app', async () => {
@@ -61,9 +61,9 @@ test('"Back" asks the innermost rule, then closes the top, then goes to the pare
   expect(texts('p')).toEqual(['/device/12']);
   await back();
   expect(texts('p')).toEqual(['/main']);
-  expect(surroundings.exit).not.toHaveBeenCalled();
+  expect(host.exit).not.toHaveBeenCalled();
   await back();
-  expect(surroundings.exit).toHaveBeenCalledOnce();
+  expect(host.exit).toHaveBeenCalledOnce();
 });
 
 test('the back button is named after the page that it leads to', async () => {
@@ -86,7 +86,7 @@ test('an address with the same key keeps its page, an unknown one leads to the h
   expect(texts('p')).toEqual(['/devices?sort=name']);
   await step(() => navigator.go('/nowhere'));
   expect(texts('p')).toEqual(['/main']);
-  expect(surroundings.address.show).toHaveBeenLastCalledWith('/main');
+  expect(host.address.show).toHaveBeenLastCalledWith('/main');
 });
 
 test('the browser shows the address of the topmost page that has one', async () => {
@@ -94,7 +94,7 @@ test('the browser shows the address of the topmost page that has one', async () 
     usePageAddress('/device/12');
     return null;
   };
-  const shown = () => surroundings.address.show.mock.lastCall;
+  const shown = () => host.address.show.mock.lastCall;
   await step(() => navigator.go('/devices'));
   await step(() => navigator.push(Addressed, {}));
   await step(() => navigator.push(Page, { text: 'settings' }));

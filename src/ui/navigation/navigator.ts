@@ -45,43 +45,43 @@ export type ResultOf<P> = P extends { close: (result?: infer R) => void }
     : R
   : undefined;
 
-const home = '/main';
-const longestWait = 200;
+const homeAddress = '/main';
+const maxCodeWait = 200;
 
 /** The stack of open entries: the page of the address at the bottom, and above it all that code has opened. */
 export class AppNavigator {
   address: string | undefined = undefined;
   /** Counts the changes of content within pages; see `useDoubleTapGuard`. */
-  steps = 0;
+  contentChanges = 0;
   /** The last tap, by which `DoubleTapShield` recognises the second tap of a double tap. */
   lastTap: { x: number; y: number; at: CSSNumberish | null } | undefined = undefined;
-  private bottom: Entry | undefined = undefined;
+  private bottomEntry: Entry | undefined = undefined;
   private bottomKey = '';
-  private above: Entry[] = [];
+  private upperEntries: Entry[] = [];
   private session = 0;
-  private count = 0;
-  private surroundings: NavigatorHost | undefined = undefined;
+  private lastEntryId = 0;
+  private host: NavigatorHost | undefined = undefined;
 
   constructor() {
-    makeAutoObservable<AppNavigator, 'above' | 'bottomKey' | 'count' | 'surroundings'>(this, {
+    makeAutoObservable<AppNavigator, 'upperEntries' | 'bottomKey' | 'lastEntryId' | 'host'>(this, {
       lastTap: false,
-      above: observableShallow,
+      upperEntries: observableShallow,
       bottomKey: false,
-      count: false,
-      surroundings: false,
+      lastEntryId: false,
+      host: false,
     });
   }
 
   /** Starts to open pages by address and to follow the session's redirects. Returns a function that stops it. */
-  connect(surroundings: NavigatorHost): () => void {
-    this.surroundings = surroundings;
-    const stopListening = surroundings.back.listen(() => this.back());
+  connect(host: NavigatorHost): () => void {
+    this.host = host;
+    const stopListening = host.back.listen(() => this.back());
     const stopShowing = reaction(
       () => this.shownAddress,
-      (address) => address && surroundings.address.show(address),
+      (address) => address && host.address.show(address),
     );
     const stopFollowing = reaction(
-      () => ({ session: surroundings.session(), to: this.address && surroundings.redirect(this.address) }),
+      () => ({ session: host.session(), to: this.address && host.redirect(this.address) }),
       ({ session, to }) => {
         if (to !== undefined && (to !== this.address || session !== this.session)) this.go(to);
       },
@@ -96,27 +96,27 @@ export class AppNavigator {
 
   /** Opens an address and closes everything above its page. An unknown one leads to the home. */
   go(address: string): void {
-    const { surroundings } = this;
-    if (!surroundings) throw new Error(`Nothing leads to ${address} yet`);
-    const to = surroundings.redirect(address);
-    const place = surroundings.routes(to);
+    const { host } = this;
+    if (!host) throw new Error(`Nothing leads to ${address} yet`);
+    const target = host.redirect(address);
+    const place = host.routes(target);
     if (!place) {
-      if (address !== home) this.go(home);
+      if (address !== homeAddress) this.go(homeAddress);
       return;
     }
-    this.session = surroundings.session();
-    this.address = to;
+    this.session = host.session();
+    this.address = target;
     const key = `${this.session} ${place.key}`;
-    if (this.bottom && this.bottomKey === key) {
-      this.bottom.props = place.props;
-      this.bottom.options = place;
+    if (this.bottomEntry && this.bottomKey === key) {
+      this.bottomEntry.props = place.props;
+      this.bottomEntry.options = place;
     } else {
       this.bottomKey = key;
-      this.bottom = new Entry(++this.count, 'page', place.View, place.props, place);
-      void this.reveal(this.bottom);
+      this.bottomEntry = new Entry(++this.lastEntryId, 'page', place.View, place.props, place);
+      void this.reveal(this.bottomEntry);
     }
     // Closed from the bottom up: covered entries go at once, and only visible ones are animated.
-    for (const entry of this.above) {
+    for (const entry of this.upperEntries) {
       if (entry.options.stays || entry.phase === 'leaving') continue;
       entry.isReplaced = true;
       this.close(entry);
@@ -126,8 +126,8 @@ export class AppNavigator {
   /** Stores the current page's state, such as its filters, in its address. The page gets no new props. */
   saveQuery(path: string, query: Readonly<Record<string, string>>): void {
     if (this.address?.split('?', 1)[0] !== path) return;
-    const words = String(new URLSearchParams(query));
-    this.address = words ? `${path}?${words}` : path;
+    const queryText = String(new URLSearchParams(query));
+    this.address = queryText ? `${path}?${queryText}` : path;
   }
 
   /** Opens a page on top. Resolves with the result that it passes to `close`, otherwise with undefined. */
@@ -168,12 +168,12 @@ export class AppNavigator {
     const rule = top.backRule;
     if (rule) rule(isCancelled);
     else if (this.canLeave(top)) this.close(top);
-    else this.surroundings?.exit();
+    else this.host?.exit();
   }
 
   /** From the bottom up, including entries that are sliding out. */
   get entries(): Entry[] {
-    return this.bottom ? [this.bottom, ...this.above] : this.above;
+    return this.bottomEntry ? [this.bottomEntry, ...this.upperEntries] : this.upperEntries;
   }
 
   get top(): Entry | undefined {
@@ -189,7 +189,7 @@ export class AppNavigator {
   }
 
   canLeave(entry: Entry): boolean {
-    return entry !== this.bottom || entry.options.parent !== undefined;
+    return entry !== this.bottomEntry || entry.options.parent !== undefined;
   }
 
   /** Whether a page that has fully slid in hides the entry. */
@@ -205,7 +205,7 @@ export class AppNavigator {
 
   /** The title of the page that "Back" leads to. */
   backTitle(entry: Entry): string | undefined {
-    if (entry === this.bottom) return entry.options.parent === home ? translate('Main') : undefined;
+    if (entry === this.bottomEntry) return entry.options.parent === homeAddress ? translate('Main') : undefined;
     const below = this.pageBelow(entry);
     return below?.title ?? below?.options.title;
   }
@@ -213,30 +213,30 @@ export class AppNavigator {
   /** Closes an entry with its result. The page of an address gives place to its parent. */
   close(entry: Entry, result?: unknown): void {
     if (entry.phase === 'leaving') return;
-    if (entry === this.bottom) return this.goUp(entry);
+    if (entry === this.bottomEntry) return this.goUp(entry);
     const isSeen = entry.phase !== 'loading' && !this.isCovered(entry);
     entry.phase = 'leaving';
     if (!isSeen) this.settle(entry);
-    entry.answer(result);
+    entry.resolveResult(result);
   }
 
-  countStep(): void {
-    this.steps++;
+  countContentChange(): void {
+    this.contentChanges++;
   }
 
   /** Called when the entry's transition has ended. */
   settle(entry: Entry): void {
-    if (entry.phase === 'leaving') this.above = this.above.filter((other) => other !== entry);
+    if (entry.phase === 'leaving') this.upperEntries = this.upperEntries.filter((other) => other !== entry);
     else entry.phase = 'shown';
   }
 
   /** Slides the page out over its parent, as if that had been open all the time. */
-  private goUp(from: Entry): void {
-    if (from.options.parent === undefined) return;
-    this.go(from.options.parent);
-    if (this.bottom === from) return;
-    from.phase = 'leaving';
-    this.above = [from, ...this.above];
+  private goUp(page: Entry): void {
+    if (page.options.parent === undefined) return;
+    this.go(page.options.parent);
+    if (this.bottomEntry === page) return;
+    page.phase = 'leaving';
+    this.upperEntries = [page, ...this.upperEntries];
   }
 
   private open<P extends object>(
@@ -246,9 +246,9 @@ export class AppNavigator {
     options: EntryOptions,
   ): Promise<ResultOf<P> | undefined> {
     return new Promise((resolve) => {
-      const answer = resolve as (result: unknown) => void;
-      const entry = new Entry(++this.count, kind, View as Entry['View'], props, options, answer);
-      runInAction(() => this.above.push(entry));
+      const resolveResult = resolve as (result: unknown) => void;
+      const entry = new Entry(++this.lastEntryId, kind, View as Entry['View'], props, options, resolveResult);
+      runInAction(() => this.upperEntries.push(entry));
       void this.reveal(entry);
     });
   }
@@ -256,9 +256,9 @@ export class AppNavigator {
   /** Waits briefly for the code, so that the page seldom slides in empty. */
   private async reveal(entry: Entry): Promise<void> {
     const code = preload(entry.View);
-    if (code) await Promise.race([code, new Promise((resolve) => setTimeout(resolve, longestWait))]);
+    if (code) await Promise.race([code, new Promise((resolve) => setTimeout(resolve, maxCodeWait))]);
     runInAction(() => {
-      if (entry.phase === 'loading') entry.phase = entry === this.bottom ? 'shown' : 'entering';
+      if (entry.phase === 'loading') entry.phase = entry === this.bottomEntry ? 'shown' : 'entering';
     });
   }
 }

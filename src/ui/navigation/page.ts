@@ -75,15 +75,15 @@ export function useHeading(heading: string | undefined): void {
 /** Replaces what "Back" does while the view is shown. The innermost view's rule wins. */
 export function useBack(rule: BackRule): void {
   const entry = useContext(EntryContext);
-  const [place] = useState(() => entry?.nextPlace() ?? 0);
+  const [viewNumber] = useState(() => entry?.nextViewNumber() ?? 0);
   const goBack = useEffectEvent(rule);
-  useLayoutEffect(() => entry?.setBackRule(place, (isCancelled) => goBack(isCancelled)), [entry, place]);
+  useLayoutEffect(() => entry?.setBackRule(viewNumber, (isCancelled) => goBack(isCancelled)), [entry, viewNumber]);
 }
 
 /** Keeps the second tap of a double tap from hitting what appears within a page when `step` changes. */
 export function useDoubleTapGuard(step: unknown): void {
   const navigator = useContext(NavigatorContext);
-  useLayoutEffect(() => navigator?.countStep(), [navigator, step]);
+  useLayoutEffect(() => navigator?.countContentChange(), [navigator, step]);
 }
 
 /**

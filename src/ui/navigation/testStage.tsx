@@ -13,12 +13,12 @@ afterAll(() => vi.dynamicImportSettled());
 /** The services that any view may use, unless the test brings its own. */
 const servicesWith = (app: object = {}): App => {
   const never = () => () => {};
-  const usual = {
+  const defaultServices = {
     access: { epoch: 0 },
     notices: { show() {} },
     foreground: { poll: never, beforePause: never, limit: never },
   };
-  return Object.assign(app, { ...usual, ...app }) as object as App;
+  return Object.assign(app, { ...defaultServices, ...app }) as object as App;
 };
 
 /** Draws a view for one test. */
@@ -36,12 +36,12 @@ export async function draw(view: ReactNode): Promise<void> {
  * Draws a navigator for one test, without transitions, so that each step takes effect at once.
  * @param app The services that the test's pages need; `hub` likewise
  */
-export async function drawNavigator(app?: object, surroundings?: NavigatorHost, hub?: object): Promise<AppNavigator> {
+export async function drawNavigator(app?: object, host?: NavigatorHost, hub?: object): Promise<AppNavigator> {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const navigator = new AppNavigator();
   const services = servicesWith(app);
-  if (surroundings) {
-    onTestFinished(navigator.connect(surroundings));
+  if (host) {
+    onTestFinished(navigator.connect(host));
     navigator.go('/main');
   }
   await draw(

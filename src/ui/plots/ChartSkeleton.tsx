@@ -7,15 +7,15 @@ interface ChartSkeletonProps {
   lanes?: number;
 }
 
-const heights = [55, 35, 60, 45, 70, 40, 50, 25, 42];
-const shares = [18, 12, 27, 8, 20, 15];
+const curveHeights = [55, 35, 60, 45, 70, 40, 50, 25, 42];
+const pillWidths = [18, 12, 27, 8, 20, 15];
 
 /** An SVG path through all points that is level at each of them. */
-const curve = heights
+const curve = curveHeights
   .map((y, index) => {
     const x = 12.5 * index;
     const half = x - 6.25;
-    return index ? `C${half} ${heights[index - 1]} ${half} ${y} ${x} ${y}` : `M${x} ${y}`;
+    return index ? `C${half} ${curveHeights[index - 1]} ${half} ${y} ${x} ${y}` : `M${x} ${y}`;
   })
   .join('');
 
@@ -52,7 +52,7 @@ function Lanes({ count }: { count: number }) {
 function pillsOf(lane: number): number[] {
   const pills = [];
   for (let left = 100, index = lane; left > 0; index++) {
-    const width = Math.min(shares[index % shares.length]!, left);
+    const width = Math.min(pillWidths[index % pillWidths.length]!, left);
     pills.push(width);
     left -= width;
   }

@@ -11,13 +11,13 @@ const width = 10_000;
 
 /** Coloured spans of time as one bar. It fills its parent. */
 export function ColourBar({ spans, from, to }: ColourBarProps) {
-  const placeOf = (time: number) =>
+  const xOf = (time: number) =>
     Math.round((width * (Math.min(Math.max(time, from), to) - from)) / Math.max(to - from, 1));
   // One path for each colour, since a state can change thousands of times.
   const paths = new Map<string, string>();
   for (const { colour, ...span } of spans) {
     if (span.to <= from || span.from >= to) continue;
-    const [left, right] = [placeOf(span.from), placeOf(span.to)];
+    const [left, right] = [xOf(span.from), xOf(span.to)];
     paths.set(colour, `${paths.get(colour) ?? ''}M${left} 0H${Math.max(right, left + 1)}V1H${left}Z`);
   }
   return (

@@ -5,11 +5,11 @@ interface PercentRingProps {
   segments: readonly { percent: number; colour: string }[];
 }
 
-const track = '#BDBDBD';
+const restColour = '#BDBDBD';
 
 function readColour(text: string): string {
   const digits = text.replace('#', '');
-  return /^[0-9a-f]{6,8}$/i.test(digits) ? `#${digits.slice(-6)}` : track;
+  return /^[0-9a-f]{6,8}$/i.test(digits) ? `#${digits.slice(-6)}` : restColour;
 }
 
 /** A ring chart of percentages; the rest is grey. It is as wide as its parent. */
@@ -18,7 +18,7 @@ export function PercentRing({ segments }: PercentRingProps) {
   const startOf = (index: number) => shares.slice(0, index).reduce((sum, share) => sum + share, 0);
   return (
     <svg className={styles.ring} aria-hidden>
-      <circle stroke={track} />
+      <circle stroke={restColour} />
       {segments.map(({ colour }, index) => (
         <circle
           key={index}

@@ -25,25 +25,22 @@ export const Sparkline = observer(function Sparkline({ points, from, to, decimal
     const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
     return new Intl.NumberFormat(language, digits);
   }, [language, decimals]);
-  const inside = pointsBetween(points, from, to);
-  if (inside.length < 2) return <p className={styles.empty}>{empty}</p>;
-  const values = inside.map(({ value }) => value);
+  const visiblePoints = pointsBetween(points, from, to);
+  if (visiblePoints.length < 2) return <p className={styles.empty}>{empty}</p>;
+  const values = visiblePoints.map(({ value }) => value);
   const [lowest, highest] = [Math.min(...values), Math.max(...values)];
   // Nearly constant values are drawn in the middle.
   const spread = Math.max(highest - lowest, 0.2);
   const bottom = (lowest + highest - spread) / 2;
-  const curve = smoothPath(
-    inside.map(({ time, value }) => ({
-      x: (100 * (time - from)) / Math.max(to - from, 1),
-      y: 100 * (1 - (value - bottom) / spread),
-    })),
-  );
-  const end = (100 * (inside.at(-1)!.time - from)) / Math.max(to - from, 1);
-  const start = (100 * (inside[0]!.time - from)) / Math.max(to - from, 1);
+  const curvePoints = visiblePoints.map(({ time, value }) => ({
+    x: (100 * (time - from)) / Math.max(to - from, 1),
+    y: 100 * (1 - (value - bottom) / spread),
+  }));
+  const curve = smoothPath(curvePoints);
   return (
     <div className={styles.sparkline}>
       <svg viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
-        <path className={styles.area} d={`${curve}L${end} 100L${start} 100Z`} />
+        <path className={styles.area} d={`${curve}L${curvePoints.at(-1)!.x} 100L${curvePoints[0]!.x} 100Z`} />
         <path className={styles.line} d={curve} />
       </svg>
       <span className={styles.highest}>{format.format(highest)}</span>
@@ -60,17 +57,17 @@ interface BackwardTimesProps extends TimeRange {
 
 /** The times below a sparkline: its end at the right, and before it how long ago, if the labels fit. */
 export const BackwardTimes = observer(function BackwardTimes({ from, to, width, textScale }: BackwardTimesProps) {
-  const margin = Math.min(7, width / 2);
+  const sideMargin = Math.min(7, width / 2);
   const labels: { text: string; left: number }[] = [];
-  let free = Infinity;
+  let nextLeft = Infinity;
   for (let part = 0; part <= 5 && to > from; part++) {
     const text = timeAgo((part * (to - from)) / 5, to);
-    const length = 8 * textScale * textWidth(text, 500);
-    const middle = width * (1 - part / 5) - length / 2;
-    const left = Math.max(Math.min(middle, width - margin - length), margin);
-    if (left + length + 8 > free) continue;
+    const labelWidth = 8 * textScale * textWidth(text, 500);
+    const middle = width * (1 - part / 5) - labelWidth / 2;
+    const left = Math.max(Math.min(middle, width - sideMargin - labelWidth), sideMargin);
+    if (left + labelWidth + 8 > nextLeft) continue;
     labels.push({ text, left });
-    free = left;
+    nextLeft = left;
   }
   return (
     <div className={styles.times}>
@@ -96,26 +93,26 @@ function timeAgo(duration: number, end: number): string {
 
 /** The values within the period, with an interpolated one at its start if possible. */
 function pointsBetween(points: readonly ChartPoint[], from: number, to: number): { time: number; value: number }[] {
-  const inside = points.flatMap(({ time, value }) =>
+  const innerPoints = points.flatMap(({ time, value }) =>
     time >= from && time <= to && value !== undefined ? { time, value } : [],
   );
-  const next = points.findIndex(({ time }) => time >= from);
-  const [before, first] = [points[next - 1], points[next]];
+  const firstIndex = points.findIndex(({ time }) => time >= from);
+  const [before, first] = [points[firstIndex - 1], points[firstIndex]];
   if (before?.value === undefined || first?.value === undefined || first.time === from || first.time > to)
-    return inside;
+    return innerPoints;
   const share = (from - before.time) / (first.time - before.time);
-  return [{ time: from, value: before.value + share * (first.value - before.value) }, ...inside];
+  return [{ time: from, value: before.value + share * (first.value - before.value) }, ...innerPoints];
 }
 
-interface Place {
+interface CurvePoint {
   x: number;
   y: number;
 }
 
 /** Returns an SVG path through all points that never overshoots them (Steffen's interpolation). */
-export function smoothPath(points: readonly Place[]): string {
+export function smoothPath(points: readonly CurvePoint[]): string {
   const round = (value: number) => Math.round(100 * value) / 100;
-  const write = ({ x, y }: Place) => `${round(x)} ${round(y)}`;
+  const write = ({ x, y }: CurvePoint) => `${round(x)} ${round(y)}`;
   const widths = points.slice(1).map(({ x }, index) => x - points[index]!.x);
   const slopes = widths.map((width, index) => (width ? (points[index + 1]!.y - points[index]!.y) / width : 0));
   const tangents = points.map((_, index) => {
@@ -130,10 +127,10 @@ export function smoothPath(points: readonly Place[]): string {
     .map((point, index) => {
       const before = points[index - 1];
       if (!before) return `M${write(point)}`;
-      const third = widths[index - 1]! / 3;
-      const leave = { x: before.x + third, y: before.y + tangents[index - 1]! * third };
-      const arrive = { x: point.x - third, y: point.y - tangents[index]! * third };
-      return `C${write(leave)} ${write(arrive)} ${write(point)}`;
+      const handleLength = widths[index - 1]! / 3;
+      const startHandle = { x: before.x + handleLength, y: before.y + tangents[index - 1]! * handleLength };
+      const endHandle = { x: point.x - handleLength, y: point.y - tangents[index]! * handleLength };
+      return `C${write(startHandle)} ${write(endHandle)} ${write(point)}`;
     })
     .join('');
 }

@@ -21,7 +21,7 @@ import styles from './TimePlot.module.css';
 /** The delay before `onRange` is called, in milliseconds. */
 const rangeDelay = 300;
 /** A tap this close to the cursor removes it, in pixels. */
-const reach = 12;
+const cursorReach = 12;
 
 /** A point from which a line has another colour. */
 interface ColourChange {
@@ -41,7 +41,7 @@ export class Plot implements Movable {
   /** If the options change, the chart is recreated. */
   private optionsKey = '';
   /** The visible part, once the user has zoomed in. */
-  private part: TimeRange | undefined;
+  private zoomedRange: TimeRange | undefined;
   private rangeTimer: ReturnType<typeof setTimeout> | undefined;
   private endGestures: (() => void) | undefined;
   private insets: readonly number[] = [];
@@ -55,41 +55,44 @@ export class Plot implements Movable {
   /** Draws the plot in an element until the returned function is called. */
   attach(host: HTMLElement): () => void {
     this.host = host;
-    const sizes = new ResizeObserver(() => this.fit());
-    const theme = new MutationObserver(() => isSame(this.look, readLook(host)) || this.make());
-    const redraw = () => this.make();
-    sizes.observe(host);
-    theme.observe(document.documentElement, { attributes: true, attributeFilter: ['style', 'data-brightness'] });
+    const sizeObserver = new ResizeObserver(() => this.fitToHost());
+    const themeObserver = new MutationObserver(() => isSame(this.look, readLook(host)) || this.createChart());
+    const redraw = () => this.createChart();
+    sizeObserver.observe(host);
+    themeObserver.observe(document.documentElement, {
+      attributes: true,
+      attributeFilter: ['style', 'data-brightness'],
+    });
     document.fonts?.addEventListener('loadingdone', redraw);
     return () => {
       this.endGestures?.();
       this.endGestures = undefined;
-      sizes.disconnect();
-      theme.disconnect();
+      sizeObserver.disconnect();
+      themeObserver.disconnect();
       document.fonts?.removeEventListener('loadingdone', redraw);
       clearTimeout(this.rangeTimer);
-      this.drop();
+      this.destroyChart();
     };
   }
 
   update(props: TimePlotProps): void {
-    const { props: before, chart, part } = this;
+    const { props: before, chart, zoomedRange } = this;
     this.props = props;
-    if (part) this.part = fitRange(part, props);
-    if (!chart || this.optionsKey !== optionsKeyOf(props)) this.make();
+    if (zoomedRange) this.zoomedRange = fitRange(zoomedRange, props);
+    if (!chart || this.optionsKey !== optionsKeyOf(props)) this.createChart();
     else if (
       props.strips !== before.strips ||
       !props.lines.every((line, index) => hasSameData(line, before.lines[index]!))
     )
       chart.setData(this.readData());
-    else if (props.from !== before.from || props.to !== before.to) this.move();
+    else if (props.from !== before.from || props.to !== before.to) this.applyRange();
     this.placeCursor();
     // A live chart may have moved beyond the visible part.
-    if (!isSame(part, this.part)) props.onRange?.(this.part);
+    if (!isSame(zoomedRange, this.zoomedRange)) props.onRange?.(this.zoomedRange);
   }
 
   get range(): TimeRange {
-    return this.part ?? this.props;
+    return this.zoomedRange ?? this.props;
   }
 
   get width(): number {
@@ -102,24 +105,24 @@ export class Plot implements Movable {
   }
 
   show(range: TimeRange): void {
-    const part = fitRange(range, this.props);
-    const isWhole = part.to - part.from >= this.props.to - this.props.from;
-    this.part = isWhole ? undefined : part;
-    this.move();
+    const newRange = fitRange(range, this.props);
+    const isWhole = newRange.to - newRange.from >= this.props.to - this.props.from;
+    this.zoomedRange = isWhole ? undefined : newRange;
+    this.applyRange();
     this.placeCursor();
     clearTimeout(this.rangeTimer);
-    this.rangeTimer = setTimeout(() => this.props.onRange?.(this.part), rangeDelay);
+    this.rangeTimer = setTimeout(() => this.props.onRange?.(this.zoomedRange), rangeDelay);
   }
 
-  point(place: number, isTap: boolean): void {
+  moveCursor(x: number, isTap: boolean): void {
     const { range, width, props } = this;
-    const isTaken = isTap && props.cursor !== undefined && Math.abs(this.placeOf(props.cursor) - place) <= reach;
-    const share = Math.min(Math.max(place / width, 0), 1);
+    const isTaken = isTap && props.cursor !== undefined && Math.abs(this.xOf(props.cursor) - x) <= cursorReach;
+    const share = Math.min(Math.max(x / width, 0), 1);
     props.onCursor?.(isTaken ? undefined : Math.round(range.from + share * (range.to - range.from)));
   }
 
-  private make() {
-    this.drop();
+  private createChart() {
+    this.destroyChart();
     const { host, props } = this;
     const { clientWidth: width, clientHeight: height } = host;
     // An element without a size gets its chart later.
@@ -128,7 +131,7 @@ export class Plot implements Movable {
     this.layout = layOut(props.scales, this.look);
     this.optionsKey = optionsKeyOf(props);
     const [top, , bottom] = this.layout.padding;
-    const inside = height - top - bottom;
+    const plotHeight = height - top - bottom;
     const chart = new uPlot(
       {
         width,
@@ -141,13 +144,15 @@ export class Plot implements Movable {
         scales: {
           x: { time: false, range: () => [this.range.from, this.range.to] },
           ...Object.fromEntries(
-            props.scales.map((scale, index) => [`s${index}`, { range: stretch(scale, props.scales, inside) }]),
+            props.scales.map((scale, index) => [`s${index}`, { range: stretch(scale, props.scales, plotHeight) }]),
           ),
         },
         ...this.seriesOf(props),
         hooks: {
-          drawClear: [(made) => this.paint(made, (pen, area) => drawGrid(pen, area, this.props.scales, this.look))],
-          draw: [(made) => this.paint(made, (pen, area) => this.drawAround(made, pen, area))],
+          drawClear: [
+            (chart) => this.drawInPixels(chart, (pen, area) => drawGrid(pen, area, this.props.scales, this.look)),
+          ],
+          draw: [(chart) => this.drawInPixels(chart, (pen, area) => this.drawAround(chart, pen, area))],
         },
       },
       this.readData(),
@@ -157,24 +162,24 @@ export class Plot implements Movable {
     chart.over.append(this.cursor);
     this.endGestures ??= followGestures(host, this);
     this.placeCursor();
-    this.tellInsets();
+    this.reportInsets();
   }
 
-  private drop() {
+  private destroyChart() {
     this.chart?.destroy();
     this.chart = undefined;
   }
 
-  private fit() {
+  private fitToHost() {
     const { clientWidth: width, clientHeight: height } = this.host;
     // The panes depend on the height.
-    if (!this.chart || height !== this.chart.height) return this.make();
+    if (!this.chart || height !== this.chart.height) return this.createChart();
     if (width === this.chart.width) return;
     this.chart.setSize({ width, height });
     this.placeCursor();
   }
 
-  private move() {
+  private applyRange() {
     const { from, to } = this.range;
     this.chart?.setScale('x', { min: from, max: to });
   }
@@ -200,12 +205,12 @@ export class Plot implements Movable {
         ...common,
         points: { show: false, filter: () => this.singleReadings[index] ?? null, size: 6, width: 0 },
         width: isStepped ? 1.5 : 2,
-        stroke: ({ ctx, bbox }) => this.tintOf(index, colour, ctx, bbox, 1),
+        stroke: ({ ctx, bbox }) => this.strokeOf(index, colour, ctx, bbox, 1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
         paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),
         ...(fill && !isStepped
           ? {
-              fill: ({ ctx, bbox }: uPlot) => this.tintOf(index, colour, ctx, bbox, fill),
+              fill: ({ ctx, bbox }: uPlot) => this.strokeOf(index, colour, ctx, bbox, fill),
               fillTo: () => scales[scale]?.min ?? 0,
             }
           : {}),
@@ -215,8 +220,8 @@ export class Plot implements Movable {
   }
 
   /** Returns the colour of a line, or a gradient if its colour changes. */
-  private tintOf(
-    index: number,
+  private strokeOf(
+    lineIndex: number,
     colour: string,
     pen: CanvasRenderingContext2D,
     { left, width }: uPlot.BBox,
@@ -224,20 +229,21 @@ export class Plot implements Movable {
   ) {
     const { range } = this;
     // A replaced chart may still draw once, and may have had more lines.
-    const colourChanges = this.colourChanges[index] ?? [];
+    const colourChanges = this.colourChanges[lineIndex] ?? [];
     if (!colourChanges.length) return withOpacity(colour, opacity);
-    const tint = pen.createLinearGradient(left, 0, left + width, 0);
-    const begin = Math.max(
+    const gradient = pen.createLinearGradient(left, 0, left + width, 0);
+    const firstIndex = Math.max(
       colourChanges.findLastIndex(({ time }) => time <= range.from),
       0,
     );
-    for (let place = begin; place < colourChanges.length && colourChanges[place]!.time < range.to; place++) {
-      const next = colourChanges[place + 1]?.time ?? range.to;
-      const shade = withOpacity(colourChanges[place]!.colour, opacity);
-      for (const time of [colourChanges[place]!.time, next])
-        tint.addColorStop(Math.min(Math.max((time - range.from) / (range.to - range.from), 0), 1), shade);
+    for (let index = firstIndex; index < colourChanges.length && colourChanges[index]!.time < range.to; index++) {
+      const change = colourChanges[index]!;
+      const end = colourChanges[index + 1]?.time ?? range.to;
+      const shade = withOpacity(change.colour, opacity);
+      for (const time of [change.time, end])
+        gradient.addColorStop(Math.min(Math.max((time - range.from) / (range.to - range.from), 0), 1), shade);
     }
-    return tint;
+    return gradient;
   }
 
   private drawAround(chart: uPlot, pen: CanvasRenderingContext2D, area: PlotArea) {
@@ -255,7 +261,7 @@ export class Plot implements Movable {
   }
 
   /** Draws on the canvas in CSS pixels. */
-  private paint(chart: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
+  private drawInPixels(chart: uPlot, draw: (pen: CanvasRenderingContext2D, area: PlotArea) => void) {
     if (chart !== this.chart) return;
     const { ctx, bbox } = chart;
     const ratio = uPlot.pxRatio;
@@ -267,7 +273,7 @@ export class Plot implements Movable {
     ctx.restore();
   }
 
-  private placeOf(moment: number): number {
+  private xOf(moment: number): number {
     const { from, to } = this.range;
     return (this.width * (moment - from)) / (to - from);
   }
@@ -275,23 +281,23 @@ export class Plot implements Movable {
   private placeCursor() {
     if (!this.chart) return;
     const { cursor: moment, clockOffset = 0 } = this.props;
-    const place = moment === undefined ? -1 : this.placeOf(moment);
-    const isSeen = place >= 0 && place <= this.width;
+    const x = moment === undefined ? -1 : this.xOf(moment);
+    const isSeen = x >= 0 && x <= this.width;
     this.cursor.hidden = !isSeen;
     if (!isSeen) return;
     const [day, clock] = new Date(moment! + clockOffset).toISOString().split('T') as [string, string];
     const label = this.cursor.firstElementChild as HTMLElement;
     label.textContent = `${clock.slice(0, 8)}\n${day.split('-').toReversed().join('.')}`;
-    const size = this.layout.timeText;
-    label.style.font = fontOf(size);
+    const textSize = this.layout.timeText;
+    label.style.font = fontOf(textSize);
     // Keeps the label readable near the edges.
-    const half = widthOf('00.00.0000', size) / 2 + 6;
-    const shift = Math.max(half - place, 0) - Math.max(half - (this.width - place), 0);
-    this.cursor.style.transform = `translateX(${place}px)`;
+    const halfWidth = widthOf('00.00.0000', textSize) / 2 + 6;
+    const shift = Math.max(halfWidth - x, 0) - Math.max(halfWidth - (this.width - x), 0);
+    this.cursor.style.transform = `translateX(${x}px)`;
     label.style.transform = `translateX(calc(-50% + ${shift}px))`;
   }
 
-  private tellInsets() {
+  private reportInsets() {
     const [, right, , left] = this.layout.padding;
     if (isSame(this.insets, [left, right])) return;
     this.insets = [left, right];
@@ -311,16 +317,16 @@ const hasSameData = ({ points, colourAt, average }: PlotLine, before: PlotLine) 
 /** The range that makes the scale's own range fill its pane. */
 function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number): [number, number] {
   const [low, high] = paneOf(scale.pane, scales, height);
-  const all = (scale.max - scale.min || 1) / (high - low);
-  const min = scale.min - low * all;
-  return [min, min + all];
+  const fullSpan = (scale.max - scale.min || 1) / (high - low);
+  const min = scale.min - low * fullSpan;
+  return [min, min + fullSpan];
 }
 
 function colourChangesOf({ points, colour, colourAt }: PlotLine): ColourChange[] {
   const colourChanges: ColourChange[] = [];
   for (const point of colourAt ? points : []) {
-    const now = colourAt!(point) ?? colour;
-    if (now !== colourChanges.at(-1)?.colour) colourChanges.push({ time: point.time, colour: now });
+    const pointColour = colourAt!(point) ?? colour;
+    if (pointColour !== colourChanges.at(-1)?.colour) colourChanges.push({ time: point.time, colour: pointColour });
   }
   return colourChanges;
 }

@@ -19,23 +19,23 @@ export function plotDataOf(lines: readonly PlotLine[], from: number, to: number)
   if (!times.length)
     return { table: [[from, to], ...values.map(() => [null, null])], singleReadings: lines.map(() => []) };
   const singleReadings = lines.map(({ points }) => {
-    const alone = new Set(points.filter((_, index) => isAlone(points, index)).map(({ time }) => time));
-    return alone.size ? Array.from(times).flatMap((time, index) => (alone.has(time!) ? index : [])) : [];
+    const singleTimes = new Set(points.filter((_, index) => isSingleReading(points, index)).map(({ time }) => time));
+    return singleTimes.size ? Array.from(times).flatMap((time, index) => (singleTimes.has(time!) ? index : [])) : [];
   });
   return { table: [times as number[], ...values], singleReadings };
 }
 
 function tableOf({ points, isStepped, hasBand }: PlotLine): uPlot.AlignedData {
-  const drawn = isStepped
+  const drawnPoints = isStepped
     ? points.flatMap((point, index) => heldUntil(point, points[index - 1]))
-    : points.map((point, index) => upToChange(point, points[index + 1]));
-  const read = (name: 'value' | 'min' | 'max') => drawn.map((point) => point[name] ?? null);
-  const times = drawn.map(({ time }) => time);
+    : points.map((point, index) => endBeforeStep(point, points[index + 1]));
+  const read = (name: 'value' | 'min' | 'max') => drawnPoints.map((point) => point[name] ?? null);
+  const times = drawnPoints.map(({ time }) => time);
   return hasBand ? [times, read('max'), read('min'), read('value')] : [times, read('value')];
 }
 
 /** Moves the first of two readings at one moment back by 1 ms. uPlot would drop it and draw a slope, not a step. */
-const upToChange = (point: ChartPoint, next: ChartPoint | undefined): ChartPoint =>
+const endBeforeStep = (point: ChartPoint, next: ChartPoint | undefined): ChartPoint =>
   next?.time === point.time ? { ...point, time: point.time - 1 } : point;
 
 /** Extends a state to the start of the gap after it. */
@@ -44,7 +44,7 @@ function heldUntil(point: ChartPoint, before: ChartPoint | undefined): ChartPoin
   return isEnd ? [{ ...before, time: point.time }, { time: point.time + 1 }] : [point];
 }
 
-const isAlone = (points: readonly ChartPoint[], index: number) =>
+const isSingleReading = (points: readonly ChartPoint[], index: number) =>
   points[index]!.value !== undefined &&
   points[index - 1]?.value === undefined &&
   points[index + 1]?.value === undefined;

@@ -38,23 +38,23 @@ export function layOut(scales: readonly PlotScale[], { textScale }: PlotLook): L
   const isSingle = scales.length < 2;
   const scaleText = (isSingle ? 12 : 9) * textScale;
   const timeText = 11 * textScale;
-  const taken = { 0: [0, 0], 1: [0, 0] };
-  const counts = { 0: 0, 1: 0 };
+  const takenWidths = { 0: [0, 0], 1: [0, 0] };
+  const scaleCounts = { 0: 0, 1: 0 };
   const columns = scales.map((scale): Column => {
     const labels = scaleLabels(scale, isSingle ? undefined : locale()).map(readableNumber);
     const texts = isSingle ? labels : [...labels, scale.unit ?? ''];
     const width = Math.ceil(Math.max(...texts.map((text) => widthOf(text, scaleText)))) + 6;
-    const isRight = counts[scale.pane]++ % 2 === 1;
-    const side = taken[scale.pane];
-    const distance = side[Number(isRight)]!;
-    side[Number(isRight)] = distance + width + 2;
+    const isRight = scaleCounts[scale.pane]++ % 2 === 1;
+    const sideWidths = takenWidths[scale.pane];
+    const distance = sideWidths[Number(isRight)]!;
+    sideWidths[Number(isRight)] = distance + width + 2;
     return { scale, labels, width, isRight, distance };
   });
-  const room = (side: 0 | 1) => Math.max(10, taken[0][side]!, taken[1][side]!);
+  const sideWidth = (side: 0 | 1) => Math.max(10, takenWidths[0][side]!, takenWidths[1][side]!);
   const top = isSingle ? 10 : 12 + 1.6 * scaleText;
   return {
     columns,
-    padding: [top, room(1), 2.6 * timeText + 6, room(0)],
+    padding: [top, sideWidth(1), 2.6 * timeText + 6, sideWidth(0)],
     scaleText,
     timeText,
     days: dayFormat(locale()),
@@ -80,8 +80,8 @@ export function drawGrid(
   pen.lineWidth = 0.5;
   pen.beginPath();
   for (const pane of [0, 1] as const) {
-    const first = scales.find((scale) => scale.pane === pane);
-    for (const y of first ? gridOf(first, scales, area) : []) {
+    const paneScale = scales.find((scale) => scale.pane === pane);
+    for (const y of paneScale ? gridHeights(paneScale, scales, area) : []) {
       pen.moveTo(area.left, y);
       pen.lineTo(area.left + area.width, y);
     }
@@ -95,18 +95,18 @@ export function drawStrips(
   range: TimeRange,
   strips: readonly PlotStrip[],
 ): void {
-  const placeOf = (time: number) => {
+  const xOf = (time: number) => {
     const share = (time - range.from) / (range.to - range.from);
     return left + width * Math.min(Math.max(share, 0), 1);
   };
   for (const { spans, low, high } of strips)
     for (const { from, to, colour } of spans) {
       pen.fillStyle = colour;
-      pen.fillRect(placeOf(from), top + (1 - high) * height, placeOf(to) - placeOf(from), (high - low) * height);
+      pen.fillRect(xOf(from), top + (1 - high) * height, xOf(to) - xOf(from), (high - low) * height);
     }
 }
 
-function gridOf(scale: PlotScale, scales: readonly PlotScale[], { top, height }: PlotArea): number[] {
+function gridHeights(scale: PlotScale, scales: readonly PlotScale[], { top, height }: PlotArea): number[] {
   const [low, high] = paneOf(scale.pane, scales, height);
   const count = Math.min(Math.max(Math.round((scale.max - scale.min) / scale.step), 1), 100);
   return Array.from({ length: count + 1 }, (_, index) => top + height * (1 - low - ((high - low) * index) / count));
@@ -125,31 +125,31 @@ export function drawScales(
   pen.font = fontOf(size);
   pen.textBaseline = 'middle';
   for (const { scale, labels, width, isRight, distance } of layout.columns) {
-    const places = gridOf(scale, scales, area);
+    const heights = gridHeights(scale, scales, area);
     const edge = isRight ? area.left + area.width + distance : area.left - distance;
     const middle = isRight ? edge + 2 + width / 2 : edge - 2 - width / 2;
     const colour = scale.colour ?? look.soft;
-    const gap = Math.abs(places[0]! - (places[1] ?? places[0]!));
-    const every = Math.max(1, Math.ceil((1.1 * size + 4) / (gap || 1)));
+    const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
+    const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));
     pen.textAlign = 'center';
     if (isSingle) {
       pen.fillStyle = colour;
       for (const [index, label] of labels.entries())
-        if (index % every === 0) pen.fillText(label, middle, places[index]!);
+        if (index % labelStep === 0) pen.fillText(label, middle, heights[index]!);
       continue;
     }
     pen.strokeStyle = colour;
     pen.globalAlpha = 0.6;
     pen.lineWidth = 1;
     pen.beginPath();
-    pen.moveTo(middle, places[0]!);
-    pen.lineTo(middle, places.at(-1)!);
+    pen.moveTo(middle, heights[0]!);
+    pen.lineTo(middle, heights.at(-1)!);
     pen.stroke();
     pen.globalAlpha = 1;
     for (const [index, label] of labels.entries())
-      if (index % every === 0) drawTag(pen, label, { x: middle, y: places[index]!, width }, size, colour, look);
+      if (index % labelStep === 0) drawTag(pen, label, { x: middle, y: heights[index]!, width }, size, colour, look);
     if (scale.unit)
-      drawTag(pen, scale.unit, { x: middle, y: places.at(-1)! - 1.1 * size - 4, width }, size, colour, look);
+      drawTag(pen, scale.unit, { x: middle, y: heights.at(-1)! - 1.1 * size - 4, width }, size, colour, look);
   }
 }
 
@@ -183,21 +183,21 @@ export function drawTimes(
   { timeText: size, padding, days }: Layout,
   look: PlotLook,
 ): void {
-  const room = widthOf('00:00:00', size) + 12;
-  const found = timeTicks(range.from, range.to, Math.max(1, Math.floor(width / room)));
+  const labelWidth = widthOf('00:00:00', size) + 12;
+  const timeScale = timeTicks(range.from, range.to, Math.max(1, Math.floor(width / labelWidth)));
   pen.font = fontOf(size);
   pen.textAlign = 'center';
   pen.textBaseline = 'top';
-  for (const [index, [day, time]] of tickLabels(found, days).entries()) {
-    const x = left + (width * (found.ticks[index]! - range.from)) / (range.to - range.from);
+  for (const [index, [day, time]] of tickLabels(timeScale, days).entries()) {
+    const x = left + (width * (timeScale.ticks[index]! - range.from)) / (range.to - range.from);
     const half = widthOf(day.length > time.length ? day : time, size) / 2;
     const y = top + height + 6;
     // Labels at the edges move inwards, to stay on the canvas.
-    const place = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
+    const labelX = Math.min(Math.max(x, half), left + width + padding[1] - half - 2);
     pen.fillStyle = look.ink;
-    pen.fillText(day, place, y);
+    pen.fillText(day, labelX, y);
     pen.fillStyle = look.soft;
-    pen.fillText(time, place, y + 1.3 * size);
+    pen.fillText(time, labelX, y + 1.3 * size);
   }
 }
 
@@ -222,15 +222,15 @@ export function drawAverage(
   pen.setLineDash([]);
   const label = average!.label;
   const box = { width: widthOf(label, size) + 8, height: 1.2 * size + 4 };
-  const place = left + [0, 0.5, 1][index % 3]! * (width - box.width);
+  const labelX = left + [0, 0.5, 1][index % 3]! * (width - box.width);
   const isAbove = index % 6 < 3;
   const below = Math.min(y + 3, area.top + area.height - box.height);
   const top = isAbove ? Math.max(y - 3 - box.height, area.top) : below;
   pen.fillStyle = look.surface;
-  pen.fillRect(place, top, box.width, box.height);
+  pen.fillRect(labelX, top, box.width, box.height);
   pen.font = fontOf(size);
   pen.textAlign = 'left';
   pen.textBaseline = 'middle';
   pen.fillStyle = colour;
-  pen.fillText(label, place + 4, top + box.height / 2);
+  pen.fillText(label, labelX + 4, top + box.height / 2);
 }

@@ -5,13 +5,13 @@ import type { TimeRange } from './scales';
 /** A plot of 100 pixels that shows the moments from 0 to 1000. */
 function start() {
   const area = document.body.appendChild(document.createElement('div'));
-  const pointed: [place: number, isTap: boolean][] = [];
+  const pointed: [x: number, isTap: boolean][] = [];
   const plot = {
     range: { from: 0, to: 1000 },
     width: 100,
     left: 10,
     show: (range: TimeRange) => void (plot.range = range),
-    point: (place: number, isTap: boolean) => void pointed.push([place, isTap]),
+    moveCursor: (x: number, isTap: boolean) => void pointed.push([x, isTap]),
   };
   const end = followGestures(area, plot);
   const touch = (type: string, place: number, pointerId = 1, y = 0) =>

@@ -7,34 +7,34 @@ export interface ScaleRange {
 
 /** Removes floating-point noise. */
 const exact = (value: number) => Number(value.toPrecision(12));
-const intervals = ({ min, max, step }: ScaleRange) => Math.round((max - min) / step);
+const stepCount = ({ min, max, step }: ScaleRange) => Math.round((max - min) / step);
 
 /** Rounds up to the next of 1, 2, 5, 10, 20 … */
-function niceStep(wanted: number): number {
-  if (!(wanted > 0)) return 1;
-  const power = 10 ** Math.floor(Math.log(wanted) / Math.LN10);
-  const factor = [1, 2, 5].find((nice) => exact(wanted / power) <= nice) ?? 10;
+function niceStep(minStep: number): number {
+  if (!(minStep > 0)) return 1;
+  const power = 10 ** Math.floor(Math.log(minStep) / Math.LN10);
+  const factor = [1, 2, 5].find((nice) => exact(minStep / power) <= nice) ?? 10;
   return exact(factor * power);
 }
 
 /** An axis of about four steps with some room around the values. */
 export function valueScale(low: number, high: number): ScaleRange {
   const span = high > low ? high - low : Math.max(Math.abs(low) * 0.1, 1);
-  const pad = 0.08 * span;
-  const step = niceStep((high - low + 2 * pad) / 4);
-  const min = exact(Math.floor(exact((low - pad) / step)) * step);
-  const max = exact(Math.ceil(exact((high + pad) / step)) * step);
+  const margin = 0.08 * span;
+  const step = niceStep((high - low + 2 * margin) / 4);
+  const min = exact(Math.floor(exact((low - margin) / step)) * step);
+  const max = exact(Math.ceil(exact((high + margin) / step)) * step);
   return { min, max, step };
 }
 
 /** Gives axes that share a pane the same number of steps, so that their grids coincide. */
 export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
-  const most = Math.max(0, ...scales.map(intervals));
+  const maxSteps = Math.max(0, ...scales.map(stepCount));
   return scales.map((scale) => {
-    const extra = most - intervals(scale);
-    const below = Math.trunc(extra / 2);
+    const missingSteps = maxSteps - stepCount(scale);
+    const stepsBelow = Math.trunc(missingSteps / 2);
     const { min, max, step } = scale;
-    return { ...scale, min: exact(min - below * step), max: exact(max + (extra - below) * step) };
+    return { ...scale, min: exact(min - stepsBelow * step), max: exact(max + (missingSteps - stepsBelow) * step) };
   });
 }
 
@@ -42,12 +42,14 @@ export function alignScales<S extends ScaleRange>(scales: readonly S[]): S[] {
 export function scaleLabels(scale: ScaleRange, language?: string): string[] {
   const { min, step } = scale;
   const decimals = [0, 1, 2].find((count) => Math.abs(step * 10 ** count - Math.round(step * 10 ** count)) < 1e-6) ?? 3;
-  const values = Array.from({ length: Math.min(intervals(scale), 100) + 1 }, (_, index) => exact(min + index * step));
-  const full = values.map((value) => (Math.abs(value) < 1e-9 ? 0 : value).toFixed(decimals));
-  if (!language) return full;
+  const values = Array.from({ length: Math.min(stepCount(scale), 100) + 1 }, (_, index) => exact(min + index * step));
+  const fullLabels = values.map((value) => (Math.abs(value) < 1e-9 ? 0 : value).toFixed(decimals));
+  if (!language) return fullLabels;
   const format = new Intl.NumberFormat(language, { notation: 'compact' });
-  const short = values.map((value, index) => (Math.abs(value) >= 1000 ? format.format(value) : full[index]!));
-  return new Set(short).size < short.length ? full : short;
+  const shortLabels = values.map((value, index) =>
+    Math.abs(value) >= 1000 ? format.format(value) : fullLabels[index]!,
+  );
+  return new Set(shortLabels).size < shortLabels.length ? fullLabels : shortLabels;
 }
 
 const second = 1000;
@@ -62,8 +64,8 @@ const timeSteps = [
 ];
 
 /** Returns round times, such as whole hours, between two moments of a clock, in at most `most` steps. */
-export function timeTicks(from: number, to: number, most: number): { ticks: number[]; step: number } {
-  const step = timeSteps.find((each) => (to - from) / each <= most) ?? timeSteps.at(-1)!;
+export function timeTicks(from: number, to: number, maxSteps: number): { ticks: number[]; step: number } {
+  const step = timeSteps.find((timeStep) => (to - from) / timeStep <= maxSteps) ?? timeSteps.at(-1)!;
   const ticks = [];
   for (let tick = Math.ceil(from / step) * step; tick <= to; tick += step) ticks.push(tick);
   return { ticks, step };
@@ -92,8 +94,8 @@ export interface TimeRange {
 
 /** Fits the part that a gesture asks for into the whole period, and widens it if it is too narrow to read. */
 export function fitRange({ from, to }: TimeRange, whole: TimeRange): TimeRange {
-  const all = whole.to - whole.from;
-  const span = Math.min(all, Math.max(to - from, all / 10_000, second));
+  const wholeSpan = whole.to - whole.from;
+  const span = Math.min(wholeSpan, Math.max(to - from, wholeSpan / 10_000, second));
   const middle = (from + to) / 2;
   const start = Math.min(Math.max(middle - span / 2, whole.from), whole.to - span);
   return { from: start, to: start + span };

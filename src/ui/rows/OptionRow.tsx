@@ -22,6 +22,7 @@ export const OptionRow = observer(function OptionRow<T>(props: OptionRowProps<T>
   const question = {
     title,
     options,
+    // A getter, so that the open sheet follows the value.
     get value() {
       return bound.value;
     },

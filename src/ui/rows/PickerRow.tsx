@@ -21,8 +21,8 @@ interface PickerRowProps<T> extends BoundRow<T>, Pick<RowContent, 'value' | 'tra
 export const PickerRow = observer(function PickerRow<T>({ bound, pick, ...row }: PickerRowProps<T>) {
   const { set, hasFailed } = useChange(bound);
   const change = async () => {
-    const chosen = await pick(set);
-    if (chosen !== undefined) set(chosen);
+    const newValue = await pick(set);
+    if (newValue !== undefined) set(newValue);
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>

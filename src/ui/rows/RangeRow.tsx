@@ -20,17 +20,17 @@ export function RangeRow({ title, low, high, min, max, unit = '°', ...row }: Ra
   const from = low === undefined ? undefined : Math.max(low, min);
   const to = high === undefined ? undefined : Math.max(Math.min(high, max), from ?? min);
   const isBand = from !== undefined && to !== undefined;
-  const text = (value: number | undefined) =>
+  const limitText = (value: number | undefined) =>
     value === undefined ? '--' : withUnit(writeNumber(value, Number.isInteger(value) ? 0 : 1), unit);
-  const part = (begin: number, end: number) =>
+  const bandPart = (begin: number, end: number) =>
     end > begin && <i style={{ flexGrow: (100 * (end - begin)) / (max - min) }} />;
   const scale = (
     <div className={styles.scale} data-unset={!isBand || undefined}>
-      {part(min, from ?? min)}
-      <span>{text(from)}</span>
-      {part(from ?? min, to ?? max)}
-      <span>{text(to)}</span>
-      {part(to ?? max, max)}
+      {bandPart(min, from ?? min)}
+      <span>{limitText(from)}</span>
+      {bandPart(from ?? min, to ?? max)}
+      <span>{limitText(to)}</span>
+      {bandPart(to ?? max, max)}
     </div>
   );
   return <Row needsConnection {...row} title={title ?? scale} below={title && scale} />;

@@ -26,10 +26,10 @@ export function Row({
   const lock = useLock({ needsConnection, isDisabled, whyNot });
   const [isRunning, setRunning] = useState(false);
   const press = () => {
-    const work = isRunning ? undefined : onPress?.();
-    if (!(work instanceof Promise)) return;
+    const promise = isRunning ? undefined : onPress?.();
+    if (!(promise instanceof Promise)) return;
     setRunning(true);
-    void work.finally(() => setRunning(false));
+    void promise.finally(() => setRunning(false));
   };
   return (
     <RowFrame

@@ -9,14 +9,14 @@ interface Change<T> {
 
 /** Remembers what the user has set until its command has ended, for the row's `CommandOutline`. */
 export function useChange<T>(bound: Bound<T>): Change<T> {
-  const [wanted, setWanted] = useState<{ value: T }>();
+  const [request, setRequest] = useState<{ value: T }>();
   const { isBusy, value } = bound;
-  useEffect(() => (isBusy ? () => setWanted(undefined) : undefined), [isBusy]);
+  useEffect(() => (isBusy ? () => setRequest(undefined) : undefined), [isBusy]);
   return {
     set(next) {
-      setWanted({ value: next });
+      setRequest({ value: next });
       bound.set(next);
     },
-    hasFailed: bound.hasFailed ?? (wanted !== undefined && wanted.value !== value),
+    hasFailed: bound.hasFailed ?? (request !== undefined && request.value !== value),
   };
 }

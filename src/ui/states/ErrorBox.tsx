@@ -15,11 +15,12 @@ interface ErrorBoxProps {
 
 /** A box with an error message and, if possible, a button to retry. */
 export const ErrorBox = observer(function ErrorBox({ text, onRetry, retryId, isByHand }: ErrorBoxProps) {
-  const look = { kind: 'plain', label: translate('Refresh'), id: retryId } as const;
+  const buttonProps = { kind: 'plain', label: translate('Refresh'), id: retryId } as const;
   return (
     <div className={styles.box} role="alert">
       <p>{text}</p>
-      {onRetry && (isByHand ? <Button {...look} onPress={onRetry} /> : <RetryButton {...look} onRetry={onRetry} />)}
+      {onRetry &&
+        (isByHand ? <Button {...buttonProps} onPress={onRetry} /> : <RetryButton {...buttonProps} onRetry={onRetry} />)}
     </div>
   );
 });

@@ -23,7 +23,7 @@ export const OfflineNote = observer(function OfflineNote({ isShown }: { isShown:
 
 /** " · as of 14:05", with the date if it was another day. */
 const AsOf = observer(function AsOf({ moment }: { moment: number }) {
-  const heard = toDisplayTime(new Date(moment));
-  const isToday = timeText('date', heard) === timeText('date', toDisplayTime(useNow()));
-  return ` · ${translate('offline.asOf', timeText(isToday ? 'time' : 'moment', heard))}`;
+  const heardTime = toDisplayTime(new Date(moment));
+  const isToday = timeText('date', heardTime) === timeText('date', toDisplayTime(useNow()));
+  return ` · ${translate('offline.asOf', timeText(isToday ? 'time' : 'moment', heardTime))}`;
 });

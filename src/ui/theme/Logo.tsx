@@ -10,14 +10,14 @@ export function Logo({ brand, width, height }: { brand: Brand; width: number; he
           <path d="M86,8C60,8 46,26 45,76C70,70 86,44 86,8Z" />
         </>
       ) : (
-        <path d={ownSign} />
+        <path d={defaultLogo} />
       )}
     </svg>
   );
 }
 
 /** A house around a dial. */
-const ownSign =
+const defaultLogo =
   'M39.2,3.2a9,9 0 0 1 11.6,0L84,31a10,10 0 0 1 2.2,12.8L71,74a9,9 0 0 1 -8,5H27a9,9 0 0 1 -8,-5L3.8,43.8A10,10 0 0 1 6,31Z' +
   'M45,22a22,22 0 1 0 13.8,39.1l5,5l5.6,-5.6l-5,-5A22,22 0 0 0 45,22Z' +
   'M45,30a14,14 0 0 1 13.4,18l-5.6,-5.6l-5.6,5.6l5.8,5.8A14,14 0 1 1 45,30Z';

@@ -31,27 +31,27 @@ const namedColours: Readonly<Record<string, string>> = {
   red: '#F44336',
 };
 
-function own<T>(table: Readonly<Record<string, T>>, name: string | undefined): T | undefined {
+function lookUp<T>(table: Readonly<Record<string, T>>, name: string | undefined): T | undefined {
   return name !== undefined && Object.hasOwn(table, name) ? table[name] : undefined;
 }
 
 /** Returns the colour of the user's accent, or the brand's if there is none. */
 export function accentColour(accent: string | undefined, isDark: boolean, brand: Brand): string {
-  const colour = (isDark ? own(darkAccents, accent) : undefined) ?? own(accents, accent);
+  const colour = (isDark ? lookUp(darkAccents, accent) : undefined) ?? lookUp(accents, accent);
   if (colour) return fromOklch(colour);
   return (isDark ? brand.darkColour : undefined) ?? brand.colour;
 }
 
 /** Gives a neutral "#RRGGBB" or "#RRGGBBAA" a touch of the accent's hue, but keeps its lightness and alpha. */
 export function tint(colour: string, accent?: string): string {
-  const hue = own(accents, accent)?.[2];
+  const hue = lookUp(accents, accent)?.[2];
   if (hue === undefined) return colour;
   return fromOklch([lightness(colour), 0.01, hue]) + colour.slice(7);
 }
 
 /** Parses a colour name or hex text from the cloud into a valid CSS colour. Eight digits begin with the alpha. */
 export function parseColour(text: string): string | undefined {
-  const named = own(namedColours, text);
+  const named = lookUp(namedColours, text);
   if (named) return named;
   const [, alpha = '', colour] = /^#?([\da-f]{2})?([\da-f]{6})$/i.exec(text) ?? [];
   return colour && `#${colour}${alpha}`.toUpperCase();
@@ -66,17 +66,17 @@ export function textOn(colour: string): string {
 /** The share of the accent in the background of selected elements. */
 const tintStrength = 0.16;
 /** The darkest background of a light page with any accent. */
-const pageGround = '#ECECEC';
+const darkestPage = '#ECECEC';
 
 /** Darkens a colour until it can be read as text on a light page, and on white tinted with the same colour. */
 export function readableOnWhite(colour: string): string {
   const [l, a, b] = toOklab(colour);
   const hue = (Math.atan2(b, a) * 180) / Math.PI;
   const chroma = Math.min(Math.hypot(a, b), 0.13);
-  const ground = Math.min(luminance(mixed(colour, '#FFFFFF', tintStrength)), luminance(pageGround)) + 0.05;
+  const groundLuminance = Math.min(luminance(mixed(colour, '#FFFFFF', tintStrength)), luminance(darkestPage)) + 0.05;
   for (let lightness = Math.min(l, 0.56); ; lightness -= 0.005) {
     const text = fromOklch([lightness, chroma, hue]);
-    if (ground / (luminance(text) + 0.05) >= 4.5) return text;
+    if (groundLuminance / (luminance(text) + 0.05) >= 4.5) return text;
   }
 }
 

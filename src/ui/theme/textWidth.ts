@@ -5,7 +5,7 @@ import { fontFamily } from './fontFamily';
 const fonts = createAtom('fonts');
 const widths = new Map<string, number>();
 /** Limits the cache, since readings keep bringing new texts. */
-const mostWidths = 5000;
+const maxCachedWidths = 5000;
 let pen: CanvasRenderingContext2D | null | undefined;
 
 /**
@@ -16,13 +16,13 @@ export function textWidth(text: string, weight = 600, family = 'Manrope'): numbe
   fonts.reportObserved();
   const font = `${weight} 100px ${fontFamily(family)}`;
   const key = font + text;
-  const known = widths.get(key);
-  if (known !== undefined) return known;
+  const cachedWidth = widths.get(key);
+  if (cachedWidth !== undefined) return cachedWidth;
   pen ??= makePen();
   if (!pen) return 0.6 * text.length;
   pen.font = font;
   const width = pen.measureText(text).width / 100;
-  if (widths.size >= mostWidths) widths.clear();
+  if (widths.size >= maxCachedWidths) widths.clear();
   widths.set(key, width);
   return width;
 }

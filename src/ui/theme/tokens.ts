@@ -15,21 +15,21 @@ export interface Look {
 /** Returns every colour and scale that styles may use, as custom properties. */
 export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }: Look): Record<`--${string}`, string> {
   const pick = (light: string, dark: string) => (isDark ? dark : light);
-  const t = (colour: string) => tint(colour, accent);
+  const tinted = (colour: string) => tint(colour, accent);
   const isNew = cabinet === 'new';
-  const tile = pick('#FFFFFF', t('#141416'));
-  const edge = t(pick('#E2E2E8', '#2A2A2E'));
-  const main = accentColour(accent, isDark, brand);
+  const tileColour = pick('#FFFFFF', tinted('#141416'));
+  const edgeColour = tinted(pick('#E2E2E8', '#2A2A2E'));
+  const mainColour = accentColour(accent, isDark, brand);
   return {
-    '--page': t(pick('#F2F2F2', isNew ? '#000000' : '#1D1D1D')),
-    '--grouped': t(pick('#EDEDED', '#000000')),
+    '--page': tinted(pick('#F2F2F2', isNew ? '#000000' : '#1D1D1D')),
+    '--grouped': tinted(pick('#EDEDED', '#000000')),
     // In the new cabinet, settings have the same background as the tiles, and finer lines.
-    '--card': isNew ? tile : pick('#FFFFFF', t('#363636')),
-    '--picker': pick('#FFFFFF', t('#323235')),
-    '--fill': pick('#EDEDED', t('#48484A')),
+    '--card': isNew ? tileColour : pick('#FFFFFF', tinted('#363636')),
+    '--picker': pick('#FFFFFF', tinted('#323235')),
+    '--fill': pick('#EDEDED', tinted('#48484A')),
     '--quiet': pick('#D3D3D3', '#6C6D6F'),
-    '--tile': tile,
-    '--edge': edge,
+    '--tile': tileColour,
+    '--edge': edgeColour,
     '--round': pick('#11111414', '#F2F2F31F'),
 
     '--text': pick('#000000', '#D3D3D3'),
@@ -37,16 +37,16 @@ export function tokens({ isDark, accent, brand, cabinet, phoneScale, textScale }
     '--ink': pick('#111114', '#F2F2F3'),
     '--soft': pick('#6C6D72', '#8E8E93'),
     '--muted': '#8E8E93',
-    '--line': isNew ? edge : pick('#C6C6C8', '#6C6D6F'),
+    '--line': isNew ? edgeColour : pick('#C6C6C8', '#6C6D6F'),
 
     '--glass': pick('#FFFFFFF0', '#323236F0'),
     '--glass-end': pick('#F6F6F9E6', '#222225EB'),
     '--glass-edge': pick('#00000012', '#FFFFFF1F'),
     '--glow-strength': pick('0%', '12%'),
 
-    '--accent': main,
-    '--on-accent': textOn(main),
-    '--accent-text': isDark ? main : readableOnWhite(main),
+    '--accent': mainColour,
+    '--on-accent': textOn(mainColour),
+    '--accent-text': isDark ? mainColour : readableOnWhite(mainColour),
 
     '--error': pick('#E2464A', '#FE5C5C'),
     '--red': pick('#FF3B30', '#FF453A'),
