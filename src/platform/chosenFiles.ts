@@ -10,10 +10,14 @@ export function pickFile(accept: string): Promise<File | undefined> {
 
 /** Saves a file to the browser's downloads, and returns its name. */
 export async function downloadFile(file: File): Promise<string | undefined> {
-  const url = URL.createObjectURL(file);
-  const link = Object.assign(document.createElement('a'), { href: url, download: file.name });
+  const link = Object.assign(document.createElement('a'), { href: temporaryUrl(file), download: file.name });
   link.click();
-  // The browser reads the URL a moment later.
-  setTimeout(() => URL.revokeObjectURL(url), 60_000);
   return file.name;
+}
+
+/** Makes a URL that is valid for a minute, since the browser reads it only some time after it was opened. */
+export function temporaryUrl(file: File): string {
+  const url = URL.createObjectURL(file);
+  setTimeout(() => URL.revokeObjectURL(url), 60_000);
+  return url;
 }

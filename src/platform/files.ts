@@ -1,4 +1,4 @@
-import type { FileTaskResult, FileTask } from './filesWorker';
+import type { FileTask, FileTaskResult } from './filesWorker';
 
 /** The app's own files. Operations on the same file run one after another. */
 export interface Files {

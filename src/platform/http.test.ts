@@ -18,11 +18,11 @@ test('an abort ends a request without a response and a streaming body, and reach
   let isCancelled = false;
   const stream = new ReadableStream({ cancel: () => void (isCancelled = true) });
   const request = { url: 'https://a.example', method: 'GET', signal: abort.signal };
-  const waiting = httpOver(() => new Promise(() => {}))(request);
+  const response = httpOver(() => new Promise(() => {}))(request);
   const { body } = await httpOver(async () => new Response(stream))(request);
   const reading = body.getReader().read();
   abort.abort();
-  await expect(waiting).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
+  await expect(response).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
   await expect(reading).rejects.toThrow(expect.objectContaining({ name: 'AbortError' }));
   expect(isCancelled).toBe(true);
 });

@@ -6,9 +6,9 @@ test.each([
   ['application/pdf', 'shown'],
   ['text/html', 'saved'],
   ['image/svg+xml', 'saved'],
-])('a file of type %s is %s', async (type, end) => {
-  const ends: string[] = [];
-  vi.spyOn(window, 'open').mockImplementation(() => (ends.push('shown'), window));
-  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => void ends.push('saved'));
-  expect([await openFileInBrowser(new File(['x'], 'manual', { type })), ends]).toEqual([true, [end]]);
+])('a file of type %s is %s', async (type, outcome) => {
+  const outcomes: string[] = [];
+  vi.spyOn(window, 'open').mockImplementation(() => (outcomes.push('shown'), window));
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => void outcomes.push('saved'));
+  expect([await openFileInBrowser(new File(['x'], 'manual', { type })), outcomes]).toEqual([true, [outcome]]);
 });

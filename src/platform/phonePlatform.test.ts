@@ -56,12 +56,12 @@ beforeEach(() => {
 });
 
 /** The call's result and plug-in calls, except the platform's own. */
-async function ask(call: (phone: Platform) => unknown, answers: Record<string, unknown>) {
+async function callPhone(call: (phone: Platform) => unknown, answers: Record<string, unknown>) {
   Object.assign(shell.answers, answers);
   const phone = phonePlatform();
   shell.calls.length = 0;
-  const got = await Promise.resolve(call(phone)).catch((error: Error) => `failed: ${error.message}`);
-  return { given: shell.calls.filter(([name]) => !name.startsWith('TextZoom')), got };
+  const result = await Promise.resolve(call(phone)).catch((error: Error) => `failed: ${error.message}`);
+  return { given: shell.calls.filter(([name]) => !name.startsWith('TextZoom')), got: result };
 }
 
 const fault = (message: string, code: string) => Object.assign(new Error(message), { code });
@@ -171,8 +171,8 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
     [['Pushes.checkPermissions']],
     undefined,
   ],
-])('%s', async (_, call, answers, given, got) => {
-  expect(await ask(call, answers as Record<string, unknown>)).toEqual({ given, got });
+])('%s', async (_, call, answers, pluginCalls, result) => {
+  expect(await callPhone(call, answers as Record<string, unknown>)).toEqual({ given: pluginCalls, got: result });
 });
 
 test.each([
@@ -219,7 +219,7 @@ test('a tapped push comes with the data that were sent, whether the phone has sh
   };
   const notification = { id: 'a', title: 'Leak', body: 'Bath', data: received };
   shell.listeners.pushNotificationActionPerformed!({ notification });
-  const own = { tag: 'b', title: 'Frost', body: 'Hall', data };
-  shell.listeners.localNotificationActionPerformed!({ notification: { id: 5, extra: own } });
-  expect(tapped).toEqual([{ tag: 'a', title: 'Leak', body: 'Bath', data }, own]);
+  const appPush = { tag: 'b', title: 'Frost', body: 'Hall', data };
+  shell.listeners.localNotificationActionPerformed!({ notification: { id: 5, extra: appPush } });
+  expect(tapped).toEqual([{ tag: 'a', title: 'Leak', body: 'Bath', data }, appPush]);
 });

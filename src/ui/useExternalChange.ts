@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Calls `take` once for each change of `news`. A plain effect would also run when the page is uncovered, since all
+ * Calls `onChange` once for each change of `values`. A plain effect would also run when the page is uncovered, since all
  * effects then run again, and would overwrite what the user has edited since.
  */
 export function useExternalChange(onChange: () => void, values: readonly unknown[]): void {

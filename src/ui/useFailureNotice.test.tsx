@@ -13,7 +13,7 @@ test.each<
   ['shows a notice while the page is covered', true, () => undefined],
   ['shows no notice once the user is back on the page', false, ({ back }) => back()],
   ['shows no notice in another account', false, ({ app }) => Object.assign(app.access, { epoch: 1 })],
-])('a failure of running work %s', async (_name, told, meanwhile) => {
+])('a failure of running work %s', async (_name, isShown, meanwhile) => {
   const work = observable({ isRunning: true, error: '' });
   const Page = () => {
     useFailureNotice(
@@ -28,7 +28,7 @@ test.each<
   await step(() => void navigator.push(Event, {}));
   await meanwhile({ back: () => press('Seen'), app });
   await step(() => runInAction(() => Object.assign(work, { isRunning: false, error: 'Refused' })));
-  expect(app.notices.current?.title).toBe(told ? 'Refused' : undefined);
+  expect(app.notices.current?.title).toBe(isShown ? 'Refused' : undefined);
 });
 
 test('a failure while the page slides out shows a notice', async () => {
@@ -50,7 +50,7 @@ test('a failure while the page slides out shows a notice', async () => {
     const { run } = useWork(String);
     return <button onClick={() => void run(() => new Promise((_, refuse) => (fail = refuse)))}>Save</button>;
   };
-  for (const [Page, end, told] of [
+  for (const [Page, end, notice] of [
     [Holding, () => runInAction(() => Object.assign(work, { isRunning: false, error: 'Refused' })), 'Refused'],
     [Working, () => fail(new Error('Offline')), 'Error: Offline'],
   ] as const) {
@@ -58,6 +58,6 @@ test('a failure while the page slides out shows a notice', async () => {
     if (Page === Working) await press('Save');
     await step(() => navigator.back());
     await step(end);
-    expect([navigator.entries.length > 0, app.notices.current?.title]).toEqual([true, told]);
+    expect([navigator.entries.length > 0, app.notices.current?.title]).toEqual([true, notice]);
   }
 });

@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { ConnectionContext } from './appContext';
 
-/** Calls `goOn` each time the connection to the server is back; on a covered page, once the page is shown again. */
+/** Calls `onReconnect` each time the connection to the server is back; on a covered page, once the page is shown again. */
 export function useWhenConnected(onReconnect: () => void): void {
   const connection = useContext(ConnectionContext);
   const wasLost = useRef(false);

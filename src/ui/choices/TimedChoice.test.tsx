@@ -7,7 +7,7 @@ import { TimedChoice } from './TimedChoice';
 test.each([
   ['that are half typed are replaced by a fixed choice', '30', ['option.0'], 0],
   ['above the maximum are refused', '10000', [], 5],
-])('seconds %s', async (_name, typed, chosen, kept) => {
+])('seconds %s', async (_name, typedText, chosenIds, savedSeconds) => {
   const seconds = observable.box(5);
   const bound = bind(
     () => seconds.get(),
@@ -19,11 +19,11 @@ test.each([
   await step(() => navigator.push(Page, {}));
   const field = document.querySelector('input')!;
   await step(() => field.focus());
-  await type(field, typed);
-  for (const id of chosen) await step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
+  await type(field, typedText);
+  for (const id of chosenIds) await step(() => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)!.click());
   await step(() => navigator.back());
-  expect(seconds.get()).toBe(kept);
-  expect(!!document.querySelector('[role="alert"]')).toBe(!chosen.length);
+  expect(seconds.get()).toBe(savedSeconds);
+  expect(!!document.querySelector('[role="alert"]')).toBe(!chosenIds.length);
   await step(() => navigator.back());
   expect(navigator.entries).toHaveLength(0);
 });

@@ -25,7 +25,7 @@ it('finds a text anywhere in a title', () => {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-function timed(first: number, fixed: number[]) {
+function makeDraft(first: number, fixed: number[]) {
   const reports: number[] = [];
   const bound = localBound(first);
   const { set } = bound;
@@ -37,13 +37,13 @@ function timed(first: number, fixed: number[]) {
 }
 
 it('remembers the seconds while a fixed value is chosen', () => {
-  const { draft, reports } = timed(120, [0, 65535]);
+  const { draft, reports } = makeDraft(120, [0, 65535]);
   draft.choose(65535);
   draft.choose('timed');
   draft.choose('timed');
   expect(reports).toEqual([65535, 120]);
 
-  const held = timed(0, [0]);
+  const held = makeDraft(0, [0]);
   held.draft.choose('timed');
   held.draft.setSeconds(0);
   vi.runAllTimers();
@@ -53,7 +53,7 @@ it('remembers the seconds while a fixed value is chosen', () => {
 });
 
 it('debounces the report of seconds, and reports them at once when it is left', () => {
-  const { draft, reports } = timed(5, [0]);
+  const { draft, reports } = makeDraft(5, [0]);
   for (const seconds of [30, 60, 90]) draft.setSeconds(seconds);
   vi.advanceTimersByTime(699);
   expect(reports).toEqual([]);

@@ -12,8 +12,8 @@ test('a checkbox toggles its own sort option only', async () => {
   const ticks = [...document.querySelectorAll<HTMLInputElement>('input')];
   expect(ticks.map(({ checked }) => checked)).toEqual([false, true]);
   for (const tick of ticks) await step(() => tick.click());
-  const wanted = onChange.mock.calls.map(([[group]]) => group!.options.map(({ isOn }) => isOn));
-  expect(wanted).toEqual([
+  const changedOptions = onChange.mock.calls.map(([[group]]) => group!.options.map(({ isOn }) => isOn));
+  expect(changedOptions).toEqual([
     [true, true],
     [false, false],
   ]);

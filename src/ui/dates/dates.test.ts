@@ -1,13 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { WallTime } from '../../core/texts/displayTime';
 import { localZone } from './pickZone';
-import { valuesOf, clockSpan, clampTime, type Part, turnPart } from './timeParts';
+import { clampTime, clockSpan, type Part, turnPart, valuesOf } from './timeParts';
 
 const at = (text: string): WallTime => {
   const [year, month, day, hour, minute] = text.split(/\D/).map(Number) as [number, number, number, number, number];
   return { year, month, day, hour, minute, second: 0 };
 };
-const may = { earliest: at('2024-05-15 10:30'), latest: at('2025-02-10 08:00') };
+const span = { earliest: at('2024-05-15 10:30'), latest: at('2025-02-10 08:00') };
 
 it.each<[from: string, part: Part, value: number, to: string]>([
   ['2024-03-31 09:07', 'month', 2, '2024-02-29 09:07'],
@@ -25,13 +25,13 @@ it.each<[time: string, part: Part, first: number, last: number]>([
   ['2024-05-15 10:45', 'minute', 30, 59],
   ['2025-02-10 08:00', 'minute', 0, 0],
 ])('at %s the %s goes from %d to %d', (time, part, first, last) => {
-  const values = valuesOf(part, at(time), may);
+  const values = valuesOf(part, at(time), span);
   expect([values[0], values.at(-1)]).toEqual([first, last]);
 });
 
 it('moves a time outside the span to its nearer end', () => {
-  expect(clampTime(at('2023-12-31 23:00'), may)).toEqual(may.earliest);
-  expect(clampTime(at('2025-02-10 08:01'), may)).toEqual(may.latest);
+  expect(clampTime(at('2023-12-31 23:00'), span)).toEqual(span.earliest);
+  expect(clampTime(at('2025-02-10 08:01'), span)).toEqual(span.latest);
 });
 
 afterEach(() => void vi.unstubAllEnvs());

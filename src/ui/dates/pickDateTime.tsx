@@ -5,7 +5,7 @@ import { toDisplayTime, type WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
 import { lazy } from '../navigation/lazy';
 import type { AppNavigator } from '../navigation/navigator';
-import { fullSpan, valuesOf, clockSpan, clampTime, type Part, type Span, turnPart } from './timeParts';
+import { clampTime, clockSpan, dayLength, fullSpan, type Part, type Span, turnPart, valuesOf } from './timeParts';
 import { monthName, type TimeKind } from './timeText';
 import { Wheel, Wheels } from './Wheel';
 import { type Shortcut, useWheelValue, WheelSheet } from './WheelSheet';
@@ -33,7 +33,7 @@ const partsOf: Record<TimeKind, Part[]> = {
 
 /** The current time plus some days: on the phone's own clock for a controller, otherwise in the chosen time zone. */
 export function presentTime(kind: TimeKind, days = 0): WallTime {
-  const moment = new Date(Date.now() + days * 86_400_000);
+  const moment = new Date(Date.now() + days * dayLength);
   if (kind !== 'clock') return toDisplayTime(moment);
   return {
     year: moment.getFullYear(),

@@ -24,15 +24,9 @@ type Unit = keyof typeof units;
 
 const DurationSheet = observer(function DurationSheet(props: DurationQuestion & { close: (seconds?: number) => void }) {
   const { title, seconds: storedSeconds, min = 0, max = Infinity, wheels, close } = props;
-  const {
-    shownValue: shownSeconds,
-    turn,
-    save,
-  } = useWheelValue<number>(
-    storedSeconds ?? min,
-    (seconds) => close(seconds === storedSeconds ? undefined : seconds),
-    (seconds) => seconds >= min && seconds <= max,
-  );
+  const closeIfChanged = (seconds?: number) => close(seconds === storedSeconds ? undefined : seconds);
+  const isAllowed = (seconds: number) => seconds >= min && seconds <= max;
+  const { shownValue: shownSeconds, turn, save } = useWheelValue(storedSeconds ?? min, closeIfChanged, isAllowed);
 
   const shownUnits = [...wheels] as Unit[];
   const valueOf = (unit: Unit) => Math.floor(shownSeconds / units[unit].size) % units[unit].count;
@@ -68,10 +62,12 @@ function limitWarning(seconds: number, min: number, max: number): string | undef
 }
 
 function durationInWords(seconds: number): string {
-  const [hours, minutes, rest] = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(Math.trunc).map(twoDigits);
+  const [hours, minutes, restSeconds] = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+    .map(Math.trunc)
+    .map(twoDigits);
   return hours === '00'
-    ? translate('{} minutes {} seconds', minutes!, rest!)
-    : translate('{} hours {} minutes {} seconds', hours!, minutes!, rest!);
+    ? translate('{} minutes {} seconds', minutes!, restSeconds!)
+    : translate('{} hours {} minutes {} seconds', hours!, minutes!, restSeconds!);
 }
 
 /**

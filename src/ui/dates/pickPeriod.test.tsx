@@ -13,7 +13,7 @@ it.each([
   ['feed.period.today', { from: new Date('2026-03-04T19:00:00Z'), to: new Date('2026-03-05T19:00:00Z') }],
   ['feed.period.reset', {}],
   ['feed.period.back', undefined],
-])('"%s" returns absolute times, whatever time zone the app shows', async (button, answer) => {
+])('"%s" returns absolute times, whatever time zone the app shows', async (button, expected) => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 2, 5, 12) });
   setTimezone(5);
   const navigator = await drawNavigator({});
@@ -21,5 +21,5 @@ it.each([
   const picked = pickPeriod(navigator, period);
   await step(() => undefined);
   await press(button);
-  expect(await picked).toEqual(answer);
+  expect(await picked).toEqual(expected);
 });

@@ -11,13 +11,12 @@ import { PageFrame } from '../navigation/PageFrame';
 import { Section } from '../rows/Section';
 import { DateTimeRow } from './DateTimeRow';
 import styles from './pickPeriod.module.css';
+import { dayLength } from './timeParts';
 
 interface Period {
   from: Date;
   to: Date;
 }
-
-const dayLength = 86_400_000;
 
 const toMinute = (time: Date, second: number) => fromDisplayTime({ ...toDisplayTime(time), second });
 

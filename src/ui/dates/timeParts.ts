@@ -1,5 +1,8 @@
 import type { WallTime } from '../../core/texts/displayTime';
 
+/** In milliseconds. */
+export const dayLength = 86_400_000;
+
 /** The parts that wheels can change, from the largest to the smallest. */
 const parts = ['year', 'month', 'day', 'hour', 'minute'] as const;
 export type Part = (typeof parts)[number];

@@ -21,23 +21,23 @@ it('a new value moves the wheels until the user does, and is not returned as a c
     },
   };
   const answers: (number | undefined)[] = [];
-  const ask = () => step(() => pickDuration(navigator, question).then((answer) => answers.push(answer)));
+  const openWheels = () => step(() => pickDuration(navigator, question).then((answer) => answers.push(answer)));
 
-  await ask();
+  await openWheels();
   await step(() => runInAction(() => seconds.set(300)));
   expect(minutes().getAttribute('aria-valuetext')).toBe('05');
   await step(() => navigator.back());
   expect(answers).toEqual([undefined]);
 
-  await ask();
+  await openWheels();
   await step(() => minutes().dispatchEvent(key('ArrowUp')));
   await step(() => runInAction(() => seconds.set(240)));
   await step(() => navigator.back());
-  await ask();
+  await openWheels();
   await press('picker.save');
   expect(answers).toEqual([undefined, 360, undefined]);
 
-  await ask();
+  await openWheels();
   await step(() => minutes().dispatchEvent(key('ArrowUp')));
   await step(() => minutes().dispatchEvent(key('Escape')));
   expect(answers).toEqual([undefined, 360, undefined, undefined]);
@@ -45,12 +45,12 @@ it('a new value moves the wheels until the user does, and is not returned as a c
 
 it('a changed duration is what the wheels show, without hours that no wheel has shown', async () => {
   const navigator = await drawNavigator();
-  const answer = pickDuration(navigator, { title: 'Delay', wheels: 'ms', seconds: 7325 });
+  const picked = pickDuration(navigator, { title: 'Delay', wheels: 'ms', seconds: 7325 });
   await step(() => undefined);
   await step(() => wheel('m').dispatchEvent(key('Home')));
   await step(() => wheel('s').dispatchEvent(key('Home')));
   await press('picker.save');
-  expect(await answer).toBe(0);
+  expect(await picked).toBe(0);
 });
 
 it.each<[kind: TimeKind, minute: number]>([
@@ -103,8 +103,8 @@ it.each([
   const bound = { value: noon, isBusy: false, isEnabled: true, set };
   await step(() => void navigator.push(() => <DateTimeRow title="Clock" kind="clock" bound={bound} id="clock" />, {}));
   await press('clock');
-  const now = [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Now').at(-1)!;
-  await step(() => now.click());
+  const nowButton = [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Now').at(-1)!;
+  await step(() => nowButton.click());
   await press('picker.save');
   expect(set).toHaveBeenCalledWith({ ...noon, second: sent });
 });

@@ -34,7 +34,7 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
   }, [isTop, close]);
   // The pressed button is hidden with its step, so the new step takes the focus. The first leaves it to the sheet.
   const focusStep = useEffectEvent(() => {
-    const isFirst = currentStep?.place === 0 && isForward;
+    const isFirst = currentStep?.questionIndex === 0 && isForward;
     if (!isFirst && !shownStep.current?.contains(document.activeElement))
       shownStep.current?.focus({ preventScroll: true });
   });

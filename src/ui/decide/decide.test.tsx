@@ -4,16 +4,16 @@ import { decide } from './decide';
 import type { Ask, Step } from './decision';
 
 /** Starts a script of three questions; the second and third depend on the previous answer. */
-async function begin() {
+async function startScript() {
   const navigator = await drawNavigator();
   const steps: Step<string>[] = [];
   const question = (ask: Ask, title: string) =>
     ask<string>({
       title,
-      content(own) {
-        steps.push(own);
+      content(questionStep) {
+        steps.push(questionStep);
         return ['a', 'b'].map((name) => (
-          <button key={name} onClick={() => own.answer(name)}>
+          <button key={name} onClick={() => questionStep.answer(name)}>
             {name}
           </button>
         ));
@@ -30,7 +30,7 @@ async function begin() {
 }
 
 test('going back asks the previous question again, and a new answer changes those after it', async () => {
-  const { navigator, result } = await begin();
+  const { navigator, result } = await startScript();
   await press('a');
   await press('b');
   expect(texts('h2')).toEqual(['Third after b?']);
@@ -47,7 +47,7 @@ test('going back asks the previous question again, and a new answer changes thos
 });
 
 test('a question stays open while a page covers it', async () => {
-  const { navigator, result } = await begin();
+  const { navigator, result } = await startScript();
   await press('a');
   await step(() => void navigator.push(() => <h2>Above</h2>, {}));
   await step(() => navigator.back());
@@ -58,7 +58,7 @@ test('a question stays open while a page covers it', async () => {
 });
 
 test('an earlier step can no longer answer, a tap outside changes nothing, and Escape ends the script', async () => {
-  const { steps, result } = await begin();
+  const { steps, result } = await startScript();
   const [first] = steps;
   await press('a');
   await pressBeside();
@@ -78,7 +78,7 @@ test.each([
     ['Name?'],
   ],
   ['leaves a question open in which a button was pressed', () => press('Red'), ['Name?']],
-])('a tap outside the sheet %s', async (_, touch, left) => {
+])('a tap outside the sheet %s', async (_, touch, remainingTitles) => {
   const navigator = await drawNavigator();
   const content = () => (
     <>
@@ -89,11 +89,11 @@ test.each([
   await step(() => void decide(navigator, (ask) => ask({ title: 'Name?', content })));
   await touch();
   await pressBeside();
-  expect(texts('h2')).toEqual(left);
+  expect(texts('h2')).toEqual(remainingTitles);
 });
 
 test('the focus moves to the next step', async () => {
-  await begin();
+  await startScript();
   document.querySelector<HTMLElement>('section button')!.focus();
   await press('a');
   expect(document.activeElement).toBe(document.querySelectorAll('section')[1]);

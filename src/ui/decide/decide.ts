@@ -23,7 +23,7 @@ export async function decide<R>(
       onTouch: () => (isTouched = true),
     };
     // Once something was typed or chosen, a stray tap outside would discard it.
-    const dismissible = () => decision.currentStep?.place === 0 && !isTouched;
+    const dismissible = () => decision.currentStep?.questionIndex === 0 && !isTouched;
     void navigator.sheet(DecisionPage, sheet, { ...options, dismissible }).then(() => decision.leave());
   });
   try {

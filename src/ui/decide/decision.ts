@@ -26,7 +26,7 @@ export type Script<R> = (ask: Ask) => Promise<R>;
 /** A question that has been asked, with its place in the script. */
 export interface AskedStep {
   key: string;
-  place: number;
+  questionIndex: number;
   title: string;
   subtitle?: string;
   canGoBack: boolean;
@@ -80,7 +80,7 @@ export class Decision<R> {
   back(): void {
     if (!this.isWaiting || !this.currentStep?.canGoBack) return;
     this.isForward = false;
-    this.answers.length = this.currentStep.place - 1;
+    this.answers.length = this.currentStep.questionIndex - 1;
     this.runScript();
   }
 
@@ -93,27 +93,32 @@ export class Decision<R> {
   /** The previous run stops at its next question, which never gets an answer. */
   private runScript(): void {
     const turn = this.turns.next();
-    let place = 0;
+    let questionIndex = 0;
     this.isWaiting = false;
-    this.script((question) => this.ask(question, place++, turn)).then(
+    this.script((question) => this.ask(question, questionIndex++, turn)).then(
       (result) => !turn.isOver && this.resolveRun(result),
       (error: unknown) => !turn.isOver && this.rejectRun(error),
     );
   }
 
-  private ask<T>(question: Question<T>, place: number, turn: Turn): Promise<T> {
+  private ask<T>(question: Question<T>, questionIndex: number, turn: Turn): Promise<T> {
     const key = question.id ?? question.title;
     return new Promise((resolve) => {
       if (turn.isOver) return;
-      const earlierAnswer = this.answers[place];
+      const earlierAnswer = this.answers[questionIndex];
       if (earlierAnswer?.key === key) return resolve(earlierAnswer.value as T);
       if (this.hasLeft) return this.resolveRun(undefined);
-      this.answers.length = place;
-      this.showStep(question, place, key, resolve as (value: unknown) => void);
+      this.answers.length = questionIndex;
+      this.showStep(question, questionIndex, key, resolve as (value: unknown) => void);
     });
   }
 
-  private showStep<T>(question: Question<T>, place: number, key: string, resolve: (value: unknown) => void): void {
+  private showStep<T>(
+    question: Question<T>,
+    questionIndex: number,
+    key: string,
+    resolve: (value: unknown) => void,
+  ): void {
     const isOpen = () => this.isWaiting && this.currentStep === askedStep;
     const step: Step<T> = {
       answer: (value) => {
@@ -128,16 +133,16 @@ export class Decision<R> {
     };
     const { title, subtitle, canGoBack = true, isTall, content } = question;
     const askedStep: AskedStep = {
-      key: `${place} ${key}`,
-      place,
+      key: `${questionIndex} ${key}`,
+      questionIndex,
       title,
       subtitle,
-      canGoBack: canGoBack && place > 0,
+      canGoBack: canGoBack && questionIndex > 0,
       isTall,
       content: () => content(step),
     };
     const stepIndex = this.steps.findIndex((seen) => seen.key === askedStep.key);
-    if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.place < place), askedStep];
+    if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.questionIndex < questionIndex), askedStep];
     else this.steps[stepIndex] = askedStep;
     this.currentStep = askedStep;
     this.isWaiting = true;

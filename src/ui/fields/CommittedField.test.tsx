@@ -25,7 +25,7 @@ async function typeInto(field: HTMLInputElement, text: string, isComposing = fal
   await type(field, text, isComposing);
 }
 
-const fields: [string, (commit: (typed: string | number) => void) => ReactNode][] = [
+const fieldViews: [string, (commit: (typed: string | number) => void) => ReactNode][] = [
   ['a text', (commit) => <CommittedField label="Phone" text="9" onCommit={commit} />],
   [
     'a number',
@@ -35,7 +35,7 @@ const fields: [string, (commit: (typed: string | number) => void) => ReactNode][
   ],
 ];
 
-test.each(fields)(
+test.each(fieldViews)(
   '%s is committed when the user leaves its field or goes back, not on Escape or when something else hides or removes it',
   async (_name, draw) => {
     const lifecycle = observable({ isActive: true });
@@ -76,10 +76,13 @@ test.each(fields)(
 );
 
 test.each(
-  fields.flatMap(([name, draw]) => [[name, 'visible', draw, []] as const, [name, 'covered', draw, [Event]] as const]),
+  fieldViews.flatMap(([name, draw]) => [
+    [name, 'visible', draw, []] as const,
+    [name, 'covered', draw, [Event]] as const,
+  ]),
 )(
   '%s half typed on a %s tab of the home is discarded when a link leads to another tab',
-  async (...[, , draw, above]) => {
+  async (...[, , draw, pagesAbove]) => {
     const commit = vi.fn();
     const input = () => document.querySelector('input')!;
     function Home({ tab }: { tab: string }) {
@@ -101,9 +104,9 @@ test.each(
     await typeInto(input(), '2', true);
     // Browsers don't focus hidden elements either.
     const { focus } = HTMLElement.prototype;
-    const take = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
-    vi.spyOn(input(), 'focus').mockImplementation(() => void take(input()));
-    for (const Page of above) await step(() => void navigator.push(Page, {}));
+    const focusIfVisible = (field: HTMLElement) => field.closest('[style*="display: none"]') || focus.call(field);
+    vi.spyOn(input(), 'focus').mockImplementation(() => void focusIfVisible(input()));
+    for (const Page of pagesAbove) await step(() => void navigator.push(Page, {}));
     await step(() => navigator.go('/journals'));
     await step(() => document.querySelector<HTMLElement>('[type=search]')!.focus());
     await step(() => navigator.go('/main'));

@@ -34,11 +34,11 @@ const Note = observer(function Note({ text }: { text: string }) {
   const note = useRef<HTMLParagraphElement>(null);
   useEffect(() => {
     if (isOpen) return;
-    const observer = new ResizeObserver(([entry]) =>
+    const resizeObserver = new ResizeObserver(([entry]) =>
       setLong(entry!.target.scrollHeight > entry!.target.clientHeight + 1),
     );
-    observer.observe(note.current!);
-    return () => observer.disconnect();
+    resizeObserver.observe(note.current!);
+    return () => resizeObserver.disconnect();
   }, [isOpen, text]);
   return (
     <div className={styles.note} data-open={isOpen || undefined} data-long={isLong || undefined}>

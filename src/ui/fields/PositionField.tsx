@@ -13,13 +13,13 @@ interface PositionFieldProps extends Pick<TextFieldProps, 'label' | 'look' | 'pl
 /** A field for a latitude and longitude. Unreadable text stays and is marked; an emptied field changes nothing. */
 export const PositionField = observer(function PositionField({ bound, ...field }: PositionFieldProps) {
   /** The last unreadable text; dropped when the position changes. */
-  const [refusal, setRefusal] = useState<{ text: string; place: string }>();
+  const [refusal, setRefusal] = useState<{ text: string; positionText: string }>();
   const shownText = bound.value ? writePosition(bound.value) : '';
-  if (refusal && refusal.place !== shownText) setRefusal(undefined);
+  if (refusal && refusal.positionText !== shownText) setRefusal(undefined);
   const refusedText = refusal?.text;
   const typing = useTyping(refusedText ?? shownText, !bound.isEnabled, (text) => {
     const position = readPosition(text);
-    setRefusal(position || !text.trim() ? undefined : { text, place: shownText });
+    setRefusal(position || !text.trim() ? undefined : { text, positionText: shownText });
     if (position && writePosition(position) !== shownText) bound.set(position);
   });
   return (

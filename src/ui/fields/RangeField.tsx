@@ -28,7 +28,7 @@ const noLimit = bind<number>(
 export const RangeField = observer(function RangeField(props: RangeFieldProps) {
   const { low, high, range, scale, lowLabel = translate('Min'), highLabel = translate('Max') } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
-  const rules = { min, max, decimals, shown: (value: number) => Math.max(Math.min(value, max), min) };
+  const rules = { min, max, decimals, toShown: (value: number) => Math.max(Math.min(value, max), min) };
   const lowDraft: NumberDraft = useDraft(
     low ?? noLimit,
     lowRules(rules, 0, () => highDraft),

@@ -68,11 +68,6 @@ interface LimitsPageProps extends EditedLimits {
   close: () => void;
 }
 
-const changedLimits = ({ low, high }: Limits, before: { low?: unknown; high?: unknown }): Partial<Limits> => ({
-  ...(low !== before.low && { low }),
-  ...(high !== before.high && { high }),
-});
-
 const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
   const { title = translate('Limits'), step, sliderStep = 1, read, save, close } = props;
   const { decimals = limitDecimals(step, true) } = props;
@@ -85,7 +80,9 @@ const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
       isValid: () => editor.isValid,
       onBack: (result) => {
         const shownLimits = result as Limits;
-        const { low, high } = { ...read(), ...changedLimits(shownLimits, savedLimits) };
+        const currentLimits = read();
+        const low = shownLimits.low === savedLimits.low ? currentLimits.low : shownLimits.low;
+        const high = shownLimits.high === savedLimits.high ? currentLimits.high : shownLimits.high;
         // Another phone may have moved the unedited limit past the edited one. Then both are saved as shown here.
         const isCrossed = low !== undefined && high !== undefined && low >= high;
         save(isCrossed ? shownLimits : { low, high });

@@ -17,7 +17,7 @@ interface EditedNumber extends NumberRange {
   /** Shown under the card. */
   description?: string;
   /** The slider's minimum; the field accepts lower numbers. */
-  sliderMin?: number;
+  floor?: number;
   colouring?: Colouring;
 }
 
@@ -27,7 +27,7 @@ interface NumberPageProps extends EditedNumber {
 }
 
 function NumberPage(props: NumberPageProps) {
-  const { title, value, hint, description, sliderMin, colouring = 'green', save, close, ...range } = props;
+  const { title, value, hint, description, floor, colouring = 'green', save, close, ...range } = props;
   const { min, max, step, decimals = limitDecimals(step, false) } = range;
   const [{ draft, editing }] = useState(() => {
     const draft = new NumberDraft(localBound(value), { min, max, decimals, isStrict: true });
@@ -49,7 +49,7 @@ function NumberPage(props: NumberPageProps) {
             range={range}
             label={title}
             hint={hint}
-            sliderMin={sliderMin}
+            sliderMin={floor}
             colouring={colouring}
             hasSlider
           />

@@ -11,7 +11,7 @@ import {
 } from './inputFilters';
 
 /** Types or pastes into a field. One "|" marks the caret, two enclose the selection. */
-function put(filter: InputFilter, field: string, typed: string): string {
+function typeInto(filter: InputFilter, field: string, typed: string): string {
   const [head = '', selected = '', tail] = field.split('|');
   const before = { text: field.replaceAll('|', ''), start: head.length, end: head.length };
   if (tail !== undefined) before.end += selected.length;
@@ -43,5 +43,5 @@ test.each<[string, InputFilter, string, string, string]>([
   ['serial', serialNumber(false), '|', 'qc4i o23456789', 'QC41-0234-5678|'],
   ['serial', serialNumber(true), '|', '86123456789012345', '861234567890123|'],
 ])('%s: filters typed and pasted text', (_name, filter, field, typed, result) => {
-  expect(put(filter, field, typed)).toBe(result);
+  expect(typeInto(filter, field, typed)).toBe(result);
 });

@@ -8,10 +8,10 @@ function draft(value: number | undefined, rules: Partial<NumberRules> = {}) {
 }
 
 /** Types a text and leaves the field. Returns its text, value and problem. */
-function type(one: NumberDraft, text: string) {
-  one.type(text);
-  one.endTyping();
-  return [one.text, one.bound.value, one.problem];
+function type(field: NumberDraft, text: string) {
+  field.type(text);
+  field.endTyping();
+  return [field.text, field.bound.value, field.problem];
 }
 
 test('steps from the shown number, and stops or wraps at the ends', () => {

@@ -7,17 +7,17 @@ it.each([
   [0, 5, 5],
   [7, 5, undefined],
   [-15, -10, -10],
-])('with the value %s and the minimum %d, "Done" returns %s and "Back" nothing', async (value, min, answer) => {
+])('with the value %s and the minimum %d, "Done" returns %s and "Back" nothing', async (value, min, doneResult) => {
   const navigator = await drawNavigator();
   const question = { value, min, max: 60, step: 1 };
   for (const [leave, expected] of [
-    [() => press('editor.done'), answer],
+    [() => press('editor.done'), doneResult],
     [() => step(() => navigator.back()), undefined],
   ] as const) {
     const picked = pickNumber(navigator, question);
     await step(() => undefined);
     expect(document.querySelector<HTMLInputElement>('[data-testid="editor.value"]')!.value).toBe(
-      String(answer ?? value),
+      String(doneResult ?? value),
     );
     await leave();
     expect(await picked).toBe(expected);
@@ -30,8 +30,8 @@ it('starts with the number selected, so that typing replaces it, and returns wha
   await step(() => undefined);
   const field = document.activeElement as HTMLInputElement;
   expect(field.dataset.testid).toBe('editor.value');
-  for (const shown of ['5', '6']) {
-    expect([field.value, field.selectionStart, field.selectionEnd]).toEqual([shown, 0, 1]);
+  for (const shownNumber of ['5', '6']) {
+    expect([field.value, field.selectionStart, field.selectionEnd]).toEqual([shownNumber, 0, 1]);
     await press('editor.plus');
   }
   await type(field, '90');

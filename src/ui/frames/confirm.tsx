@@ -27,18 +27,17 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   props: Confirmation & { close: (isDone?: boolean) => void },
 ) {
   const { caption, title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
-  const work = useWork(errorText, confirmText);
-  const { isBusy, error } = work;
+  const { isBusy, error, run: startWork } = useWork(errorText, confirmText);
 
   const cancel = () => {
     if (!isBusy) close(false);
   };
   useBack(cancel);
 
-  const back = <BackButton id={`${id}.back`} isDisabled={isBusy} onPress={cancel} />;
+  const backButton = <BackButton id={`${id}.back`} isDisabled={isBusy} onPress={cancel} />;
   return (
     <>
-      <TitleBar title={translate('Confirmations')} back={back} />
+      <TitleBar title={translate('Confirmations')} back={backButton} />
       {caption && <p className={styles.caption}>{caption}</p>}
       <ContentCard>
         <div className={styles.question}>
@@ -55,7 +54,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
               kind={isDestructive ? 'danger' : 'main'}
               label={confirmText}
               isBusy={isBusy}
-              onPress={() => void work.run(run, () => close(true))}
+              onPress={() => void startWork(run, () => close(true))}
               id={`${id}.confirm`}
             />
           </div>

@@ -65,10 +65,10 @@ test('a failed load is retried once the connection is back, unless its value is 
 });
 
 test('a value that is still changing is polled while nothing lies over its page', async () => {
-  const asking = new Set<() => void>();
+  const pollers = new Set<() => void>();
   const poll = (_: number, ask: () => void) => {
-    asking.add(ask);
-    return () => asking.delete(ask);
+    pollers.add(ask);
+    return () => pollers.delete(ask);
   };
   const answer = new Loading(async () => 'Running');
   const Page = () => (
@@ -78,9 +78,9 @@ test('a value that is still changing is polled while nothing lies over its page'
   );
   const navigator = await drawNavigator({ foreground: { poll } });
   await step(() => void navigator.push(Page, {}));
-  await expect.poll(() => asking.size).toBe(1);
+  await expect.poll(() => pollers.size).toBe(1);
   await step(() => void navigator.sheet(() => null, {}));
-  expect([texts('p'), asking.size]).toEqual([['Running'], 0]);
+  expect([texts('p'), pollers.size]).toEqual([['Running'], 0]);
   await step(() => navigator.back());
-  expect(asking.size).toBe(1);
+  expect(pollers.size).toBe(1);
 });

@@ -9,20 +9,20 @@ it('has a shape for every name', () => {
 });
 
 /** Matches icons as passed to views, except composed names. `iconNames` matches texts that can only be icons. */
-const givenIcons = /(?<=<Icon\s+name=|\bicon=|\bicon: |\bleading=)(?:"[^"]+"|'[^']+'|\{[^{}<(`]+\})/g;
-const iconNames = /'(?:qci-|qelvo-icon-|material:|assets\/icons\/)[^'\n]+'/g;
+const iconProp = /(?<=<Icon\s+name=|\bicon=|\bicon: |\bleading=)(?:"[^"]+"|'[^']+'|\{[^{}<(`]+\})/g;
+const iconText = /'(?:qci-|qelvo-icon-|material:|assets\/icons\/)[^'\n]+'/g;
 
 it('has a shape for every name in the code', async () => {
-  const all = await readdir('src', { recursive: true });
-  const named = all.map(async (file) => {
+  const files = await readdir('src', { recursive: true });
+  const namesByFile = files.map(async (file) => {
     if (!/\.tsx?$/.test(file) || file.includes('.test.')) return [];
     const code = await readFile(`src/${file}`, 'utf8');
-    const given = file.endsWith('x') ? (code.match(givenIcons) ?? []) : [];
-    return [...given, ...(code.match(iconNames) ?? [])].flatMap(
+    const iconProps = file.endsWith('x') ? (code.match(iconProp) ?? []) : [];
+    return [...iconProps, ...(code.match(iconText) ?? [])].flatMap(
       (place) => place.replaceAll(/[!=]== '\w+'/g, '').match(/(['"]).+?\1/g) ?? [],
     );
   });
-  const names = new Set((await Promise.all(named)).flat().map((name) => name.slice(1, -1)));
+  const names = new Set((await Promise.all(namesByFile)).flat().map((name) => name.slice(1, -1)));
   expect(names.size).toBeGreaterThan(100);
   expect([...names].filter((name) => !hasIcon(name))).toEqual([]);
 });

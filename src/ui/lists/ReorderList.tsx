@@ -42,9 +42,9 @@ interface Drag<I extends string | number> {
 /** A list whose rows are reordered by dragging their grips, or with the arrow keys. */
 export const ReorderList = observer(function ReorderList<I extends string | number>(props: ReorderListProps<I>) {
   const { onOrder, onRemove } = props;
-  const list = useRef<HTMLDivElement>(null);
   const grips = useRef(new Map<I, HTMLElement>());
-  const [drag, setDrag] = useState<Drag<I>>();
+  const rowOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
+  const { list, drag, startDrag, moveDrag, endDrag } = useRowDrag(props.items, rowOf, (from, to) => move(from, to));
   const { items } = drag ?? props;
   const [announcement, setAnnouncement] = useState('');
 
@@ -54,55 +54,6 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     ids.splice(to, 0, ...ids.splice(from, 1));
     setAnnouncement(translate('{}: place {} of {}', items[from]!.label, to + 1, ids.length));
     onOrder(ids, ids[to]!);
-  };
-
-  const rowOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
-
-  /** Returns where the rows are without the shifts of the drag. Heights of rows not drawn yet are estimated. */
-  const measureRows = () => {
-    let end = 0;
-    return items.map((item) => {
-      const row = rowOf(item);
-      const top = row ? row.offsetTop + row.parentElement!.offsetTop : end;
-      const height = row?.offsetHeight ?? rowHeight;
-      end = top + height;
-      return { top, height };
-    });
-  };
-
-  const heightInList = ({ clientY }: PointerEvent) => clientY - list.current!.getBoundingClientRect().top;
-
-  const startDrag = (from: number, event: PointerEvent) => {
-    event.currentTarget.setPointerCapture(event.pointerId);
-    const { top, height } = measureRows()[from]!;
-    setDrag({ items, from, to: from, offset: 0, grabOffset: heightInList(event) - top, height });
-  };
-
-  const moveDrag = (event: PointerEvent) => {
-    if (!drag) return;
-    const { from, grabOffset, height } = drag;
-    // Measured on each move, since the list grows when further rows are drawn.
-    const rows = measureRows();
-    const top = heightInList(event) - grabOffset;
-    // A row makes room once the edge of the dragged row has reached its middle.
-    const isPassed = (row: { top: number; height: number }, at: number) =>
-      at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
-    // Rendered at once, to scroll to the row's new position.
-    flushSync(() => setDrag({ ...drag, offset: top - rows[from]!.top, to: rows.filter(isPassed).length }));
-    rowOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
-  };
-
-  const endDrag = (isDropped: boolean) => {
-    if (!drag) return;
-    const item = items[drag.from]!;
-    const { top } = rowOf(item)!.getBoundingClientRect();
-    flushSync(() => {
-      setDrag(undefined);
-      if (isDropped) move(drag.from, drag.to);
-    });
-    // The list's owner may hide the grips while the order is being saved.
-    const row = rowOf(item);
-    if (row) slide(row, top - row.getBoundingClientRect().top);
   };
 
   const moveByKey = (at: number, event: KeyboardEvent<HTMLElement>) => {
@@ -148,6 +99,66 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
     </div>
   );
 });
+
+/** Follows a finger that drags a row by its grip. `drag` is undefined while no row is being dragged. */
+function useRowDrag<I extends string | number>(
+  currentItems: readonly ReorderItem<I>[],
+  rowOf: (item: ReorderItem<I>) => HTMLElement | null | undefined,
+  onDrop: (from: number, to: number) => void,
+) {
+  const list = useRef<HTMLDivElement>(null);
+  const [drag, setDrag] = useState<Drag<I>>();
+  const items = drag?.items ?? currentItems;
+
+  /** Returns where the rows are without the shifts of the drag. Heights of rows not drawn yet are estimated. */
+  const measureRows = () => {
+    let end = 0;
+    return items.map((item) => {
+      const row = rowOf(item);
+      const top = row ? row.offsetTop + row.parentElement!.offsetTop : end;
+      const height = row?.offsetHeight ?? rowHeight;
+      end = top + height;
+      return { top, height };
+    });
+  };
+
+  const heightInList = ({ clientY }: PointerEvent) => clientY - list.current!.getBoundingClientRect().top;
+
+  const startDrag = (from: number, event: PointerEvent) => {
+    event.currentTarget.setPointerCapture(event.pointerId);
+    const { top, height } = measureRows()[from]!;
+    setDrag({ items, from, to: from, offset: 0, grabOffset: heightInList(event) - top, height });
+  };
+
+  const moveDrag = (event: PointerEvent) => {
+    if (!drag) return;
+    const { from, grabOffset, height } = drag;
+    // Measured on each move, since the list grows when further rows are drawn.
+    const rows = measureRows();
+    const top = heightInList(event) - grabOffset;
+    // A row makes room once the edge of the dragged row has reached its middle.
+    const isPassed = (row: { top: number; height: number }, at: number) =>
+      at !== from && row.top + row.height / 2 < top + (at < from ? 0 : height);
+    // Rendered at once, to scroll to the row's new position.
+    flushSync(() => setDrag({ ...drag, offset: top - rows[from]!.top, to: rows.filter(isPassed).length }));
+    rowOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
+  };
+
+  const endDrag = (isDropped: boolean) => {
+    if (!drag) return;
+    const item = items[drag.from]!;
+    const { top } = rowOf(item)!.getBoundingClientRect();
+    flushSync(() => {
+      setDrag(undefined);
+      if (isDropped) onDrop(drag.from, drag.to);
+    });
+    // The list's owner may hide the grips while the order is being saved.
+    const row = rowOf(item);
+    if (row) slide(row, top - row.getBoundingClientRect().top);
+  };
+
+  return { list, drag, startDrag, moveDrag, endDrag };
+}
 
 interface RowWithGripProps<I extends string | number> {
   item: ReorderItem<I>;

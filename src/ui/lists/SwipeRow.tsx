@@ -14,12 +14,12 @@ export interface SwipeAction {
 
 /** A row whose actions appear when it is swiped to the left or when they get the focus. */
 export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[]; children: ReactNode }) {
-  const box = useRef<HTMLDivElement>(null);
-  const close = () => box.current?.scrollTo({ left: 0, behavior: 'smooth' });
+  const swipedRow = useRef<HTMLDivElement>(null);
+  const close = () => swipedRow.current?.scrollTo({ left: 0, behavior: 'smooth' });
 
   useEffect(() => {
     const closeWithPage = ({ target }: Event) => {
-      const row = box.current!;
+      const row = swipedRow.current!;
       if (target !== row && row.scrollLeft > 0 && (target as Node).contains(row)) close();
     };
     document.addEventListener('scroll', closeWithPage, { capture: true, passive: true });
@@ -27,7 +27,7 @@ export function SwipeRow({ actions, children }: { actions: readonly SwipeAction[
   }, []);
 
   return (
-    <div ref={box} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
+    <div ref={swipedRow} className={styles.row} data-sideways onPointerDownCapture={dragSideways}>
       <div className={styles.content}>{children}</div>
       <div className={styles.actions}>
         {actions.map(({ label, icon, isDestructive, onPress, id }) => (

@@ -4,28 +4,28 @@ const minDistance = 5;
 
 /** An `onPointerDownCapture` that lets a mouse drag an element which scrolls sideways, as a finger can. */
 export function dragSideways({
-  currentTarget: box,
+  currentTarget: strip,
   pointerType,
   button,
   clientX,
   pointerId,
 }: PointerEvent<HTMLElement>) {
   if (pointerType !== 'mouse' || button !== 0) return;
-  const start = box.scrollLeft;
+  const start = strip.scrollLeft;
   const drag = (event: globalThis.PointerEvent) => {
     const distance = clientX - event.clientX;
-    if (!box.hasPointerCapture(pointerId)) {
+    if (!strip.hasPointerCapture(pointerId)) {
       const isTaken = (event.target as Element).hasPointerCapture(pointerId);
       if (isTaken || Math.abs(distance) < minDistance) return;
       // Buttons under the mouse get no further events from here on, and scroll snapping is off.
-      box.setPointerCapture(pointerId);
-      box.style.scrollSnapType = 'none';
+      strip.setPointerCapture(pointerId);
+      strip.style.scrollSnapType = 'none';
     }
-    box.scrollLeft = start + distance;
+    strip.scrollLeft = start + distance;
   };
   const end = () => {
     removeEventListener('pointermove', drag);
-    box.style.scrollSnapType = '';
+    strip.style.scrollSnapType = '';
   };
   addEventListener('pointermove', drag);
   for (const name of ['pointerup', 'pointercancel'] as const) addEventListener(name, end, { once: true });

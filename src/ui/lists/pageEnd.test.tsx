@@ -25,11 +25,11 @@ class ManualList extends PagedList<string> {
 async function drawEnd() {
   const reachEnd = mockIntersections();
   const list = new ManualList();
-  const { requests: asked } = list;
-  const give = (items: string[]) => step(() => asked.at(-1)!.give({ items, hasMore: true }));
-  const refuse = () => step(() => asked.at(-1)!.refuse(new Error('Offline')));
+  const { requests } = list;
+  const give = (items: string[]) => step(() => requests.at(-1)!.give({ items, hasMore: true }));
+  const refuse = () => step(() => requests.at(-1)!.refuse(new Error('Offline')));
   const connection = observable({ isLost: false, lastHeard: 0 });
-  const lose = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
+  const setLost = (isLost: boolean) => step(() => runInAction(() => (connection.isLost = isLost)));
   const access = { failureText: (error: Error) => error.message };
   const show = vi.fn();
   let cover = (_isCovered: boolean) => {};
@@ -51,14 +51,14 @@ async function drawEnd() {
       </ConnectionContext>
     </AppContext>,
   );
-  const pages = () => asked.map(({ page }) => page);
+  const requestedPages = () => requests.map(({ page }) => page);
   return {
     list,
     reachEnd,
     give,
     refuse,
-    lose,
-    pages,
+    setLost,
+    requestedPages,
     cover: (isCovered: boolean) => step(() => cover(isCovered)),
     pull: () => step(() => void pull()),
     told: () => show.mock.calls.splice(0).map(([{ title }]) => title),
@@ -66,19 +66,19 @@ async function drawEnd() {
 }
 
 test('reaching the end during a refresh loads more rows after it', async () => {
-  const { list, reachEnd, give, pages } = await drawEnd();
+  const { list, reachEnd, give, requestedPages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
   await step(() => list.refresh());
   await reachEnd();
   await give(['a']);
-  expect(pages()).toEqual([1, 1]);
+  expect(requestedPages()).toEqual([1, 1]);
   await reachEnd();
-  expect(pages()).toEqual([1, 1, 2]);
+  expect(requestedPages()).toEqual([1, 1, 2]);
 });
 
 test('a refused page is retried only by the user', async () => {
-  const { list, reachEnd, give, refuse, pages } = await drawEnd();
+  const { list, reachEnd, give, refuse, requestedPages } = await drawEnd();
   await step(() => list.refresh());
   await refuse();
   expect(texts('h2')).toEqual(['Offline']);
@@ -87,32 +87,32 @@ test('a refused page is retried only by the user', async () => {
   await reachEnd();
   await refuse();
   await reachEnd();
-  expect([texts('[role=alert] p'), pages()]).toEqual([['Offline'], [1, 1, 2]]);
+  expect([texts('[role=alert] p'), requestedPages()]).toEqual([['Offline'], [1, 1, 2]]);
   await press('Refresh');
   await give(['b']);
-  expect([list.items, texts('[role=alert]'), pages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
+  expect([list.items, texts('[role=alert]'), requestedPages()]).toEqual([['a', 'b'], [], [1, 1, 2, 2]]);
 });
 
 test('a page that a lost connection has stopped is loaded once that is back and the view is shown', async () => {
-  const { list, reachEnd, give, refuse, lose, cover, pages } = await drawEnd();
+  const { list, reachEnd, give, refuse, setLost, cover, requestedPages } = await drawEnd();
   await step(() => list.refresh());
   await give(['a']);
   const loseEnd = async () => {
     await reachEnd();
-    await lose(true);
+    await setLost(true);
     await refuse();
   };
   await loseEnd();
-  expect(pages()).toEqual([1, 2]);
-  await lose(false);
-  await expect.poll(pages).toEqual([1, 2, 2]);
+  expect(requestedPages()).toEqual([1, 2]);
+  await setLost(false);
+  await expect.poll(requestedPages).toEqual([1, 2, 2]);
   await give(['b']);
   await loseEnd();
   await cover(true);
-  await lose(false);
-  expect(pages()).toEqual([1, 2, 2, 3]);
+  await setLost(false);
+  expect(requestedPages()).toEqual([1, 2, 2, 3]);
   await cover(false);
-  await expect.poll(pages).toEqual([1, 2, 2, 3, 3]);
+  await expect.poll(requestedPages).toEqual([1, 2, 2, 3, 3]);
 });
 
 test('a failed pull shows a notice, unless the failure is shown in place of the rows', async () => {

@@ -65,7 +65,7 @@ export class Selection<T extends { id: number | string }> {
     this.selectedItems.clear();
   }
 
-  /** Runs an action on the selected rows and deselects them, but for those that `work` returns, or all if it fails. */
+  /** Runs an action on the selected rows and deselects them, but for those that `action` returns, or all if it fails. */
   async run(action: (items: readonly T[]) => Promise<readonly T[] | void>, errorText: (error: unknown) => string) {
     if (this.isBusy) return;
     this.isBusy = true;

@@ -6,7 +6,7 @@ export function AnimatedHeight({ duration = 300, children }: { duration?: number
   const content = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
-    const box = content.current!.parentElement!;
+    const container = content.current!.parentElement!;
     let lastHeight: number | undefined;
     const observer = new ResizeObserver(([entry]) => {
       const height = entry!.contentRect.height;
@@ -14,7 +14,7 @@ export function AnimatedHeight({ duration = 300, children }: { duration?: number
       const isSeen = lastHeight !== undefined && Math.min(lastHeight, height) < innerHeight;
       if (isSeen && !prefersReducedMotion()) {
         const frames = [lastHeight, height].map((value) => ({ height: `${value}px`, overflow: 'clip' }));
-        box.animate(frames, { duration, easing: 'ease-in-out' });
+        container.animate(frames, { duration, easing: 'ease-in-out' });
       }
       lastHeight = height;
     });

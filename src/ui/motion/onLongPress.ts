@@ -7,16 +7,16 @@ export const tapTolerance = 10;
  */
 export function onLongPress(press: PointerEvent, time: number, run: () => void, canPull = false): void {
   if (press.button !== 0) return;
-  const end = new AbortController();
+  const listeners = new AbortController();
   const timer = setTimeout(() => {
-    end.abort();
+    listeners.abort();
     run();
   }, time);
   const giveUp = () => {
     clearTimeout(timer);
-    end.abort();
+    listeners.abort();
   };
-  const listening = { signal: end.signal, capture: true };
+  const listening = { signal: listeners.signal, capture: true };
   // A second finger makes it another gesture.
   for (const type of ['pointerup', 'pointercancel', 'pointerdown']) addEventListener(type, giveUp, listening);
   addEventListener(

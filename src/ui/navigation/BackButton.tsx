@@ -23,12 +23,12 @@ export const BackButton = observer(function BackButton({
   const entry = useContext(EntryContext);
   const { backTitle } = usePage();
   if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
-  const press = () => {
+  const goBack = () => {
     if (onPress) onPress();
     else navigator?.back();
     // A quick second tap may go back another page. If a dialog has opened instead, `DoubleTapShield` catches the tap.
     if (entry?.kind === 'page' && navigator?.top?.kind === 'page') navigator.lastTap = undefined;
   };
   const buttonLabel = label ?? ((!onPress && backTitle) || translate('Back'));
-  return <Button kind="round" icon="back" label={buttonLabel} id={id} isDisabled={isDisabled} onPress={press} />;
+  return <Button kind="round" icon="back" label={buttonLabel} id={id} isDisabled={isDisabled} onPress={goBack} />;
 });

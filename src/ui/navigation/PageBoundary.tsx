@@ -42,11 +42,11 @@ export class PageBoundary extends Component<BoundaryProps, BoundaryState> {
 const FailedPage = observer(function FailedPage({ onRetry }: { onRetry: () => void }) {
   const entry = useContext(EntryContext);
   const connection = useContext(ConnectionContext);
-  const text = (
+  const message = (
     <div className={styles.waiting}>
       <p role="alert">{translate(connection.isLost ? 'No server connection' : 'Error')}</p>
       <RetryButton kind="text" onRetry={onRetry} id="nav.retry" />
     </div>
   );
-  return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{text}</PageFrame> : text;
+  return entry?.kind === 'page' ? <PageFrame bar={<BackBar />}>{message}</PageFrame> : message;
 });

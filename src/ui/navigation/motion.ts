@@ -13,8 +13,8 @@ const away: Record<Entry['kind'], AnimatedStyle> = {
 const aside: AnimatedStyle = { transform: 'translateX(-28%)' };
 
 /** The elements to animate: the whole page, or a sheet's or dialog's surface and the shade behind it. */
-function animatedParts(kind: Entry['kind'], box: HTMLElement): { body: Element; shade?: Element } {
-  return kind === 'page' ? { body: box } : { shade: box.firstElementChild!, body: box.lastElementChild! };
+function animatedParts(kind: Entry['kind'], element: HTMLElement): { body: Element; shade?: Element } {
+  return kind === 'page' ? { body: element } : { shade: element.firstElementChild!, body: element.lastElementChild! };
 }
 
 async function animate(
@@ -35,9 +35,9 @@ async function animate(
 }
 
 /** Animates an entry in. A page pushes the page below slightly aside. */
-export async function moveIn(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
+export async function moveIn(kind: Entry['kind'], element: HTMLElement, below?: HTMLElement): Promise<void> {
   if (prefersReducedMotion()) return;
-  const { body, shade } = animatedParts(kind, box);
+  const { body, shade } = animatedParts(kind, element);
   const duration = kind === 'dialog' ? 200 : 320;
   below?.animate([atRest, aside], { duration, easing });
   void animate(shade, { opacity: '0' }, atRest, duration);
@@ -45,9 +45,9 @@ export async function moveIn(kind: Entry['kind'], box: HTMLElement, below?: HTML
 }
 
 /** Animates an entry out, starting from its current position. */
-export async function moveOut(kind: Entry['kind'], box: HTMLElement, below?: HTMLElement): Promise<void> {
+export async function moveOut(kind: Entry['kind'], element: HTMLElement, below?: HTMLElement): Promise<void> {
   if (prefersReducedMotion()) return;
-  const { body, shade } = animatedParts(kind, box);
+  const { body, shade } = animatedParts(kind, element);
   const duration = kind === 'dialog' ? 150 : 280;
   below?.animate([aside, atRest], { duration, easing });
   void animate(shade, undefined, { opacity: '0' }, duration);

@@ -36,13 +36,13 @@ beforeEach(async () => {
 });
 
 test('"Back" asks the innermost rule, then closes the top, then goes to the parent, then leaves the app', async () => {
-  const heard: string[] = [];
+  const calledRules: string[] = [];
   const Rule = ({ name }: { name: string }) => {
-    useBack(() => heard.push(name));
+    useBack(() => calledRules.push(name));
     return null;
   };
   const Ruled = () => {
-    useBack(() => heard.push('page'));
+    useBack(() => calledRules.push('page'));
     return <Rule name="inner" />;
   };
   const back = () => step(() => navigator.back());
@@ -52,7 +52,7 @@ test('"Back" asks the innermost rule, then closes the top, then goes to the pare
   await step(() => (answer = navigator.push(Page, { text: 'pushed' })));
   await step(() => navigator.sheet(Ruled, {}));
   await back();
-  expect(heard).toEqual(['inner']);
+  expect(calledRules).toEqual(['inner']);
 
   await step(() => navigator.go('/device/12'));
   expect(await answer).toBeUndefined();
@@ -94,14 +94,14 @@ test('the browser shows the address of the topmost page that has one', async () 
     usePageAddress('/device/12');
     return null;
   };
-  const shown = () => host.address.show.mock.lastCall;
+  const shownAddress = () => host.address.show.mock.lastCall;
   await step(() => navigator.go('/devices'));
   await step(() => navigator.push(Addressed, {}));
   await step(() => navigator.push(Page, { text: 'settings' }));
-  expect(shown()).toEqual(['/device/12']);
+  expect(shownAddress()).toEqual(['/device/12']);
   await step(() => navigator.back());
   await step(() => navigator.back());
-  expect(shown()).toEqual(['/devices']);
+  expect(shownAddress()).toEqual(['/devices']);
 });
 
 test('a new session closes all entries but those that stay, and follows the redirect', async () => {
@@ -112,10 +112,10 @@ test('a new session closes all entries but those that stay, and follows the redi
   await step(() => runInAction(() => Object.assign(session, { number: 1, isSignedIn: false })));
   expect(texts('p')).toEqual(['/login', 'Sign in again.']);
 
-  const before = document.querySelector('p');
+  const elementBefore = document.querySelector('p');
   await step(() => runInAction(() => (session.number = 2)));
   expect(texts('p')).toEqual(['/login', 'Sign in again.']);
-  expect(document.querySelector('p')).not.toBe(before);
+  expect(document.querySelector('p')).not.toBe(elementBefore);
 });
 
 test('a covered page is not redrawn until it is uncovered, and then once', async () => {
@@ -170,16 +170,16 @@ test('a page whose code cannot be fetched shows an error, and can be left or ret
 
 test('the heading of the top page is announced, and is the title of the browser tab', async () => {
   const Titled = ({ title }: { title: string }) => <TitleBar title={title} />;
-  const heard = () => [document.title, ...texts('[aria-live]')];
+  const announcedTitles = () => [document.title, ...texts('[aria-live]')];
   const appName = document.title;
   await step(() => navigator.push(Titled, { title: 'Friends' }));
-  expect(heard()).toEqual(['Friends', 'Friends']);
+  expect(announcedTitles()).toEqual(['Friends', 'Friends']);
   await step(() => navigator.push(Titled, { title: 'Anna' }));
-  expect(heard()).toEqual(['Anna', 'Anna']);
+  expect(announcedTitles()).toEqual(['Anna', 'Anna']);
   await step(() => navigator.back());
-  expect(heard()).toEqual(['Friends', 'Friends']);
+  expect(announcedTitles()).toEqual(['Friends', 'Friends']);
   await step(() => navigator.back());
-  expect(heard()).toEqual([appName, '']);
+  expect(announcedTitles()).toEqual([appName, '']);
 });
 
 test('going back restores the focus, or focuses the page if the element is disabled by then', async () => {

@@ -55,15 +55,17 @@ interface BackwardTimesProps extends TimeRange {
   textScale: number;
 }
 
+const labelIntervals = 5;
+
 /** The times below a sparkline: its end at the right, and before it how long ago, if the labels fit. */
 export const BackwardTimes = observer(function BackwardTimes({ from, to, width, textScale }: BackwardTimesProps) {
   const sideMargin = Math.min(7, width / 2);
   const labels: { text: string; left: number }[] = [];
   let nextLeft = Infinity;
-  for (let part = 0; part <= 5 && to > from; part++) {
-    const text = timeAgo((part * (to - from)) / 5, to);
+  for (let interval = 0; interval <= labelIntervals && to > from; interval++) {
+    const text = timeAgo((interval * (to - from)) / labelIntervals, to);
     const labelWidth = 8 * textScale * textWidth(text, 500);
-    const middle = width * (1 - part / 5) - labelWidth / 2;
+    const middle = width * (1 - interval / labelIntervals) - labelWidth / 2;
     const left = Math.max(Math.min(middle, width - sideMargin - labelWidth), sideMargin);
     if (left + labelWidth + 8 > nextLeft) continue;
     labels.push({ text, left });

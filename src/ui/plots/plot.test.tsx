@@ -38,17 +38,17 @@ test('single readings between gaps are listed by their index in the common times
 
 test('reports the visible part when a live chart moves beyond it', () => {
   vi.useFakeTimers();
-  const told: unknown[] = [];
+  const reportedRanges: unknown[] = [];
   const plot = new Plot();
   const leave = plot.attach(document.createElement('div'));
   const show = (from: number) =>
-    plot.update({ lines: [], scales: [], from, to: from + 3_600_000, onRange: (part) => told.push(part) });
+    plot.update({ lines: [], scales: [], from, to: from + 3_600_000, onRange: (part) => reportedRanges.push(part) });
   show(0);
   plot.show({ from: 60_000, to: 660_000 });
   vi.runAllTimers();
   show(30_000);
   show(90_000);
-  expect(told).toEqual([
+  expect(reportedRanges).toEqual([
     { from: 60_000, to: 660_000 },
     { from: 90_000, to: 690_000 },
   ]);

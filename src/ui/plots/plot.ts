@@ -76,16 +76,12 @@ export class Plot implements Movable {
   }
 
   update(props: TimePlotProps): void {
-    const { props: before, chart, zoomedRange } = this;
+    const { props: oldProps, chart, zoomedRange } = this;
     this.props = props;
     if (zoomedRange) this.zoomedRange = fitRange(zoomedRange, props);
     if (!chart || this.optionsKey !== optionsKeyOf(props)) this.createChart();
-    else if (
-      props.strips !== before.strips ||
-      !props.lines.every((line, index) => hasSameData(line, before.lines[index]!))
-    )
-      chart.setData(this.readData());
-    else if (props.from !== before.from || props.to !== before.to) this.applyRange();
+    else if (!hasSameData(props, oldProps)) chart.setData(this.readData());
+    else if (props.from !== oldProps.from || props.to !== oldProps.to) this.applyRange();
     this.placeCursor();
     // A live chart may have moved beyond the visible part.
     if (!isSame(zoomedRange, this.zoomedRange)) props.onRange?.(this.zoomedRange);
@@ -311,8 +307,11 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 const optionsKeyOf = ({ scales, lines, clockOffset }: TimePlotProps) =>
   JSON.stringify([locale(), clockOffset, scales, lines.map(({ points: _points, average: _average, ...line }) => line)]);
 
-const hasSameData = ({ points, colourAt, average }: PlotLine, before: PlotLine) =>
-  points === before.points && colourAt === before.colourAt && isSame(average, before.average);
+const hasSameData = ({ strips, lines }: TimePlotProps, oldProps: TimePlotProps) =>
+  strips === oldProps.strips && lines.every((line, index) => hasSamePoints(line, oldProps.lines[index]!));
+
+const hasSamePoints = ({ points, colourAt, average }: PlotLine, oldLine: PlotLine) =>
+  points === oldLine.points && colourAt === oldLine.colourAt && isSame(average, oldLine.average);
 
 /** The range that makes the scale's own range fill its pane. */
 function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number): [number, number] {

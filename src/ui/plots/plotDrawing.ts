@@ -126,8 +126,8 @@ export function drawScales(
   pen.textBaseline = 'middle';
   for (const { scale, labels, width, isRight, distance } of layout.columns) {
     const heights = gridHeights(scale, scales, area);
-    const edge = isRight ? area.left + area.width + distance : area.left - distance;
-    const middle = isRight ? edge + 2 + width / 2 : edge - 2 - width / 2;
+    const innerEdge = isRight ? area.left + area.width + distance : area.left - distance;
+    const middle = isRight ? innerEdge + 2 + width / 2 : innerEdge - 2 - width / 2;
     const colour = scale.colour ?? look.soft;
     const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
     const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));

@@ -63,7 +63,7 @@ const timeSteps = [
   ...[1, 2, 4, 7, 14, 30, 60, 90].map((count) => count * day),
 ];
 
-/** Returns round times, such as whole hours, between two moments of a clock, in at most `most` steps. */
+/** Returns round times, such as whole hours, between two moments of a clock, in at most `maxSteps` steps. */
 export function timeTicks(from: number, to: number, maxSteps: number): { ticks: number[]; step: number } {
   const step = timeSteps.find((timeStep) => (to - from) / timeStep <= maxSteps) ?? timeSteps.at(-1)!;
   const ticks = [];

@@ -51,19 +51,19 @@ it.each([
 });
 
 it('a disabled row says why, and a row outside a connection scope works', async () => {
-  const held = flag({ isEnabled: false, whyNot: 'Set by the programme' });
-  const free = flag();
+  const lockedSwitch = flag({ isEnabled: false, whyNot: 'Set by the programme' });
+  const freeSwitch = flag();
   await show(
     <Section>
-      <SwitchRow title="Frost" bound={held} id="held" />
-      <SwitchRow title="Heating" bound={free} needsConnection id="free" />
+      <SwitchRow title="Frost" bound={lockedSwitch} id="held" />
+      <SwitchRow title="Heating" bound={freeSwitch} needsConnection id="free" />
     </Section>,
   );
   await press('held');
-  expect(held.value).toBe(false);
+  expect(lockedSwitch.value).toBe(false);
   expect(notices.current?.title).toBe('Set by the programme');
   await press('free');
-  expect(free.value).toBe(true);
+  expect(freeSwitch.value).toBe(true);
 });
 
 it('redraws only the row of a changed switch, and none for another accent', async () => {

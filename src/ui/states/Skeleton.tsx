@@ -13,15 +13,17 @@ interface SkeletonProps {
 export const Skeleton = observer(function Skeleton({ kind, rows = 6 }: SkeletonProps) {
   return (
     <div className={`${styles.skeleton} ${styles[kind]}`} role="status" aria-label={translate('Loading')}>
-      {kind === 'board' ? tiles : Array.from({ length: rows }, (_, at) => <Row key={at} at={at} kind={kind} />)}
+      {kind === 'board'
+        ? tiles
+        : Array.from({ length: rows }, (_, index) => <Row key={index} index={index} kind={kind} />)}
     </div>
   );
 });
 
 const widths = [72, 55, 80, 60, 68, 50];
 
-function Row({ at, kind }: { at: number; kind: SkeletonProps['kind'] }) {
-  const width = widths[at % widths.length]!;
+function Row({ index, kind }: { index: number; kind: SkeletonProps['kind'] }) {
+  const width = widths[index % widths.length]!;
   return (
     <div className={styles.row}>
       {kind !== 'settings' && <Bar width="24px" height={24} />}

@@ -20,7 +20,7 @@ export const StateBanner = observer(function StateBanner(props: StateBannerProps
   const { label, colour, isInactive, onPress, below, id } = props;
   const bar = { className: styles.bar!, style: { background: colour }, 'data-testid': id };
   const width = textWidth(label || ' ', 700, 'Montserrat');
-  const text = (
+  const labelView = (
     <span className={styles.label} data-inactive={isInactive || undefined} style={{ '--width': width }}>
       {label}
     </span>
@@ -29,10 +29,10 @@ export const StateBanner = observer(function StateBanner(props: StateBannerProps
     <div className={styles.banner}>
       {onPress ? (
         <Button {...bar} onPress={onPress}>
-          {text}
+          {labelView}
         </Button>
       ) : (
-        <div {...bar}>{text}</div>
+        <div {...bar}>{labelView}</div>
       )}
       {below && <div className={styles.below}>{below}</div>}
     </div>

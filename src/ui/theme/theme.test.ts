@@ -39,26 +39,26 @@ describe('neutral colours', () => {
 
 it('text is readable on every accent, and in every accent on pages and on its own tint', () => {
   const linear = (part: number) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
-  const bright = (colour: string) => {
+  const brightness = (colour: string) => {
     const [r, g, b] = [1, 3, 5].map((at) => linear(Number.parseInt(colour.slice(at, at + 2), 16) / 255));
     return 0.2126 * r! + 0.7152 * g! + 0.0722 * b! + 0.05;
   };
   const contrast = (one: string | undefined, other: string | undefined) => {
-    const [low, high] = [bright(one!), bright(other!)].sort((a, b) => a - b);
+    const [low, high] = [brightness(one!), brightness(other!)].sort((a, b) => a - b);
     return high! / low!;
   };
-  const faint = [true, false].flatMap((isDark) =>
+  const unreadableAccents = [true, false].flatMap((isDark) =>
     [undefined, ...Object.keys(accents)].filter((accent) => {
-      const all = tokens({ ...look, isDark, accent });
-      const selected = mixed(all['--accent']!, all['--tile']!, 0.16);
-      const grounds = [selected, all['--grouped'], all['--page']];
+      const properties = tokens({ ...look, isDark, accent });
+      const selected = mixed(properties['--accent']!, properties['--tile']!, 0.16);
+      const grounds = [selected, properties['--grouped'], properties['--page']];
       return (
-        contrast(all['--accent'], all['--on-accent']) < 4 ||
-        grounds.some((ground) => contrast(all['--accent-text'], ground) < 4.5)
+        contrast(properties['--accent'], properties['--on-accent']) < 4 ||
+        grounds.some((ground) => contrast(properties['--accent-text'], ground) < 4.5)
       );
     }),
   );
-  expect(faint).toEqual([]);
+  expect(unreadableAccents).toEqual([]);
 });
 
 it.each([
