@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { checkedCatalog } from '../assets/schema/checkedCatalog';
-import { checkConditions, checkName, joinFamilies } from '../assets/schema/joinCatalog';
+import { checkConditions, checkItemName, joinFamilies } from '../assets/schema/joinCatalog';
 import { type FamilySource, text } from '../assets/schema/source/source';
 import { SourceCollector } from '../assets/schema/sourceCollector';
 import { pageGraph } from '../src/core/catalog/graphs';
@@ -80,7 +80,7 @@ test.each<JsonMap & { name: string }>([
   { name: 'app-verson', control: 'info' },
   { name: 'hide-camera', control: 'input-toggle', local: 'hide-camera' },
 ])('refuses an unknown item of "More": $name', (item) => {
-  expect(() => checkName('5-about.ts', item)).toThrow(`5-about.ts: unknown item "${item.name}"`);
+  expect(() => checkItemName('5-about.ts', item)).toThrow(`5-about.ts: unknown item "${item.name}"`);
 });
 
 test('types of other lines share the description of their base', () => {

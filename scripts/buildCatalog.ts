@@ -11,9 +11,9 @@ const root = fileURLToPath(new URL('..', import.meta.url));
 const target = `${root}assets/schema/catalog.json`;
 
 export async function buildCatalog(): Promise<void> {
-  const { checkedCatalog } = await bundled();
+  const { checkedCatalog } = await bundleSources();
   const checked = checkedCatalog((content) => ({
-    ...lastCommit(),
+    ...currentRevision(),
     contentHash: createHash('sha256').update(content).digest('hex'),
   }));
   checkKeysInCode(checked.keys);
@@ -30,7 +30,7 @@ export async function buildCatalog(): Promise<void> {
 }
 
 /** Bundles the sources, since a hundred small files take several times longer to load one by one. */
-async function bundled(): Promise<typeof CheckedCatalog> {
+async function bundleSources(): Promise<typeof CheckedCatalog> {
   const result = await build({
     root,
     configFile: false,
@@ -50,14 +50,14 @@ async function bundled(): Promise<typeof CheckedCatalog> {
 }
 
 /** Matches catalogText('key'), catalogText(isOn ? 'one key' : 'another') and catalogText(`prefix${…}`). */
-const call =
+const catalogTextCall =
   /\b(?:catalogText|hasCatalogText)\(\s*(?:[^'`(),]*\?\s*)?(?:'([^']*)'(?:\s*:\s*'([^']*)')?|`([^`$]+)\$\{)/g;
 
 function checkKeysInCode(keys: ReadonlySet<string>): void {
   const missing: string[] = [];
   const files = readdirSync(`${root}src`, { recursive: true, encoding: 'utf8' });
   for (const file of files.filter((name) => /(?<!\.test)\.tsx?$/.test(name))) {
-    for (const [, one, other, prefix] of readFileSync(`${root}src/${file}`, 'utf8').matchAll(call)) {
+    for (const [, one, other, prefix] of readFileSync(`${root}src/${file}`, 'utf8').matchAll(catalogTextCall)) {
       for (const key of [one, other]) if (key && !keys.has(key)) missing.push(`${file}: "${key}"`);
       if (prefix && ![...keys].some((key) => key.startsWith(prefix))) missing.push(`${file}: "${prefix}…"`);
     }
@@ -66,12 +66,12 @@ function checkKeysInCode(keys: ReadonlySet<string>): void {
 }
 
 /** The revision of the catalog. Without git history, it is dated by the newest source file. */
-function lastCommit() {
-  const [commit = '', builtAt = newestSource()] = history().trim().split(' ');
+function currentRevision() {
+  const [commit = '', builtAt = newestSource()] = lastCommitLine().trim().split(' ');
   return { channel: 'stable', ref: 'app', commit, builtAt };
 }
 
-function history(): string {
+function lastCommitLine(): string {
   try {
     const options = { cwd: root, encoding: 'utf8', stdio: 'pipe' } as const;
     return execFileSync('git', ['log', '-1', '--format=%H %cI'], options);

@@ -29,36 +29,39 @@ export function joinCatalog(): JsonMap {
   const collector = new SourceCollector();
   const content = {
     format: 1,
-    states: { states: collector.take('states.ts', states) },
-    objects: joinFamilies(collector, inOrder(familyFiles)),
+    states: { states: collector.replaceTexts('states.ts', states) },
+    objects: joinFamilies(collector, sortedModules(familyFiles)),
     icons: { objectIcons: { ...collector.icons, ...icons } },
     app: {
       minVersion: null,
       listFilters: filters,
       menu: { tabs: joinMenu(collector) },
       info: {
-        schemas: Object.assign({}, ...inOrder(infoFiles).map(([file, info]) => collector.take(file, info))) as JsonMap,
+        schemas: Object.assign(
+          {},
+          ...sortedModules(infoFiles).map(([file, info]) => collector.replaceTexts(file, info)),
+        ) as JsonMap,
       },
-      attention: collector.take('attention.ts', attention),
+      attention: collector.replaceTexts('attention.ts', attention),
     },
   };
-  for (const [file, texts] of inOrder(textFiles)) collector.take(file, texts);
+  for (const [file, texts] of sortedModules(textFiles)) collector.replaceTexts(file, texts);
   return { ...content, i18n: { keys: collector.texts } };
 }
 
-const inOrder = <T>(modules: Modules<T>) =>
+const sortedModules = <T>(modules: Modules<T>) =>
   Object.keys(modules)
     .sort()
     .map((path) => [path.replace(/^.*\/source\//, ''), modules[path]!.default] as const);
 
 function joinMenu(collector: SourceCollector): Json {
-  const sections = inOrder(menuFiles).map(([file, section]) => {
-    const source = collector.take(file, section) as JsonMap;
+  const sections = sortedModules(menuFiles).map(([file, section]) => {
+    const source = collector.replaceTexts(file, section) as JsonMap;
     checkSection(file, source);
     return source;
   });
   return tabs.map((tab) => {
-    const source = collector.take('menu/tabs.ts', tab) as JsonMap;
+    const source = collector.replaceTexts('menu/tabs.ts', tab) as JsonMap;
     checkConditions('menu/tabs.ts', source);
     const header = mapIn(source, 'header');
     if (header) checkSection('menu/profile.ts', header);
@@ -70,7 +73,7 @@ function checkSection(file: string, section: JsonMap): void {
   checkConditions(file, section);
   for (const item of mapsIn(section, 'items')) {
     checkConditions(file, item);
-    checkName(file, item);
+    checkItemName(file, item);
   }
 }
 
@@ -84,10 +87,10 @@ const localNames = Object.keys(localSettings({} as Settings, { language: 'en' })
 const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\.tsx?$/g, '')), 'tariff'];
 
 /** Refuses an unsupported item, which the page "More" would silently leave out. */
-export function checkName(file: string, { name, control, action, local }: JsonMap): void {
+export function checkItemName(file: string, { name, control, action, local }: JsonMap): void {
   const needsFile = (control === 'action' || control === 'info') && action === undefined;
-  const known = local !== undefined ? localNames : needsFile ? itemNames : undefined;
-  if (known?.includes(textForm(name)) === false) throw new Error(`${file}: unknown item "${textForm(name)}"`);
+  const knownNames = local !== undefined ? localNames : needsFile ? itemNames : undefined;
+  if (knownNames?.includes(textForm(name)) === false) throw new Error(`${file}: unknown item "${textForm(name)}"`);
 }
 
 /** Converts the families, and adds the types that their sources list only by model. */
@@ -95,9 +98,9 @@ export function joinFamilies(collector: SourceCollector, files: readonly (readon
   const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
   for (const [file, family] of files) {
     const types = family.types.flatMap((type) => [joinType(collector, file, family, type), ...joinLines(family, type)]);
-    for (const { code } of types) collector.claim(file, `Type ${code as string}`);
+    for (const { code } of types) collector.define(file, `Type ${code as string}`);
     const group = family.code >> 12 === 2 ? groups.programs! : groups.devices!;
-    group[family.class] = { class: family.class, name: collector.take(file, family.name), types };
+    group[family.class] = { class: family.class, name: collector.replaceTexts(file, family.name), types };
   }
   return groups;
 }
@@ -110,8 +113,8 @@ function joinType(collector: SourceCollector, file: string, family: FamilySource
   const icon = type.icon ?? family.icon;
   collector.useIcon(file, icon);
   const names = { name: family.name.singular, variant: type.variant, icon };
-  const config = collector.take(file, { ...names, ...family.config, ...type.config }) as JsonMap;
-  const entry = collector.take(file, {
+  const config = collector.replaceTexts(file, { ...names, ...family.config, ...type.config }) as JsonMap;
+  const entry = collector.replaceTexts(file, {
     code: codeOf(family, type.model),
     config,
     widgetPresets: type.presets ?? family.presets,
@@ -137,8 +140,10 @@ function unknownInTile(config: JsonMap, entry: JsonMap): string | undefined {
   if (!widget) return undefined;
   const kind = widgetKindIn(widget);
   if (!kind) return `kind of tile "${textForm(widget.kind)}"`;
-  const known = presetsOf(kind);
-  const unknownPreset = mapsIn(entry, 'widgetPresets').find(({ preset }) => known.length && !known.includes(preset));
+  const knownPresets = presetsOf(kind);
+  const unknownPreset = mapsIn(entry, 'widgetPresets').find(
+    ({ preset }) => knownPresets.length && !knownPresets.includes(preset),
+  );
   return unknownPreset && `preset ${textForm(unknownPreset.preset)} of the tile "${kind}"`;
 }
 

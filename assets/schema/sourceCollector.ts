@@ -6,14 +6,15 @@ import { Text } from './source/source';
 export class SourceCollector {
   readonly texts: Record<string, { ru: string; en: string }> = {};
   readonly icons: Record<string, { glyph: string }> = {};
-  private readonly owners = new Map<string, string>();
+  /** The file that has defined a text or type. */
+  private readonly definingFiles = new Map<string, string>();
 
-  take(file: string, source: unknown): Json {
+  replaceTexts(file: string, source: unknown): Json {
     if (source instanceof Text) return this.addText(file, source);
-    if (Array.isArray(source)) return source.map((item) => this.take(file, item));
+    if (Array.isArray(source)) return source.map((item) => this.replaceTexts(file, item));
     if (typeof source !== 'object' || source === null) return source as Json;
     const members = Object.entries(source).filter(([, value]) => value !== undefined);
-    return Object.fromEntries(members.map(([name, value]) => [name, this.take(file, value)]));
+    return Object.fromEntries(members.map(([name, value]) => [name, this.replaceTexts(file, value)]));
   }
 
   useIcon(file: string, glyph: string): void {
@@ -22,19 +23,19 @@ export class SourceCollector {
   }
 
   /** Throws if another file has defined the same already. */
-  claim(file: string, what: string): void {
-    const owner = this.owners.get(what);
-    if (owner) throw new Error(`${file}: ${what} is already defined in ${owner}`);
-    this.owners.set(what, file);
+  define(file: string, name: string): void {
+    const otherFile = this.definingFiles.get(name);
+    if (otherFile) throw new Error(`${file}: ${name} is already defined in ${otherFile}`);
+    this.definingFiles.set(name, file);
   }
 
   private addText(file: string, { key, ru, en }: Text): string {
     if (!ru || !en) throw new Error(`${file}: text "${key}" has no ${ru ? 'English' : 'Russian'}`);
-    const known = this.texts[key];
-    if (known && (known.ru !== ru || known.en !== en))
-      throw new Error(`${file}: text "${key}" differs from that in ${this.owners.get(key)}`);
+    const existing = this.texts[key];
+    if (existing && (existing.ru !== ru || existing.en !== en))
+      throw new Error(`${file}: text "${key}" differs from that in ${this.definingFiles.get(key)}`);
     this.texts[key] = { ru, en };
-    this.owners.set(key, file);
+    this.definingFiles.set(key, file);
     return key;
   }
 }

@@ -1,12 +1,12 @@
 import { text } from './source';
 
-const state = (name: string, tone: string, ru: string, en: string) => ({
+const state = <Name extends string>(name: Name, tone: string, ru: string, en: string) => ({
   name,
   tone,
   key: text(`states.${name}`, ru, en),
 });
 
-export default {
+const states = {
   0: state('noConnection', 'muted', 'Нет связи', 'No connection'),
   1: state('notConnected', 'muted', 'Не подключён', 'Not connected'),
   2: state('connection', 'info', 'Подключение', 'Connecting'),
@@ -74,3 +74,12 @@ export default {
   64: state('unstableConnection', 'warning', 'Неустойчивая связь', 'Unstable connection'),
   66: state('waitingForData', 'muted', 'Ожидание данных', 'Waiting for data'),
 };
+
+export default states;
+
+export type StateName = (typeof states)[keyof typeof states]['name'];
+
+/** The code of each state, by its name. */
+export const stateCodes = Object.fromEntries(
+  Object.entries(states).map(([code, { name }]) => [name, Number(code)]),
+) as Record<StateName, number>;

@@ -1,3 +1,4 @@
+import { families } from '../shared/families';
 import { nameControl, number, section, select, toggle } from '../shared/sections';
 import { updateFirmware } from '../shared/service';
 import { size } from '../shared/tiles';
@@ -208,21 +209,32 @@ const service = [
 const settings = [link, contacts, time, inputs, outputs, standalone];
 
 /** Type codes of the programmes that a controller line supports, from the model of each family. */
-const programs = (models: Record<number, number>) =>
-  Object.entries(models).map(([family, model]) => Number(family) * 0x1000 + model);
+const programs = (models: Partial<Record<keyof typeof families, number>>) =>
+  Object.entries(models).map(([name, model]) => families[name as keyof typeof families] + model);
 
-const simple = (model: number) => ({ 0x2001: model, 0x2002: model, 0x2003: model, 0x2004: model, 0x2005: model });
-const circuits = (model: number) => ({ 0x2006: model, 0x2007: model, 0x2008: model });
+const simplePrograms = (model: number) => ({
+  notification: model,
+  security: model,
+  schedule: model,
+  reaction: model,
+  heating: model,
+});
+const circuits = (model: number) => ({ multiHeating: model, boilerCircuit: model, dhwCircuit: model });
 
-const newest = programs({ ...simple(1), ...circuits(1), 0x2009: 1, 0x200a: 1 });
-const vudez = programs({ 0x2001: 6, 0x2004: 6, ...circuits(3) });
-const varno = programs({ 0x2001: 7, 0x2003: 6, 0x2004: 7, ...circuits(4), 0x200a: 3 });
+const newestPrograms = programs({ ...simplePrograms(1), ...circuits(1), mixingCircuit: 1, directCircuit: 1 });
+const vudezPrograms = programs({ notification: 6, reaction: 6, ...circuits(3) });
+const varnoPrograms = programs({ notification: 7, schedule: 6, reaction: 7, ...circuits(4), directCircuit: 3 });
 
-const line = (model: string, name: string, hosted: readonly number[], more: Partial<TypeSource> = {}): TypeSource => ({
+const controllerLine = (
+  model: string,
+  name: string,
+  supportedPrograms: readonly number[],
+  more: Partial<TypeSource> = {},
+): TypeSource => ({
   model,
   variant: text(name, name, name),
   icon: `monitoring-system-${name.toLowerCase().replace('.', '-')}`,
-  config: { programs: hosted },
+  config: { programs: supportedPrograms },
   ...more,
 });
 
@@ -261,14 +273,18 @@ export default family({
   ],
   types: [
     { model: '001' },
-    line('002', '3.0', programs(simple(2))),
-    line('003', '3.1', programs(simple(3))),
-    line('004', '3.2', programs(simple(4))),
-    line('005', '3.3', programs({ ...simple(5), ...circuits(2), 0x2009: 2, 0x200a: 2 })),
-    line('006', '4.0', newest, { lines: '00C' }),
-    line('007', 'Vudez', []),
-    line('008', 'Varno', []),
-    line('009', 'Vudez', vudez),
-    line('00A', 'Varno', varno),
+    controllerLine('002', '3.0', programs(simplePrograms(2))),
+    controllerLine('003', '3.1', programs(simplePrograms(3))),
+    controllerLine('004', '3.2', programs(simplePrograms(4))),
+    controllerLine(
+      '005',
+      '3.3',
+      programs({ ...simplePrograms(5), ...circuits(2), mixingCircuit: 2, directCircuit: 2 }),
+    ),
+    controllerLine('006', '4.0', newestPrograms, { lines: '00C' }),
+    controllerLine('007', 'Vudez', []),
+    controllerLine('008', 'Varno', []),
+    controllerLine('009', 'Vudez', vudezPrograms),
+    controllerLine('00A', 'Varno', varnoPrograms),
   ],
 });

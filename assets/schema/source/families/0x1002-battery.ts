@@ -3,6 +3,7 @@ import { nameControl, notifications, section, toggle } from '../shared/sections'
 import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 const charge = text('battery.charge', 'Заряд', 'Charge');
 
@@ -16,8 +17,8 @@ export default family({
   icon: 'battery',
   config: {
     value: { unit: units.percent, precision: 0 },
-    statusesWithValue: [7, 8],
-    widget: { kind: 'analog', ring: true, unit: units.percent, active: [8] },
+    statusesWithValue: [stateCodes.norm, stateCodes.alarm],
+    widget: { kind: 'analog', ring: true, unit: units.percent, active: [stateCodes.alarm] },
     nameControl,
     graph: valueGraph(charge, units.percent, 0),
     settings: [

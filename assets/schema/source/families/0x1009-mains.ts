@@ -1,6 +1,7 @@
 import { block8, radio, wired } from '../shared/connections';
 import { stateSensor } from '../shared/sensors';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 export default family(
   stateSensor(
@@ -18,6 +19,6 @@ export default family(
         { model: '003', variant: block8, lines: '010-012 015' },
       ],
     },
-    [60],
+    [stateCodes.absent],
   ),
 );

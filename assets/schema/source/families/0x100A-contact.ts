@@ -2,15 +2,18 @@ import { block8, wired } from '../shared/connections';
 import { section } from '../shared/sections';
 import { stateSensor } from '../shared/sensors';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
-const look = (status: number, caption: ReturnType<typeof text>) => ({
+const { contactClosed, contactOpen } = stateCodes;
+
+const stateColour = (status: number, caption: ReturnType<typeof text>) => ({
   id: `color-${status}`,
   kind: 'color',
   path: `customization.color.${status}`,
   caption,
 });
 
-const wording = (status: number, caption: ReturnType<typeof text>) => ({
+const stateName = (status: number, caption: ReturnType<typeof text>) => ({
   id: `name-${status}`,
   kind: 'text',
   path: `customization.name.${status}`,
@@ -33,12 +36,18 @@ export default family(
             'states',
             text('contact.states', 'Названия и цвета', 'Names and colours'),
             [
-              wording(9, text('contact.closedName', 'Название замкнутого контакта', 'Name when closed')),
-              look(9, text('settings.list.contactClosedStatusColor', 'Цвет замкнутого контакта', 'Colour when closed')),
+              stateName(contactClosed, text('contact.closedName', 'Название замкнутого контакта', 'Name when closed')),
+              stateColour(
+                contactClosed,
+                text('settings.list.contactClosedStatusColor', 'Цвет замкнутого контакта', 'Colour when closed'),
+              ),
             ],
             [
-              wording(10, text('contact.openName', 'Название разомкнутого контакта', 'Name when open')),
-              look(10, text('settings.list.contactOpenStatusColor', 'Цвет разомкнутого контакта', 'Colour when open')),
+              stateName(contactOpen, text('contact.openName', 'Название разомкнутого контакта', 'Name when open')),
+              stateColour(
+                contactOpen,
+                text('settings.list.contactOpenStatusColor', 'Цвет разомкнутого контакта', 'Colour when open'),
+              ),
             ],
           ),
         ],

@@ -3,7 +3,7 @@ import { valueSensor } from '../shared/sensors';
 import { units } from '../shared/units';
 import { family, text, type TypeSource } from '../source';
 
-const sorts = [
+const purposes = [
   { name: text('temperature.room', 'Температура в помещении', 'Room temperature') },
   { name: text('temperature.outside', 'Температура на улице', 'Outdoor temperature') },
   { name: text('temperature.coolant', 'Температура теплоносителя', 'Coolant temperature') },
@@ -19,18 +19,18 @@ const connections = [
   { variant: lora, config: { indicators: ['battery', 'lora'] } },
 ];
 
-/** Models grouped by connection, with one for each sort. The last three were added later. */
+/** Models grouped by connection, with one for each purpose. The last three were added later. */
 const models = [...Array.from({ length: 21 }, (_, index) => index + 1), 0x28, 0x29, 0x2a];
 const olderLines: Record<number, string> = { 0: '016-01B', 6: '01C-021', 12: '022-027' };
-const hex = (code: number) => code.toString(16).toUpperCase().padStart(3, '0');
+const modelCode = (code: number) => code.toString(16).toUpperCase().padStart(3, '0');
 
 const types = models.map((model, index): TypeSource => {
-  const { variant, config } = connections[Math.floor(index / sorts.length)]!;
-  const newerLine = index < 22 ? [hex(0x2b + index)] : [];
+  const { variant, config } = connections[Math.floor(index / purposes.length)]!;
+  const newerLine = index < 22 ? [modelCode(0x2b + index)] : [];
   return {
-    model: hex(model),
+    model: modelCode(model),
     variant,
-    config: { ...sorts[index % sorts.length]!, ...config },
+    config: { ...purposes[index % purposes.length]!, ...config },
     lines: [olderLines[index], ...newerLine].filter(Boolean).join(' '),
   };
 });

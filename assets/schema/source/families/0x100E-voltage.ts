@@ -2,6 +2,7 @@ import { scaledInput, voltageEnds } from '../shared/analogInput';
 import { nameControl } from '../shared/sections';
 import { valueTiles } from '../shared/tiles';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 export default family({
   code: 0x100e,
@@ -11,7 +12,7 @@ export default family({
     plural: text('voltage.plural', 'Датчики напряжения', 'Voltage sensors'),
   },
   icon: 'voltage-sensor',
-  config: { widget: { kind: 'analog', active: [8] }, nameControl, ...scaledInput(voltageEnds) },
+  config: { widget: { kind: 'analog', active: [stateCodes.alarm] }, nameControl, ...scaledInput(voltageEnds) },
   presets: valueTiles,
   types: [
     { model: '001', lines: '003' },

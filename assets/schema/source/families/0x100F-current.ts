@@ -3,6 +3,7 @@ import { block8 } from '../shared/connections';
 import { nameControl } from '../shared/sections';
 import { valueTiles } from '../shared/tiles';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 export default family({
   code: 0x100f,
@@ -12,7 +13,7 @@ export default family({
     plural: text('current.plural', 'Датчики тока', 'Current sensors'),
   },
   icon: 'current-sensor',
-  config: { widget: { kind: 'analog', active: [8] }, nameControl, ...scaledInput(currentEnds) },
+  config: { widget: { kind: 'analog', active: [stateCodes.alarm] }, nameControl, ...scaledInput(currentEnds) },
   presets: valueTiles,
   types: [
     {

@@ -3,13 +3,14 @@ import { block8, lora, radio, rs485 } from '../shared/connections';
 import { pulseSettings } from '../shared/switches';
 import { stateTiles } from '../shared/tiles';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 export default family({
   code: 0x1014,
   class: 'relay',
   name: { singular: text('relay.name', 'Реле', 'Relay'), plural: text('relay.plural', 'Реле', 'Relays') },
   icon: 'relay',
-  config: { ...actuator(5), settings: pulseSettings },
+  config: { ...actuator(stateCodes.relayEnabled), settings: pulseSettings },
   presets: stateTiles,
   types: [
     { model: '001', lines: '005-00A 018' },

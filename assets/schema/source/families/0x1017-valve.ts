@@ -1,6 +1,7 @@
 import { actuator } from '../shared/actuators';
 import { stateTiles } from '../shared/tiles';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 export default family({
   code: 0x1017,
@@ -10,7 +11,7 @@ export default family({
     plural: text('valve.plural', 'Краны с приводом', 'Motorised valves'),
   },
   icon: 'valve',
-  config: actuator(11),
+  config: actuator(stateCodes.valveOpen),
   presets: stateTiles,
   types: [{ model: '001', lines: '002-006' }],
 });

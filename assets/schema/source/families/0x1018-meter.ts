@@ -1,21 +1,22 @@
 import { measured, objectState } from '../shared/charts';
 import { nameControl, notifications, number, section, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
-import { size, values } from '../shared/tiles';
+import { size, sparklineTile } from '../shared/tiles';
 import { units } from '../shared/units';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 const power = text('overview.power', 'Мощность', 'Power');
 const totalPower = text('overview.powerTotal', 'Общая мощность', 'Total power');
 const voltage = text('overview.voltage', 'Напряжение', 'Voltage');
-const phaseName = {
+const phaseNames = {
   a: text('overview.phaseA', 'Фаза A', 'Phase A'),
   b: text('overview.phaseB', 'Фаза B', 'Phase B'),
   c: text('overview.phaseC', 'Фаза C', 'Phase C'),
 };
 const colors = { a: 'red', b: 'green', c: 'blue' };
 
-type Phase = keyof typeof phaseName;
+type Phase = keyof typeof phaseNames;
 
 /** Lines 2 to 4 hold the power of the phases, 5 to 7 their voltage, 8 the total power. */
 const graph = (phases: readonly Phase[]) => ({
@@ -26,7 +27,9 @@ const graph = (phases: readonly Phase[]) => ({
       unit: units.kilowatt,
       precision: 2,
       series: [
-        ...phases.map((phase, index) => measured({ line: 2 + index, caption: phaseName[phase], color: colors[phase] })),
+        ...phases.map((phase, index) =>
+          measured({ line: 2 + index, caption: phaseNames[phase], color: colors[phase] }),
+        ),
         ...(phases.length > 1 ? [measured({ line: 8, caption: totalPower, color: 'black' })] : []),
       ],
     },
@@ -35,13 +38,13 @@ const graph = (phases: readonly Phase[]) => ({
       unit: units.volt,
       precision: 1,
       series: phases.map((phase, index) =>
-        measured({ line: 5 + index, caption: phaseName[phase], color: colors[phase] }),
+        measured({ line: 5 + index, caption: phaseNames[phase], color: colors[phase] }),
       ),
     },
   ],
 });
 
-const metered = (phases: readonly Phase[]) => ({
+const phaseConfig = (phases: readonly Phase[]) => ({
   widget: { kind: 'energy', unit: units.kilowattHour, phases: phases.length },
   graph: graph(phases),
 });
@@ -51,7 +54,7 @@ const presets = (line: number) => [
   { preset: 2, size: size.wide },
   { preset: 3, size: size.large },
   { preset: 4, size: size.large },
-  values(5, size.large, line),
+  sparklineTile(5, size.large, line),
 ];
 
 export default family({
@@ -64,7 +67,7 @@ export default family({
   icon: 'electricity-meter-1-phase',
   config: {
     value: { unit: units.kilowattHour, precision: 2 },
-    statusesWithValue: [3, 7, 8],
+    statusesWithValue: [stateCodes.connected, stateCodes.norm, stateCodes.alarm],
     nameControl,
     metrics: [
       { path: 'dashboard.total_power', caption: totalPower, unit: units.kilowatt, precision: 2 },
@@ -110,7 +113,7 @@ export default family({
     {
       model: '001',
       variant: text('1 фаза', '1 фаза', 'single-phase'),
-      config: metered(['a']),
+      config: phaseConfig(['a']),
       presets: presets(2),
       lines: '003 005',
     },
@@ -118,7 +121,7 @@ export default family({
       model: '002',
       variant: text('3 фазы', '3 фазы', 'three-phase'),
       icon: 'electricity-meter-3-phase',
-      config: metered(['a', 'b', 'c']),
+      config: phaseConfig(['a', 'b', 'c']),
       presets: presets(8),
       lines: '004 006',
     },

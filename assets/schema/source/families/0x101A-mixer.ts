@@ -2,7 +2,7 @@ import { measured, objectState } from '../shared/charts';
 import { highVoltage, zeroToTen } from '../shared/mixers';
 import { general, nameControl, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
-import { size, values } from '../shared/tiles';
+import { size, sparklineTile } from '../shared/tiles';
 import { units } from '../shared/units';
 import { family, text } from '../source';
 
@@ -78,9 +78,9 @@ export default family({
     { preset: 3, size: size.small },
     { preset: 4, size: size.wide },
     { preset: 5, size: size.wide },
-    values(2, size.wide),
-    values(6, size.large),
-    values(7, size.large),
+    sparklineTile(2, size.wide),
+    sparklineTile(6, size.large),
+    sparklineTile(7, size.large),
   ],
   types: [
     { model: '001', variant: zeroToTen, config: config(true), lines: '003 004' },

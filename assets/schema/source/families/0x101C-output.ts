@@ -5,6 +5,7 @@ import { deviceService } from '../shared/service';
 import { valueTiles } from '../shared/tiles';
 import { units } from '../shared/units';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 const level = text('output.level', 'Уровень выхода', 'Output level');
 
@@ -18,8 +19,8 @@ export default family({
   icon: 'adapter-0-10v',
   config: {
     value: { unit: units.percent, precision: 0 },
-    statusesWithValue: [5, 7],
-    widget: { kind: 'analog', unit: units.percent, active: [5] },
+    statusesWithValue: [stateCodes.relayEnabled, stateCodes.norm],
+    widget: { kind: 'analog', unit: units.percent, active: [stateCodes.relayEnabled] },
     nameControl,
     graph: valueGraph(level, units.percent, 0),
     settings: [

@@ -3,6 +3,7 @@ import { general, select, section, toggle } from '../shared/sections';
 import { stateSensor } from '../shared/sensors';
 import { size } from '../shared/tiles';
 import { family, text } from '../source';
+import { stateCodes } from '../states';
 
 const rotated = text('camera.rotate', 'Поворачивать снимок', 'Rotate the picture');
 
@@ -45,6 +46,6 @@ export default family(
         { model: '002', variant: radio, config: { indicators: ['battery'] }, lines: '004' },
       ],
     },
-    [55],
+    [stateCodes.cameraError],
   ),
 );

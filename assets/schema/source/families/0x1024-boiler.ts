@@ -2,10 +2,11 @@ import { measured, objectState } from '../shared/charts';
 import { coolantLimits } from '../shared/heating';
 import { nameControl, notifications, number, section, select, toggle } from '../shared/sections';
 import { deviceService } from '../shared/service';
-import { size, values } from '../shared/tiles';
+import { size, sparklineTile } from '../shared/tiles';
 import { units } from '../shared/units';
 import { curve, ownCurve } from '../shared/weather';
 import { family, text, type TypeSource } from '../source';
+import { stateCodes } from '../states';
 
 const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
 const pressure = text('overview.pressure', 'Давление', 'Pressure');
@@ -80,13 +81,13 @@ const presets = [
   { preset: 24, size: size.wide },
   { preset: 20, size: size.wide, available: 'hasDhw' },
   { preset: 22, size: size.wide },
-  values(4, size.large),
-  values(25, size.large),
-  { ...values(21, size.large, 6), available: 'hasDhw' },
-  values(23, size.large),
+  sparklineTile(4, size.large),
+  sparklineTile(25, size.large),
+  { ...sparklineTile(21, size.large, 6), available: 'hasDhw' },
+  sparklineTile(23, size.large),
 ];
 
-const bus = (model: string, name: string, lines: string): TypeSource => ({
+const busAdapter = (model: string, name: string, lines: string): TypeSource => ({
   model,
   variant: text(name, name, name),
   icon: `boiler-adapter-${name.toLowerCase()}`,
@@ -102,7 +103,7 @@ export default family({
   },
   icon: 'universal-adapter',
   config: {
-    widget: { kind: 'boiler', active: [26, 27, 28] },
+    widget: { kind: 'boiler', active: [stateCodes.onHeating, stateCodes.onDHWHeating, stateCodes.onDHWTakeOff] },
     nameControl,
     metrics: [
       {
@@ -184,15 +185,15 @@ export default family({
       variant: text('универсальный', 'универсальный', 'universal'),
       lines: '00C 00E 013-017 01C-020 02A',
     },
-    bus('002', 'ARD', '00D 018 021 02B'),
-    bus('003', 'BSB', '00F 019 022 02C'),
-    bus('004', 'CAN', '010 01A 023 02D'),
-    bus('005', 'EBS', '011 01B 024 02E'),
-    bus('006', 'EMS', '012 025 02F'),
-    bus('007', 'KIT', '026 030'),
-    bus('008', 'LEM', '027 031'),
-    bus('009', 'NAV', '028 032'),
-    bus('00A', 'OTM', '029 033'),
-    bus('00B', 'RIN', '034'),
+    busAdapter('002', 'ARD', '00D 018 021 02B'),
+    busAdapter('003', 'BSB', '00F 019 022 02C'),
+    busAdapter('004', 'CAN', '010 01A 023 02D'),
+    busAdapter('005', 'EBS', '011 01B 024 02E'),
+    busAdapter('006', 'EMS', '012 025 02F'),
+    busAdapter('007', 'KIT', '026 030'),
+    busAdapter('008', 'LEM', '027 031'),
+    busAdapter('009', 'NAV', '028 032'),
+    busAdapter('00A', 'OTM', '029 033'),
+    busAdapter('00B', 'RIN', '034'),
   ],
 });

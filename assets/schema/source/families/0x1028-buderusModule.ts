@@ -1,17 +1,17 @@
-import { module } from '../shared/buderus';
+import { buderusModule } from '../shared/buderus';
 import { family, text } from '../source';
 
 const name = (key: string, ru: string, en: string) => text(`buderusModule.${key}`, ru, en);
 const flag = (path: string, caption: ReturnType<typeof text>) => ({ path: `dashboard.${path}`, caption });
 
-const byHand = { manualModePath: 'dashboard.mode.manual' };
+const manualMode = { manualModePath: 'dashboard.mode.manual' };
 
 const kinds = [
-  ['001', name('adapter', 'Адаптер Buderus', 'Buderus adapter'), module(['outside', 'supply'])],
+  ['001', name('adapter', 'Адаптер Buderus', 'Buderus adapter'), buderusModule(['outside', 'supply'])],
   [
     '002',
     name('boiler', 'Котёл Buderus', 'Buderus boiler'),
-    module(['supply'], {
+    buderusModule(['supply'], {
       errorFlags: [
         flag('errors.burner', name('errorBurner', 'Неисправна горелка', 'Burner fault')),
         flag('errors.sensor', name('errorSensor', 'Неисправен датчик котла', 'Boiler sensor fault')),
@@ -21,24 +21,24 @@ const kinds = [
   [
     '003',
     name('dhw', 'Горячая вода Buderus', 'Buderus hot water'),
-    module(['dhw'], {
+    buderusModule(['dhw'], {
       errorFlags: [
         flag('errors.sensor', name('errorDhwSensor', 'Неисправен датчик горячей воды', 'Hot water sensor fault')),
       ],
     }),
   ],
-  ['004', name('fm458', 'Модуль FM458', 'FM458 module'), module(['supply', 'return'])],
+  ['004', name('fm458', 'Модуль FM458', 'FM458 module'), buderusModule(['supply', 'return'])],
   [
     '005',
     name('circuit', 'Контур Buderus', 'Buderus circuit'),
-    module(['supply', 'room'], {
-      ...byHand,
+    buderusModule(['supply', 'room'], {
+      ...manualMode,
       errorFlags: [
         flag('errors.supply_sensor', name('errorSupply', 'Неисправен датчик подачи', 'Supply sensor fault')),
       ],
     }),
   ],
-  ['006', name('fm447', 'Модуль FM447', 'FM447 module'), module(['supply', 'return'])],
+  ['006', name('fm447', 'Модуль FM447', 'FM447 module'), buderusModule(['supply', 'return'])],
 ] as const;
 
 export default family({

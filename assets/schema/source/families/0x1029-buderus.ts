@@ -1,7 +1,7 @@
-import { module } from '../shared/buderus';
+import { buderusModule } from '../shared/buderus';
 import { family, text } from '../source';
 
-const { config, presets } = module([], { tree: true });
+const { config, presets } = buderusModule([], { tree: true });
 
 export default family({
   code: 0x1029,

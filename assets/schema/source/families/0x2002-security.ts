@@ -1,11 +1,10 @@
-import { program } from '../shared/programs';
+import { families } from '../shared/families';
+import { alarmReset, program, programSwitch } from '../shared/programs';
 import { general, number, section } from '../shared/sections';
-import { switchTo } from '../shared/switches';
 import { stateTiles } from '../shared/tiles';
 import { units } from '../shared/units';
 import { family, text } from '../source';
-
-const fired = { path: 'dashboard.is_alarm', equals: true };
+import { stateCodes } from '../states';
 
 export default family({
   code: 0x2002,
@@ -16,9 +15,9 @@ export default family({
   },
   icon: 'program-security',
   config: {
-    ...program(32),
-    switch: { ...switchTo(32, [0, 34, 36]), icon: 'shield' },
-    reset: { command: 40, when: fired },
+    ...program(stateCodes.armed),
+    switch: { ...programSwitch(stateCodes.armed), icon: 'shield' },
+    reset: alarmReset,
     settings: [
       section(
         'general',
@@ -30,7 +29,7 @@ export default family({
             path: 'settings.sensors',
             caption: text('security.sensors', 'Датчики охраны', 'Security sensors'),
             limit: 32,
-            types: [0x1005000, 0x1008000, 0x100a000],
+            types: [families.door, families.motion, families.contact],
           },
           {
             id: 'keys',
@@ -38,7 +37,7 @@ export default family({
             path: 'settings.keys',
             caption: text('security.keys', 'Ключи и брелоки', 'Keys and key fobs'),
             limit: 32,
-            types: [0x101e000, 0x101f000],
+            types: [families.touchKey, families.keyFob],
           },
         ],
         [

@@ -1,3 +1,4 @@
+import { switchedDevices } from '../shared/families';
 import { program } from '../shared/programs';
 import { general, section } from '../shared/sections';
 import { stateTiles } from '../shared/tiles';
@@ -21,7 +22,7 @@ export default family({
           path: 'settings.devices',
           caption: text('schedule.devices', 'Чем управлять', 'What it switches'),
           limit: 16,
-          types: [0x1014000, 0x1016000, 0x1017000],
+          types: switchedDevices,
         },
         {
           id: 'schedule',

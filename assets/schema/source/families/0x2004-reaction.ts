@@ -1,4 +1,5 @@
-import { program } from '../shared/programs';
+import { switchedDevices } from '../shared/families';
+import { alarmReset, program } from '../shared/programs';
 import { general, section, toggle } from '../shared/sections';
 import { stateTiles } from '../shared/tiles';
 import { family, text } from '../source';
@@ -13,7 +14,7 @@ export default family({
   icon: 'program-sensor-reaction',
   config: {
     ...program(),
-    reset: { command: 40, when: { path: 'dashboard.is_alarm', equals: true } },
+    reset: alarmReset,
     settings: [
       section('general', general, [
         {
@@ -29,7 +30,7 @@ export default family({
           path: 'settings.devices',
           caption: text('reaction.devices', 'Включить устройства', 'Switch these on'),
           limit: 16,
-          types: [0x1014000, 0x1016000, 0x1017000],
+          types: switchedDevices,
         },
         toggle('keep', 'settings.keep', text('reaction.keep', 'Не выключать до сброса', 'Keep on until reset')),
       ]),

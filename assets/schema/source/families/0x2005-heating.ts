@@ -1,5 +1,5 @@
 import { airSensor, boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
-import { circuit, circuitTiles, limited } from '../shared/heating';
+import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { outsideSensors, warmPeriod, weather } from '../shared/weather';
 import { family, text } from '../source';
 
@@ -15,7 +15,7 @@ export default family({
     limits: [5, 35, 0.5],
     sections: [
       ...weather,
-      limited,
+      coolantSection,
       equipment([...boilerDevice, ...pumpDevice()], [airSensor, coolantSensor]),
       outsideSensors,
       warmPeriod,

@@ -1,5 +1,5 @@
 import { boilerDevice, coolantSensor, equipment, pumpDevice } from '../shared/equipment';
-import { circuit, circuitTiles, limited } from '../shared/heating';
+import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { section, toggle } from '../shared/sections';
 import { sharedSensors, warmPeriod, weather } from '../shared/weather';
 import { family, text } from '../source';
@@ -24,7 +24,7 @@ export default family({
         ),
       ]),
       ...weather,
-      limited,
+      coolantSection,
       equipment([...boilerDevice, ...pumpDevice()], [coolantSensor]),
       warmPeriod,
       sharedSensors,

@@ -1,5 +1,5 @@
 import { airSensor, coolantSensor, equipment, mixerDevice, pumpDevice } from '../shared/equipment';
-import { circuit, circuitTiles, limited } from '../shared/heating';
+import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { number, section } from '../shared/sections';
 import { units } from '../shared/units';
@@ -14,7 +14,7 @@ const config = circuit({
   sections: [
     heatRequest,
     ...weather,
-    limited,
+    coolantSection,
     section('pid', text('mixingCircuit.pid', 'ПИД-регулятор смесителя', 'PID controller of the mixing valve'), [
       coefficient('p', 10, text('mixingCircuit.pidP', 'Пропорциональный коэффициент', 'Proportional gain')),
       coefficient('i', 1, text('mixingCircuit.pidI', 'Интегральный коэффициент', 'Integral gain')),

@@ -1,5 +1,5 @@
 import { airSensor, equipment, pumpDevice } from '../shared/equipment';
-import { circuit, circuitTiles, limited } from '../shared/heating';
+import { circuit, circuitTiles, coolantSection } from '../shared/heating';
 import { heatRequest } from '../shared/heatRequest';
 import { sharedSensors, warmPeriod } from '../shared/weather';
 import { family, text } from '../source';
@@ -14,7 +14,7 @@ export default family({
   icon: 'heating-circuit-direct',
   config: circuit({
     limits: [5, 35, 0.5],
-    sections: [heatRequest, limited, equipment(pumpDevice(), [airSensor]), warmPeriod, sharedSensors],
+    sections: [heatRequest, coolantSection, equipment(pumpDevice(), [airSensor]), warmPeriod, sharedSensors],
   }),
   presets: circuitTiles,
   types: [{ model: '001', lines: '002', generations: { Rurid: '003' } }],

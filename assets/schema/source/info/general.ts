@@ -2,7 +2,7 @@ import { text } from '../source';
 
 const row = (caption: ReturnType<typeof text>, more: Record<string, unknown>) => ({ caption: [caption], ...more });
 
-const what = {
+const generalInformation = {
   id: 'general',
   title: text('controllers.object.generalInformation', 'Общая информация', 'General information'),
   rows: [
@@ -34,7 +34,7 @@ const shownElsewhere =
 
 /** The cards of all objects, and the differences for devices and programmes. */
 export default {
-  '*': { cards: [what], skip: shownElsewhere.split(' '), copy: ['serial_number'] },
+  '*': { cards: [generalInformation], skip: shownElsewhere.split(' '), copy: ['serial_number'] },
   devices: { cards: [battery] },
   programs: { cards: [{ id: 'power', remove: true }] },
 };

@@ -1,4 +1,5 @@
 import { text } from '../source';
+import { stateCodes } from '../states';
 import { valueGraph } from './charts';
 import { alarmLimits, general, number, section } from './sections';
 import { deviceService } from './service';
@@ -8,7 +9,7 @@ import { deviceService } from './service';
  */
 export const scaledInput = (ends: { low: ReturnType<typeof text>; high: ReturnType<typeof text> }) => ({
   value: { unit: '', precision: 2, customUnit: true },
-  statusesWithValue: [7, 8],
+  statusesWithValue: [stateCodes.norm, stateCodes.alarm],
   graph: valueGraph(text('analogInput.value', 'Показание', 'Reading'), '', 2, { unitPath: 'customization.unit' }),
   settings: [
     section('general', general, [

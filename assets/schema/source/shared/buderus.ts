@@ -3,7 +3,7 @@ import { text } from '../source';
 import { measured, objectState } from './charts';
 import { nameControl } from './sections';
 import { deleteAdded } from './service';
-import { size, values } from './tiles';
+import { size, sparklineTile } from './tiles';
 import { units } from './units';
 
 /**
@@ -20,7 +20,7 @@ const lines = {
 type Line = keyof typeof lines;
 
 /** A module of a Buderus heating controller, with the temperatures that it measures. */
-export const module = (temperatures: readonly Line[], more: SourceMap = {}) => ({
+export const buderusModule = (temperatures: readonly Line[], more: SourceMap = {}) => ({
   config: {
     buderus: true,
     extraErrors: true,
@@ -47,7 +47,7 @@ export const module = (temperatures: readonly Line[], more: SourceMap = {}) => (
   },
   presets: [
     { preset: 1, size: size.small },
-    temperatures[0] === 'outside' ? values(2, size.wide, lines.outside[0]) : { preset: 2, size: size.wide },
-    temperatures[0] ? values(3, size.large, lines[temperatures[0]][0]) : { preset: 3, size: size.large },
+    temperatures[0] === 'outside' ? sparklineTile(2, size.wide, lines.outside[0]) : { preset: 2, size: size.wide },
+    temperatures[0] ? sparklineTile(3, size.large, lines[temperatures[0]][0]) : { preset: 3, size: size.large },
   ],
 });

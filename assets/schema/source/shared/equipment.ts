@@ -1,8 +1,9 @@
 import { type SourceMap, type Text, text } from '../source';
+import { families } from './families';
 import { section, toggle } from './sections';
 
-const sensorTypes = [0x100c000, 0x1012000, 0x1026000];
-const relays = [0x1014000, 0x1016000];
+const sensorTypes = [families.temperature, families.radioThermostat, families.wallThermostat];
+const relays = [families.relay, families.socket];
 
 export const temperatureSensor = (id: string, path: string, caption: Text) => ({
   id,
@@ -19,7 +20,7 @@ export const airSensor = sensor('air', text('heating.airSensor', 'Датчик �
 export const coolantSensor = sensor('coolant', text('heating.coolantSensor', 'Датчик теплоносителя', 'Coolant sensor'));
 export const tankSensor = sensor('dhw', text('heating.tankSensor', 'Датчик в бойлере', 'Tank sensor'));
 
-const chosen = (name: string, caption: Text, types: readonly number[]) => ({
+const deviceChoice = (name: string, caption: Text, types: readonly number[]) => ({
   id: `${name}-device`,
   kind: 'object',
   path: `settings.${name}_device.id`,
@@ -29,25 +30,27 @@ const chosen = (name: string, caption: Text, types: readonly number[]) => ({
   presetField: `${name}_device`,
 });
 
-export const mixerDevice = chosen('mixer', text('mixingCircuit.mixerDevice', 'Смеситель', 'Mixing valve'), [0x101a000]);
+export const mixerDevice = deviceChoice('mixer', text('mixingCircuit.mixerDevice', 'Смеситель', 'Mixing valve'), [
+  families.mixer,
+]);
 
 /** The settings of a device that a circuit switches. Relays can be inverted. */
-const switched = (name: string, caption: Text, inverted: Text, types: readonly number[]): SourceMap[] => [
-  chosen(name, caption, types),
+const switchedDevice = (name: string, caption: Text, inverted: Text, types: readonly number[]): SourceMap[] => [
+  deviceChoice(name, caption, types),
   toggle(`${name}-inversion`, `settings.${name}_device.inversion`, inverted, {
     visibleIf: [{ path: `settings.${name}_device.id`, objectClass: relays }],
   }),
 ];
 
-export const boilerDevice = switched(
+export const boilerDevice = switchedDevice(
   'boiler',
   text('heating.boilerDevice', 'Котёл', 'Boiler'),
   text('heating.boilerInversion', 'Котёл работает, когда реле выключено', 'The boiler runs while the relay is off'),
-  [0x1024000, ...relays],
+  [families.boiler, ...relays],
 );
 
 export const pumpDevice = (caption = text('heating.pumpDevice', 'Насос', 'Pump')) =>
-  switched(
+  switchedDevice(
     'pump',
     caption,
     text('heating.pumpInversion', 'Насос работает, когда реле выключено', 'The pump runs while the relay is off'),

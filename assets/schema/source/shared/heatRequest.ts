@@ -1,9 +1,9 @@
 import { text } from '../source';
+import { families } from './families';
 import { number, section, select, toggle } from './sections';
 import { units } from './units';
 
 const isOn = { path: 'settings.heat_request.enabled', equals: true };
-const boilerCircuits = [0x2007000];
 
 const whileMode = (mode: number) => ({
   visibleWhen: isOn,
@@ -25,7 +25,7 @@ export const heatRequest = section('heatRequest', text('heating.request', 'За�
     group: 'programs',
     path: 'settings.heat_request.source_id',
     caption: text('heating.requestSource', 'У котлового контура', 'From a boiler circuit'),
-    types: boilerCircuits,
+    types: [families.boilerCircuit],
     visibleWhen: isOn,
   },
   select(

@@ -2,10 +2,10 @@ import { text } from '../source';
 import { measured, objectState } from './charts';
 import { type Limits, nameControl, number, section, select } from './sections';
 import { deleteDevice } from './service';
-import { size, values } from './tiles';
+import { size, sparklineTile } from './tiles';
 import { units } from './units';
 
-const modeName = {
+const modeNames = {
   off: text('global.objectMode.off', 'Выключен', 'Off'),
   economy: text('global.objectMode.economy', 'Эконом', 'Economy'),
   standard: text('global.objectMode.standard', 'Стандарт', 'Standard'),
@@ -20,20 +20,24 @@ export const workingMode = {
   path: 'dashboard.mode.global',
   payloadKey: 'mode',
   command: 34,
-  options: Object.values(modeName).map((label, value) => ({ value, label })),
+  options: Object.values(modeNames).map((label, value) => ({ value, label })),
 };
 
 export const target = text('settings.target', 'Заданная температура', 'Target temperature');
 const actual = text('controllers.widgets.circuit.actual', 'Сейчас', 'Now');
 const coolant = text('overview.coolantTemperature', 'Теплоноситель', 'Coolant');
 
-const preset = (mode: 'economy' | 'standard' | 'comfort', limits: Limits) =>
-  section(mode, modeName[mode], [
+const modeSection = (mode: 'economy' | 'standard' | 'comfort', limits: Limits) =>
+  section(mode, modeNames[mode], [
     number(`${mode}-setpoint`, `settings.${mode}.setpoint.value`, target, units.celsius, limits),
   ]);
 
 /** A section for each mode with a temperature of its own. */
-const presets = (limits: Limits) => [preset('economy', limits), preset('standard', limits), preset('comfort', limits)];
+const modeSections = (limits: Limits) => [
+  modeSection('economy', limits),
+  modeSection('standard', limits),
+  modeSection('comfort', limits),
+];
 
 const schedule = {
   id: 'schedule',
@@ -47,10 +51,10 @@ const schedule = {
   ),
   // The first option is preselected.
   options: [
-    { value: 1, label: modeName.economy, color: '#62B3E4' },
-    { value: 2, label: modeName.standard, color: '#F2B84B' },
-    { value: 3, label: modeName.comfort, color: '#E8704F' },
-    { value: 0, label: modeName.off, color: '#B8B8B8' },
+    { value: 1, label: modeNames.economy, color: '#62B3E4' },
+    { value: 2, label: modeNames.standard, color: '#F2B84B' },
+    { value: 3, label: modeNames.comfort, color: '#E8704F' },
+    { value: 0, label: modeNames.off, color: '#B8B8B8' },
   ],
 };
 
@@ -77,7 +81,7 @@ export const coolantLimits = {
   },
 };
 
-export const limited = section('coolant', coolant, [coolantLimits]);
+export const coolantSection = section('coolant', coolant, [coolantLimits]);
 
 interface Circuit {
   /** The range of its target temperatures. */
@@ -124,7 +128,7 @@ export const circuit = ({ limits, sections }: Circuit) => ({
       },
     ],
   },
-  settings: [operatingModes, ...presets(limits), ...sections],
+  settings: [operatingModes, ...modeSections(limits), ...sections],
   backups: {},
   service: [deleteDevice],
 });
@@ -133,6 +137,6 @@ export const circuitTiles = [
   { preset: 1, size: size.small },
   { preset: 2, size: size.wide },
   { preset: 4, size: size.wide, available: 'hasCoolantMixer' },
-  values(3, size.large),
-  { ...values(5, size.large), available: 'hasCoolantMixer' },
+  sparklineTile(3, size.large),
+  { ...sparklineTile(5, size.large), available: 'hasCoolantMixer' },
 ];

@@ -1,13 +1,21 @@
+import { stateCodes } from '../states';
 import { stateGraph } from './charts';
 import { nameControl } from './sections';
 import { deleteDevice } from './service';
 import { switchTo } from './switches';
 
+/** The switch of a programme, which is locked while the programme changes. */
+export const programSwitch = (on: number) =>
+  switchTo(on, [stateCodes.noConnection, stateCodes.arming, stateCodes.disarming]);
+
 /** The config of a programme with a switch. `on` is the state that means "on". */
-export const program = (on = 53) => ({
+export const program = (on = stateCodes.objectEnabled) => ({
   widget: { kind: 'program', active: [on] },
-  switch: switchTo(on, [0, 34, 36]),
+  switch: programSwitch(on),
   nameControl,
   graph: stateGraph,
   service: [deleteDevice],
 });
+
+/** The command that ends the alarm of a programme. */
+export const alarmReset = { command: 40, when: { path: 'dashboard.is_alarm', equals: true } };

@@ -1,4 +1,5 @@
 import type { FamilySource, Source, Text, TypeSource } from '../source';
+import { stateCodes } from '../states';
 import { stateGraph, valueGraph } from './charts';
 import { alarmLimits, type Limits, nameControl } from './sections';
 import { deviceService } from './service';
@@ -10,7 +11,10 @@ interface Sensor extends Omit<FamilySource, 'config' | 'types'> {
 }
 
 /** A family of sensors that only report states. Tiles highlight the states in `active`. */
-export const stateSensor = ({ config, ...family }: Sensor, active: readonly number[] = [8]): FamilySource => ({
+export const stateSensor = (
+  { config, ...family }: Sensor,
+  active: readonly number[] = [stateCodes.alarm],
+): FamilySource => ({
   presets: stateTiles,
   ...family,
   config: {
@@ -22,7 +26,7 @@ export const stateSensor = ({ config, ...family }: Sensor, active: readonly numb
   },
 });
 
-interface Measured {
+interface Measurement {
   caption: Text;
   unit: Source;
   precision?: number;
@@ -34,14 +38,14 @@ interface Measured {
 /** A family of sensors that measure a value and raise an alarm outside its limits. */
 export const valueSensor = (
   { config, ...family }: Sensor,
-  { caption, unit, precision = 0, limits, ring }: Measured,
+  { caption, unit, precision = 0, limits, ring }: Measurement,
 ): FamilySource => ({
   presets: valueTiles,
   ...family,
   config: {
     value: { unit, precision },
-    statusesWithValue: [7, 8],
-    widget: { kind: 'analog', unit, ring, active: [8] },
+    statusesWithValue: [stateCodes.norm, stateCodes.alarm],
+    widget: { kind: 'analog', unit, ring, active: [stateCodes.alarm] },
     nameControl,
     graph: valueGraph(caption, unit, precision),
     settings: [alarmLimits(unit, limits)],

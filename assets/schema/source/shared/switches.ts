@@ -1,9 +1,10 @@
 import { text } from '../source';
+import { stateCodes } from '../states';
 import { general, number, section, select } from './sections';
 import { units } from './units';
 
 /** The switch of an on-off object: the state that means "on", and states in which it can't be switched. */
-export const switchTo = (on: number, lockedStatuses: readonly number[] = [0]) => ({
+export const switchTo = (on: number, lockedStatuses: readonly number[] = [stateCodes.noConnection]) => ({
   onStatuses: [on],
   lockedStatuses,
   payloadKey: 'state',

@@ -1,5 +1,7 @@
 import { text } from '../source';
+import { stateCodes } from '../states';
 import { valueGraph } from './charts';
+import { families } from './families';
 import { alarmLimits, general, nameControl, number, section } from './sections';
 import { deviceService } from './service';
 import { units } from './units';
@@ -7,8 +9,8 @@ import { units } from './units';
 /** A thermostat, which measures the room temperature and requests heat. */
 export const thermostat = {
   value: { unit: units.celsius, precision: 1 },
-  statusesWithValue: [7, 8, 44],
-  widget: { kind: 'analog', unit: units.celsius, active: [8] },
+  statusesWithValue: [stateCodes.norm, stateCodes.alarm, stateCodes.thermostatRequest],
+  widget: { kind: 'analog', unit: units.celsius, active: [stateCodes.alarm] },
   indicators: ['battery', 'lora'],
   nameControl,
   metrics: [
@@ -36,7 +38,7 @@ export const thermostat = {
         kind: 'object',
         path: 'settings.lora.master_id',
         caption: text('thermostat.master', 'Адаптер LoRa', 'LoRa adapter'),
-        types: [0x1011000],
+        types: [families.loraAdapter],
       },
     ]),
     alarmLimits(units.celsius, [-50, 125, 0.5]),
