@@ -20,7 +20,7 @@ const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
 const openToUi = ['json', 'texts', 'turns', 'work', 'bound'];
 
 /** Where a file belongs: its layer, its part of that layer, and the numbers of both layers. */
-export function place(file) {
+export function placeOf(file) {
   const parts = file.split(`${path.sep}src${path.sep}`).pop().split(path.sep);
   const top = parts[0];
   const inside = parts[1]?.replace(/\.\w+$/, '');
@@ -36,20 +36,20 @@ export function place(file) {
   };
 }
 
-const upwards = (from, to) =>
+const upwardsMessage = (from, to) =>
   `${from} must not import from ${to}, which is a higher layer. Move the code down, or pass it in from above.`;
 
 /** Explains why an import is forbidden, and what to do instead. Undefined if it is allowed. */
 export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) {
   if (from.level < 0 || to.level < 0) return undefined;
-  if (isType) return to.level > from.level ? upwards(from.layer, to.layer) : undefined;
+  if (isType) return to.level > from.level ? upwardsMessage(from.layer, to.layer) : undefined;
   if (from.layer === 'screens' && to.layer === 'screens' && from.screen !== to.screen && !isLazy)
     return `${from.screen} must not import from ${to.screen}. Open its page through the navigator, with a lazy import().`;
   if (to.isOld && !from.isOld && from.layer !== 'app' && !isLazy)
     return 'Only app and other "old" folders may import from "old" folders. Open the page with a lazy import().';
   // controls/show*.ts and controls/visit.ts open the pages that all screens need.
   if (isLazy && from.layer === 'controls' && /^(show[A-Z]|visit$)/.test(from.part)) return undefined;
-  if (to.level > from.level) return upwards(from.layer, to.layer);
+  if (to.level > from.level) return upwardsMessage(from.layer, to.layer);
   if (from.layer === 'ui' && to.layer === 'core' && !openToUi.includes(to.part))
     return `ui may import only ${openToUi.join(', ')} from core. Pass other values in as props.`;
   if (from.layer !== 'core' || to.layer !== 'core' || from.part === to.part) return undefined;
@@ -57,7 +57,7 @@ export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) 
     if (coreLevel < 0) return `core/${part} has no layer yet. Add it to "coreLayers" in lint/layers.js.`;
   if (from.part === 'catalog' && !openToCatalog.includes(to.part))
     return `core/catalog may import only ${openToCatalog.join(', ')} from core. Move the code to core/catalog/binding.`;
-  if (to.coreLevel > from.coreLevel) return upwards(`core/${from.part}`, `core/${to.part}`);
+  if (to.coreLevel > from.coreLevel) return upwardsMessage(`core/${from.part}`, `core/${to.part}`);
   return undefined;
 }
 
@@ -65,12 +65,12 @@ const importsFollowLayers = {
   create(context) {
     const file = context.filename;
     if (!file.includes(`${path.sep}src${path.sep}`) || /\.test\.tsx?$/.test(file)) return {};
-    const from = place(file);
+    const from = placeOf(file);
     const check = (node, source, kind) => {
       if (typeof source !== 'string' || !source.startsWith('.')) return;
       const target = path.resolve(path.dirname(file), source);
       if (!target.includes(`${path.sep}src${path.sep}`)) return;
-      const message = whyForbidden(from, place(target), kind);
+      const message = whyForbidden(from, placeOf(target), kind);
       if (message) context.report({ node, message });
     };
     const isType = (node) =>

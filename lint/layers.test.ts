@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { place, whyForbidden } from './layers.js';
+import { placeOf, whyForbidden } from './layers.js';
 
 test.each([
   ['core/json/read.ts', 'core/lists/feeds.ts', 'core/json must not import from core/lists'],
@@ -15,13 +15,13 @@ test.each([
   ['old/home/OldMainPage.tsx', 'controls/old/AccessRow.tsx', 'allowed'],
   ['app/routes.tsx', 'old/home/OldMainPage.tsx', 'allowed'],
 ])('%s imports %s: %s', (from, to, why) => {
-  const answer = whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`));
+  const answer = whyForbidden(placeOf(`/app/src/${from}`), placeOf(`/app/src/${to}`));
   expect(answer ?? 'allowed').toContain(why);
 });
 
 test('lazy imports may load other screens, from controls only in the files meant for it', () => {
   const lazy = (from: string, to: string) =>
-    whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), { isLazy: true });
+    whyForbidden(placeOf(`/app/src/${from}`), placeOf(`/app/src/${to}`), { isLazy: true });
   expect(lazy('features/more/SettingsPage.tsx', 'features/board/DashboardPage.tsx')).toBeUndefined();
   expect(lazy('controls/showObject.ts', 'features/object/ObjectPage.tsx')).toBeUndefined();
   expect(lazy('controls/SettingRow.tsx', 'features/object/ObjectPage.tsx')).toContain('controls must not import');
@@ -29,7 +29,7 @@ test('lazy imports may load other screens, from controls only in the files meant
 
 test('types may be imported from every lower layer, but from no higher one', () => {
   const type = (from: string, to: string) =>
-    whyForbidden(place(`/app/src/${from}`), place(`/app/src/${to}`), { isType: true });
+    whyForbidden(placeOf(`/app/src/${from}`), placeOf(`/app/src/${to}`), { isType: true });
   expect(type('ui/rows/Row.tsx', 'core/objects/cloudObject.ts')).toBeUndefined();
   expect(type('core/app.ts', 'ui/theme/theme.ts')).toContain('core must not import from ui');
 });

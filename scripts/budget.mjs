@@ -9,21 +9,21 @@ const pages = [
   { name: 'sign-in page', limit: 200, chunks: ['index.html', 'src/features/signIn/SignInPage.tsx'] },
   { name: 'first home page', limit: 265, chunks: ['index.html', 'home', 'src/ui/icons/shapes.ts'] },
 ];
-const named = Object.fromEntries(Object.values(manifest).map((entry) => [entry.name, entry]));
+const chunksByName = Object.fromEntries(Object.values(manifest).map((entry) => [entry.name, entry]));
 
-function files(chunk, found = new Set()) {
-  const entry = manifest[chunk] ?? named[chunk];
+function scriptsOf(chunk, scripts = new Set()) {
+  const entry = manifest[chunk] ?? chunksByName[chunk];
   if (!entry) throw new Error(`${chunk} is no chunk of its own any more`);
-  if (found.has(entry.file)) return found;
-  if (entry.file.endsWith('.js')) found.add(entry.file);
-  for (const other of entry.imports ?? []) files(other, found);
-  return found;
+  if (scripts.has(entry.file)) return scripts;
+  if (entry.file.endsWith('.js')) scripts.add(entry.file);
+  for (const other of entry.imports ?? []) scriptsOf(other, scripts);
+  return scripts;
 }
 
 let isOver = false;
 for (const { name, limit, chunks } of pages) {
-  const all = new Set(chunks.flatMap((chunk) => [...files(chunk)]));
-  const size = [...all].reduce((sum, file) => sum + gzipSync(readFileSync(`${folder}/${file}`)).length, 0) / 1000;
+  const scripts = new Set(chunks.flatMap((chunk) => [...scriptsOf(chunk)]));
+  const size = [...scripts].reduce((sum, file) => sum + gzipSync(readFileSync(`${folder}/${file}`)).length, 0) / 1000;
   console.log(`${name}: ${size.toFixed(0)} kB of ${limit} kB`);
   isOver ||= size > limit;
 }

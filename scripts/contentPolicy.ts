@@ -7,10 +7,13 @@ const sha256 = (text: string) => createHash('sha256').update(text).digest('base6
  * phones insert a script of their own.
  */
 export function withContentPolicy(html: string): string {
-  const inline = Array.from(html.matchAll(/<script>(.*?)<\/script>/gs), ([, text = '']) => `'sha256-${sha256(text)}'`);
+  const inlineHashes = Array.from(
+    html.matchAll(/<script>(.*?)<\/script>/gs),
+    ([, text = '']) => `'sha256-${sha256(text)}'`,
+  );
   const policy = [
     "default-src 'none'",
-    ["script-src 'self' 'wasm-unsafe-eval'", ...inline].join(' '),
+    ["script-src 'self' 'wasm-unsafe-eval'", ...inlineHashes].join(' '),
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
     "img-src 'self' * data: blob:",

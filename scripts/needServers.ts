@@ -14,12 +14,14 @@ export function needServers(file: string): Plugin {
   };
 }
 
-type Given = Partial<Record<string, string | Partial<Record<string, unknown>>>>;
+type PartialSettings = Partial<Record<string, string | Partial<Record<string, unknown>>>>;
 
-export function missingServers(given: Given): string[] {
+export function missingServers(settings: PartialSettings): string[] {
   return neededServers.flatMap((name) => {
-    const [own, other] = [example[name], given[name]];
-    if (typeof own === 'string') return other ? [] : [name];
-    return Object.keys(own).flatMap((key) => (typeof other === 'object' && other[key] ? [] : [`${name}.${key}`]));
+    const [expected, actual] = [example[name], settings[name]];
+    if (typeof expected === 'string') return actual ? [] : [name];
+    return Object.keys(expected).flatMap((key) =>
+      typeof actual === 'object' && actual[key] ? [] : [`${name}.${key}`],
+    );
   });
 }

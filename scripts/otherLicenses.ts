@@ -15,9 +15,9 @@ export function otherLicenses(list: string): Plugin {
       handler(_, bundle) {
         const file = bundle[list];
         if (file?.type !== 'asset') this.error(`No file ${list}`);
-        const listed = String(file.source);
+        const listedNotices = String(file.source);
         for (const name of Object.keys(packageFile.dependencies)) {
-          if (listed.includes(`\n## ${name} - `)) continue;
+          if (listedNotices.includes(`\n## ${name} - `)) continue;
           const { version, license } = JSON.parse(readFileSync(`${packages}/${name}/package.json`, 'utf8'));
           const notice = `${packages}/${name}/LICENSE`;
           file.source += `\n## ${name} - ${version} (${license})\n`;

@@ -17,8 +17,8 @@ test.each([
   ['android', 'android/capacitor.settings.gradle'],
   ['ios', 'ios/App/Podfile'],
 ])('the project %s has the plug-ins of package.json; if not, "npx @capacitor/cli@8 sync" helps', (phone, file) => {
-  const known = namesIn(file, /node_modules\/((?:@[\w-]+\/)?[\w-]+)/g);
-  expect(known.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
+  const listedPlugins = namesIn(file, /node_modules\/((?:@[\w-]+\/)?[\w-]+)/g);
+  expect(listedPlugins.toSorted()).toEqual([`@capacitor/${phone}`, ...plugins].toSorted());
 });
 
 /** The files under version control, without generated ones. Empty if git can't list them, as in an exported copy. */
@@ -45,25 +45,25 @@ test.skipIf(!files.length)('the XML files and property lists of the phone projec
 });
 
 test.each(['minSdkVersion', 'compileSdkVersion'])('no plug-in asks the Android project for a newer %s', (name) => {
-  const [own] = namesIn('android/variables.gradle', new RegExp(`${name} = (\\d+)`, 'g'));
+  const [ownVersion] = namesIn('android/variables.gradle', new RegExp(`${name} = (\\d+)`, 'g'));
   const scripts = plugins
     .map((plugin) => `node_modules/${plugin}/android/build.gradle`)
     .filter((file) => existsSync(file));
-  const asked = scripts.flatMap((file) => namesIn(file, new RegExp(`${name} : (\\d+)`, 'g')));
-  expect(asked.length).toBeGreaterThan(10);
-  expect(Number(own)).toBeGreaterThanOrEqual(Math.max(...asked.map(Number)));
+  const requiredVersions = scripts.flatMap((file) => namesIn(file, new RegExp(`${name} : (\\d+)`, 'g')));
+  expect(requiredVersions.length).toBeGreaterThan(10);
+  expect(Number(ownVersion)).toBeGreaterThanOrEqual(Math.max(...requiredVersions.map(Number)));
 });
 
 test.skipIf(!files.length)('Xcode finds each file that its project names, and builds all code beside them', () => {
   const project = 'ios/App/App.xcodeproj/project.pbxproj';
   const comesLater = /^(Pods\/.*|public|config\.xml|capacitor\.config\.json|GoogleService-Info\.plist)$/;
-  const named = namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g).filter(
+  const namedFiles = namesIn(project, / path = "?([^";]+)"?; sourceTree = "<group>"/g).filter(
     (name) => !comesLater.test(name),
   );
-  expect(named.filter((name) => !files.some((file) => `${file}/`.includes(`/${name}/`)))).toEqual([]);
-  const kept = files.flatMap((file) => /^ios\/App\/App\/(.+?\.xcassets|.+)/.exec(file)?.[1] ?? []);
-  expect(kept.filter((name) => !named.includes(name) && !comesLater.test(name))).toEqual([]);
-  const code = kept.filter((name) => name.endsWith('.swift'));
+  expect(namedFiles.filter((name) => !files.some((file) => `${file}/`.includes(`/${name}/`)))).toEqual([]);
+  const appFiles = files.flatMap((file) => /^ios\/App\/App\/(.+?\.xcassets|.+)/.exec(file)?.[1] ?? []);
+  expect(appFiles.filter((name) => !namedFiles.includes(name) && !comesLater.test(name))).toEqual([]);
+  const code = appFiles.filter((name) => name.endsWith('.swift'));
   expect(namesIn(project, /\/\* (\S+) in Sources \*\/,/g)).toEqual(expect.arrayContaining(code));
 });
 
@@ -71,9 +71,9 @@ test('iOS has a text in both languages for each permission that a plug-in asks f
   const texts = namesIn('ios/App/App/Info.plist', /<key>(NS\w+UsageDescription)<\/key>\s*<string>[^<]/g);
   expect(namesIn('ios/App/App/ru.lproj/InfoPlist.strings', /^(NS\w+UsageDescription) = ".+";$/gm)).toEqual(texts);
   // READMEs name either the key of the text or its title in Xcode.
-  const wanted = /(NS\w+UsageDescription|Privacy - [\w ]+ Usage Description)/g;
-  const asked = plugins.flatMap((name) => namesIn(`node_modules/${name}/README.md`, wanted));
+  const textKeyOrTitle = /(NS\w+UsageDescription|Privacy - [\w ]+ Usage Description)/g;
+  const requestedTexts = plugins.flatMap((name) => namesIn(`node_modules/${name}/README.md`, textKeyOrTitle));
   const plain = (name: string) => name.replace('Privacy - ', 'NS').replaceAll(' ', '').toLowerCase();
-  expect(texts.map(plain)).toEqual(expect.arrayContaining(asked.map(plain)));
-  expect(asked).toContain('NSFaceIDUsageDescription');
+  expect(texts.map(plain)).toEqual(expect.arrayContaining(requestedTexts.map(plain)));
+  expect(requestedTexts).toContain('NSFaceIDUsageDescription');
 });

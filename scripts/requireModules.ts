@@ -11,6 +11,6 @@ export function requireModules(build: Rolldown.PluginContext, names: string[]): 
   // Test pages are built from only some of the app's modules.
   if (build.environment.config.root !== app) return;
   const ids = [...build.getModuleIds()];
-  const lost = names.filter((name) => !ids.some((id) => id.includes(`/${name}`)));
-  if (lost.length) build.error(`No module is named ${lost.join(', ')}`);
+  const missingNames = names.filter((name) => !ids.some((id) => id.includes(`/${name}`)));
+  if (missingNames.length) build.error(`No module is named ${missingNames.join(', ')}`);
 }

@@ -5,16 +5,16 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
-const mark = `${root}node_modules/.installed-lock`;
+const installedLock = `${root}node_modules/.installed-lock`;
 
 function installPackages() {
   const lock = createHash('sha256')
     .update(readFileSync(`${root}package-lock.json`))
     .digest('hex');
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  if (existsSync(installedLock) && readFileSync(installedLock, 'utf8') === lock) return;
   console.log('Installing packages …');
   execSync('npm ci --no-audit --no-fund --loglevel=error', { cwd: root, stdio: 'inherit' });
-  writeFileSync(mark, lock);
+  writeFileSync(installedLock, lock);
 }
 
 /** Loads a TypeScript module of the project, which Node.js 20 can't do by itself. */

@@ -62,11 +62,11 @@ export function startChunks(): Plugin {
     buildEnd(failure) {
       if (failure) return;
       requireModules(this, [...Object.values(roots).flat(), icons]);
-      const needed = (names: string[]) => reach(this, names);
-      const signIn = needed(roots.signIn);
-      for (const id of needed(roots.home)) (signIn.has(id) ? start : home).add(id);
-      for (const id of needed(roots.start)) start.add(id);
-      for (const id of needed(roots.settled)) if (!signIn.has(id)) settled.add(id);
+      const modulesFor = (names: string[]) => withImports(this, names);
+      const signIn = modulesFor(roots.signIn);
+      for (const id of modulesFor(roots.home)) (signIn.has(id) ? start : home).add(id);
+      for (const id of modulesFor(roots.start)) start.add(id);
+      for (const id of modulesFor(roots.settled)) if (!signIn.has(id)) settled.add(id);
     },
     generateBundle: {
       order: 'post',
@@ -84,17 +84,19 @@ export function startChunks(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle = {} }) {
-        const early = earlyFiles(Object.values(bundle)).map((file) => base + file);
+        const earlyPaths = earlyFiles(Object.values(bundle)).map((file) => base + file);
         // A script below a style sheet waits until that has loaded.
-        const sheet = '<link rel="stylesheet"';
-        return withContentPolicy(html.replace(sheet, `<script>${preloadScript(early)}</script>\n    ${sheet}`));
+        const styleSheet = '<link rel="stylesheet"';
+        return withContentPolicy(
+          html.replace(styleSheet, `<script>${preloadScript(earlyPaths)}</script>\n    ${styleSheet}`),
+        );
       },
     },
   };
 }
 
 /** The modules with these names, and all their static imports. */
-function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
+function withImports(build: Rolldown.PluginContext, names: string[]): Set<string> {
   const found = new Set<string>();
   const visit = (id: string) => {
     if (found.has(id)) return;
@@ -107,16 +109,16 @@ function reach(build: Rolldown.PluginContext, names: string[]): Set<string> {
 
 /** The files that the home page of a signed-in user needs in addition to the start chunk. */
 function earlyFiles(files: (Rolldown.OutputChunk | Rolldown.OutputAsset)[]): string[] {
-  const ends = [...roots.home, icons];
+  const homeFiles = [...roots.home, icons];
   const chunks = files.filter((file) => file.type === 'chunk');
-  const wanted = chunks.filter(
-    ({ name, facadeModuleId }) => name === 'home' || ends.some((end) => facadeModuleId?.endsWith(`/${end}`)),
+  const homeChunks = chunks.filter(
+    ({ name, facadeModuleId }) => name === 'home' || homeFiles.some((end) => facadeModuleId?.endsWith(`/${end}`)),
   );
-  const named = (pattern: RegExp) => files.filter(({ fileName }) => pattern.test(fileName));
-  const styles = named(/\/(start|home)-[^/]*\.css$/);
-  const data = named(/\/(catalog|en-US|ru-RU)-[^/]*\.json$/);
+  const filesMatching = (pattern: RegExp) => files.filter(({ fileName }) => pattern.test(fileName));
+  const styles = filesMatching(/\/(start|home)-[^/]*\.css$/);
+  const data = filesMatching(/\/(catalog|en-US|ru-RU)-[^/]*\.json$/);
   // Styles come first, since the first paint waits for them.
-  return [...styles, ...wanted, ...data].map(({ fileName }) => fileName);
+  return [...styles, ...homeChunks, ...data].map(({ fileName }) => fileName);
 }
 
 /** Preloads the files while the start chunk is still loading. Skips the texts of the other language. */

@@ -6,7 +6,7 @@ import { prepare, root } from './setup.mjs';
 
 const { isTTY } = process.stdout;
 /** Prints the progress. In a terminal, the next text replaces it. */
-const tell = (text) => process.stdout.write(isTTY ? `\r\x1b[K${text}` : text && `${text}\n`);
+const showProgress = (text) => process.stdout.write(isTTY ? `\r\x1b[K${text}` : text && `${text}\n`);
 
 /** @param files the number of test files, to show the progress */
 const run = (name, command, args, env = {}, files = 0) =>
@@ -14,32 +14,32 @@ const run = (name, command, args, env = {}, files = 0) =>
     const began = Date.now();
     const child = spawn(command, args, { cwd: root, env: { ...process.env, ...env } });
     let output = '';
-    if (files) tell(`${name}: ${files} files`);
+    if (files) showProgress(`${name}: ${files} files`);
     child.stdout.on('data', (data) => {
       output += data;
       const done = output.match(/\.test\.tsx? .*\d tests?\b/g)?.length;
-      if (isTTY && files && done) tell(`${name}: ${done} of ${files} files`);
+      if (isTTY && files && done) showProgress(`${name}: ${done} of ${files} files`);
     });
     child.stderr.on('data', (data) => (output += data));
     child.on('close', (code) => {
       const seconds = ((Date.now() - began) / 1000).toFixed(1);
-      tell('');
+      showProgress('');
       console.log(code === 0 ? `✓ ${name} (${seconds} s)` : `✗ ${name} (${seconds} s)\n${output}`);
       resolve(code === 0);
     });
   });
 
-const counted = { passed: 0, failed: 0 };
-async function tests(name, projects, folders, env, more = []) {
-  const report = `${out}/${name.replaceAll(' ', '-')}.json`;
+const testCounts = { passed: 0, failed: 0 };
+async function runTests(name, projects, folders, env, more = []) {
+  const report = `${outputFolder}/${name.replaceAll(' ', '-')}.json`;
   const args = ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`, ...more];
-  const chosen = projects.flatMap((project) => ['--project', project]);
+  const projectArgs = projects.flatMap((project) => ['--project', project]);
   const names = folders.flatMap((folder) => readdirSync(root + folder, { recursive: true }));
   const files = names.filter((file) => /\.test\.tsx?$/.test(file)).length;
-  const isGood = await run(name, 'npx', [...args, ...chosen], env, files);
+  const isGood = await run(name, 'npx', [...args, ...projectArgs], env, files);
   const result = JSON.parse(readFileSync(report, 'utf8'));
-  counted.passed += result.numPassedTests;
-  counted.failed +=
+  testCounts.passed += result.numPassedTests;
+  testCounts.failed +=
     result.numFailedTests +
     result.testResults.filter((file) => file.status === 'failed' && !file.assertionResults.length).length;
   return isGood;
@@ -48,24 +48,24 @@ async function tests(name, projects, folders, env, more = []) {
 await prepare(true);
 const chromium = findChromium();
 mkdirSync(`${root}.output`, { recursive: true });
-const out = mkdtempSync(`${root}.output/test-`);
-const app = `${out}/app`;
+const outputFolder = mkdtempSync(`${root}.output/test-`);
+const app = `${outputFolder}/app`;
 const build = run('build', 'npx', ['vite', 'build', '--manifest', '--bypass-lock', '--logLevel', 'warn'], {
   OUT_DIR: app,
 });
-const good = await Promise.all([
+const results = await Promise.all([
   build,
   run('types', 'npx', ['tsc']),
   run('rules', 'npx', ['oxlint', '--deny-warnings']),
   run('format', 'npx', ['oxfmt', '--check']),
   run('types of older phones', 'npx', ['tsc', '--project', 'tsconfig.phone.json']),
 ]);
-good.push(await tests('unit tests', ['unit', 'views'], ['src', 'assets', 'cloud', 'scripts', 'lint']));
+results.push(await runTests('unit tests', ['unit', 'views'], ['src', 'assets', 'cloud', 'scripts', 'lint']));
 if (await build) {
-  good.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
+  results.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
   const env = { APP_FOLDER: app, CHROMIUM: chromium };
-  good.push(await tests('roads in the browser', ['roads'], ['tests'], env, ['--maxWorkers=4']));
+  results.push(await runTests('roads in the browser', ['roads'], ['tests'], env, ['--maxWorkers=4']));
 }
-rmSync(out, { recursive: true });
-console.log(`\n${counted.passed} passed, ${counted.failed} failed`);
-process.exit(good.every(Boolean) ? 0 : 1);
+rmSync(outputFolder, { recursive: true });
+console.log(`\n${testCounts.passed} passed, ${testCounts.failed} failed`);
+process.exit(results.every(Boolean) ? 0 : 1);

@@ -12,7 +12,7 @@ const isRussianOnly = (key: string) => /\.(few|many)$/.test(key);
 const keyOfFile = /^ {2}("(?:[^"\\]|\\.)*"):/gm;
 const literal = `('(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*")`;
 // Matches translate('key') and translate(isOn ? 'one key' : 'another').
-const call = new RegExp(
+const textCall = new RegExp(
   `\\b(translate|pluralText)\\(\\s*(?:[^'"\`(),]*\\?\\s*)?${literal}(?:\\s*:\\s*${literal})?`,
   'g',
 );
@@ -21,38 +21,38 @@ const call = new RegExp(
 export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<string[]> {
   const folder = path.join(root, 'assets/translations');
   const problems: string[] = [];
-  const all = new Map<string, Texts>();
+  const textsByKey = new Map<string, Texts>();
 
   for (const [file, text] of await readAll(path.join(folder, 'source'), /\.json$/)) {
-    const place = `src/${file.slice(0, -'.json'.length).replaceAll('.', '/')}`;
-    if (!existsSync(path.join(root, place))) problems.push(`${file}: there is no folder ${place}`);
-    const problem = (key: string, what: string) => problems.push(`${file}: "${key}" ${what}`);
-    const seen = new Set<string>();
-    for (const [, written] of text.matchAll(keyOfFile)) {
-      const key: string = JSON.parse(written!);
-      if (seen.has(key)) problem(key, 'is defined twice');
-      seen.add(key);
+    const sourceFolder = `src/${file.slice(0, -'.json'.length).replaceAll('.', '/')}`;
+    if (!existsSync(path.join(root, sourceFolder))) problems.push(`${file}: there is no folder ${sourceFolder}`);
+    const report = (key: string, what: string) => problems.push(`${file}: "${key}" ${what}`);
+    const seenKeys = new Set<string>();
+    for (const [, quotedKey] of text.matchAll(keyOfFile)) {
+      const key: string = JSON.parse(quotedKey!);
+      if (seenKeys.has(key)) report(key, 'is defined twice');
+      seenKeys.add(key);
     }
     for (const [key, texts] of Object.entries(parse(file, text))) {
-      const other = all.get(key);
-      if (other && (other.ru !== texts.ru || other.en !== texts.en))
-        problem(key, 'has a different text in another file');
-      if (!texts.ru) problem(key, 'has no Russian text');
-      if (!texts.en && !isRussianOnly(key)) problem(key, 'has no English text');
-      all.set(key, texts);
+      const otherTexts = textsByKey.get(key);
+      if (otherTexts && (otherTexts.ru !== texts.ru || otherTexts.en !== texts.en))
+        report(key, 'has a different text in another file');
+      if (!texts.ru) report(key, 'has no Russian text');
+      if (!texts.en && !isRussianOnly(key)) report(key, 'has no English text');
+      textsByKey.set(key, texts);
     }
   }
 
   for (const [file, code] of await readAll(path.join(root, 'src'), /(?<!\.test)\.tsx?$/)) {
-    for (const [, name, ...literals] of code.matchAll(call)) {
+    for (const [, name, ...literals] of code.matchAll(textCall)) {
       for (const written of literals) {
         const key = written && unquote(written) + (name === 'pluralText' ? '.other' : '');
-        if (key && !all.has(key)) problems.push(`${file}: "${key}" has no text in assets/translations/source`);
+        if (key && !textsByKey.has(key)) problems.push(`${file}: "${key}" has no text in assets/translations/source`);
       }
     }
   }
   for (const [language, locale] of Object.entries(languages) as [keyof Texts, string][]) {
-    const texts = [...all].filter(([, entry]) => entry[language]).map(([key, entry]) => [key, entry[language]]);
+    const texts = [...textsByKey].filter(([, entry]) => entry[language]).map(([key, entry]) => [key, entry[language]]);
     // Replaces the file in one step, since another run may be reading it.
     const draft = path.join(folder, `${locale}.${process.pid}`);
     await writeFile(draft, JSON.stringify(Object.fromEntries(texts)));
@@ -77,5 +77,5 @@ function parse(file: string, text: string): Record<string, Texts> {
 }
 
 const escapes: Record<string, string> = { n: '\n', r: '\r' };
-const unquote = (written: string) =>
-  written.slice(1, -1).replace(/\\(.)/g, (_, character: string) => escapes[character] ?? character);
+const unquote = (quoted: string) =>
+  quoted.slice(1, -1).replace(/\\(.)/g, (_, character: string) => escapes[character] ?? character);
