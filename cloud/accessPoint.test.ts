@@ -14,9 +14,9 @@ afterAll(() => {
   server.closeAllConnections();
   server.close();
 });
-const ask = (method: string, path: string, body: unknown) =>
+const request = (method: string, path: string, body: unknown) =>
   cloud.fetch(new Request(`http://ap.home.localhost${path}`, { method, body: JSON.stringify(body) }));
-beforeEach(async () => void (await ask('POST', '/phone', { ssid: 'qelvoControl_v4.0_AB' })));
+beforeEach(async () => void (await request('POST', '/phone', { ssid: 'qelvoControl_v4.0_AB' })));
 
 /** The frame that sets the open network "Home". */
 const setHome = Buffer.from(
@@ -86,7 +86,7 @@ const fetchFrame = (body: Buffer, signal?: AbortSignal) =>
   );
 
 test('it doesn’t answer when it is out of reach, nor to a wrong password', async () => {
-  await ask('POST', '/phone', { ssid: 'Home' });
+  await request('POST', '/phone', { ssid: 'Home' });
   await expect(fetchFrame(withSum(setHome), AbortSignal.timeout(50))).rejects.toThrow('Nobody answers');
   const wrong = new Request('http://ap.home.localhost/broadcast', {
     method: 'POST',
@@ -97,7 +97,7 @@ test('it doesn’t answer when it is out of reach, nor to a wrong password', asy
 });
 
 test('it notices an aborted request also after a garbage collection', async () => {
-  await ask('POST', '/phone', { ssid: 'Home' });
+  await request('POST', '/phone', { ssid: 'Home' });
   const call = fetchFrame(withSum(setHome), AbortSignal.timeout(100));
   await new Promise((resolve) => setTimeout(resolve, 20));
   setFlagsFromString('--expose-gc');

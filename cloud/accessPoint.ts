@@ -29,13 +29,11 @@ const networks: Readonly<Record<string, { bssid: string; megahertz: number }>> =
 };
 const locations = ['granted', 'denied', 'off'];
 
-const ids = { marker: 0x3508, serial: 0x3524, firmware: 0x3501, ssid: 0xf800, password: 0xf802, end: 0x7fff };
-const text = 0x20;
-const uint24 = 0x02;
-const uint32 = 0x03;
+const registerIds = { marker: 0x3508, serial: 0x3524, firmware: 0x3501, ssid: 0xf800, password: 0xf802, end: 0x7fff };
+const registerTypes = { uint24: 0x02, uint32: 0x03, text: 0x20 };
 const magic = new TextEncoder().encode(settings.magic);
 const headerLength = magic.length + 5;
-const answerTime = 3000;
+const responseDelay = 3000;
 
 /**
  * A controller that waits for its Wi-Fi settings, and the Wi-Fi of the phone that sends them. GET "/phone" returns the
@@ -44,31 +42,31 @@ const answerTime = 3000;
  */
 export class AccessPoint {
   faults: AccessPointFaults = {};
-  private joined: string | null = 'Home';
+  private joinedNetwork: string | null = 'Home';
   private location = 'granted';
-  private ssid = '';
-  private password = '';
+  private storedSsid = '';
+  private storedPassword = '';
 
   /** Returns a string if something is wrong with the request. */
-  async answer(request: Request): Promise<Response | string> {
+  async handle(request: Request): Promise<Response | string> {
     const { pathname } = new URL(request.url);
     switch (`${request.method} ${pathname}`) {
       case 'GET /phone':
         return request.headers.get('accept')?.includes('text/html')
           ? new Response(page, { headers: { 'content-type': 'text/html; charset=utf-8' } })
-          : Response.json({ location: this.location, network: this.network() });
+          : Response.json({ location: this.location, network: this.networkInfo() });
       case 'GET /phone/settings':
-        return this.settings();
+        return this.phoneSettings();
       case 'POST /phone':
-        return this.change((await request.json()) as JsonMap);
+        return this.changePhone((await request.json()) as JsonMap);
       case 'POST /broadcast':
         return this.receiveBroadcast(request, (await request.json()) as JsonMap);
       case 'POST /set':
       case 'POST /get': {
-        if (this.joined !== ownNetwork) return silence(request);
+        if (this.joinedNetwork !== ownNetwork) return neverRespond(request);
         const body = new Uint8Array(await request.arrayBuffer());
         if (request.headers.get('content-type') !== 'application/octet-stream') return 'The frame has another type';
-        return pathname === '/set' ? this.set(body) : this.get(body);
+        return pathname === '/set' ? this.storeNetwork(body) : this.readRegisters(body);
       }
       default:
         return 'No such request';
@@ -76,63 +74,72 @@ export class AccessPoint {
   }
 
   /** Android and iOS reveal the network's name only with the location permission. */
-  private network() {
-    if (this.joined === null) return null;
-    const { bssid, megahertz } = networks[this.joined]!;
+  private networkInfo() {
+    if (this.joinedNetwork === null) return null;
+    const { bssid, megahertz } = networks[this.joinedNetwork]!;
     return this.location === 'granted'
-      ? { ssid: this.joined, bssid, megahertz }
+      ? { ssid: this.joinedNetwork, bssid, megahertz }
       : { ssid: '<unknown ssid>', bssid: '02:00:00:00:00:00', megahertz };
   }
 
-  private settings = () =>
-    Response.json({ ssid: this.joined, location: this.location, networks: Object.keys(networks) });
+  private phoneSettings = () =>
+    Response.json({ ssid: this.joinedNetwork, location: this.location, networks: Object.keys(networks) });
 
-  private change({ ssid = this.joined, location = this.location, ...others }: JsonMap) {
+  private changePhone({ ssid = this.joinedNetwork, location = this.location, ...unknownSettings }: JsonMap) {
     const isKnown = ssid === null || (typeof ssid === 'string' && Object.hasOwn(networks, ssid));
-    if (!isKnown || !locations.includes(String(location)) || Object.keys(others).length)
+    if (!isKnown || !locations.includes(String(location)) || Object.keys(unknownSettings).length)
       return 'The phone has no such network or setting';
-    this.joined = ssid;
+    this.joinedNetwork = ssid;
     this.location = String(location);
-    return this.settings();
+    return this.phoneSettings();
   }
 
   /** Controllers hear only 2.4 GHz, and join a network only with the right password. */
-  private async receiveBroadcast(request: Request, { protocol, ssid, password, ...others }: JsonMap) {
-    const isGood = (protocol === 'v1' || protocol === 'v2') && typeof ssid === 'string' && typeof password === 'string';
-    if (!isGood || Object.keys(others).length) return 'A broadcast has a protocol, an ssid and a password';
-    const isHeard = this.joined !== null && this.joined !== ownNetwork && networks[this.joined]!.megahertz < 3000;
+  private async receiveBroadcast(request: Request, { protocol, ssid, password, ...unknownParams }: JsonMap) {
+    const isValid =
+      (protocol === 'v1' || protocol === 'v2') && typeof ssid === 'string' && typeof password === 'string';
+    if (!isValid || Object.keys(unknownParams).length) return 'A broadcast has a protocol, an ssid and a password';
+    const isHeard =
+      this.joinedNetwork !== null &&
+      this.joinedNetwork !== ownNetwork &&
+      networks[this.joinedNetwork]!.megahertz < 3000;
     const isUnderstood = protocol === 'v2' || !this.faults.isV2Only;
-    if (!isHeard || !isUnderstood || wifiPasswords[ssid] !== password) return silence(request);
-    await new Promise((resolve) => setTimeout(resolve, answerTime));
-    this.ssid = ssid;
-    this.password = password;
+    if (!isHeard || !isUnderstood || wifiPasswords[ssid] !== password) return neverRespond(request);
+    await new Promise((resolve) => setTimeout(resolve, responseDelay));
+    this.storedSsid = ssid;
+    this.storedPassword = password;
     return Response.json({ ip: '192.168.1.57' });
   }
 
-  private set(body: Uint8Array) {
+  private storeNetwork(body: Uint8Array) {
     const registers = readFrame(body);
     if (typeof registers === 'string') return registers;
-    const [marker, ssid, password, ...others] = registers;
-    const isInOrder = marker?.id === ids.marker && ssid?.id === ids.ssid && password?.id === ids.password;
-    if (!isInOrder || others.length || registers.some(({ type }) => type !== text))
+    const [marker, ssid, password, ...extraRegisters] = registers;
+    const isInOrder =
+      marker?.id === registerIds.marker && ssid?.id === registerIds.ssid && password?.id === registerIds.password;
+    if (!isInOrder || extraRegisters.length || registers.some(({ type }) => type !== registerTypes.text))
       return 'Other registers belong here';
     if (marker.data.length !== 1 || marker.data[0] !== 1) return 'The first register holds a 1';
     const name = new TextDecoder().decode(ssid.data);
     if (!name || ssid.data.length > 32 || password.data.length > 64)
       return 'The controller has no room for these texts';
-    this.ssid = this.faults.keeps ?? name;
-    this.password = new TextDecoder().decode(password.data);
+    this.storedSsid = this.faults.keeps ?? name;
+    this.storedPassword = new TextDecoder().decode(password.data);
     return this.sendFrame([]);
   }
 
-  private get(body: Uint8Array) {
+  private readRegisters(body: Uint8Array) {
     if (body.join() !== '1,2') return 'Only the bytes 1 and 2 ask for the registers';
-    const textAt = (id: number, value: string) => ({ id, type: text, data: new TextEncoder().encode(value) });
+    const textAt = (id: number, value: string) => ({
+      id,
+      type: registerTypes.text,
+      data: new TextEncoder().encode(value),
+    });
     return this.sendFrame([
-      { id: ids.firmware, type: uint24, data: new Uint8Array([4, 0, 12]) },
-      textAt(ids.serial, serialNumber),
-      textAt(ids.ssid, this.ssid),
-      textAt(ids.password, this.password),
+      { id: registerIds.firmware, type: registerTypes.uint24, data: new Uint8Array([4, 0, 12]) },
+      textAt(registerIds.serial, serialNumber),
+      textAt(registerIds.ssid, this.storedSsid),
+      textAt(registerIds.password, this.storedPassword),
     ]);
   }
 
@@ -145,7 +152,7 @@ export class AccessPoint {
 }
 
 /** Never answers, like a controller that is out of reach, until the phone gives up. */
-function silence({ signal }: Request): Promise<never> {
+function neverRespond({ signal }: Request): Promise<never> {
   return new Promise((_, reject) => {
     const end = () => reject(new Unreachable('Nobody answers'));
     if (signal.aborted) end();
@@ -164,12 +171,12 @@ export function checksumOf(bytes: Uint8Array): number {
 }
 
 function writeFrame(registers: Register[]): Uint8Array<ArrayBuffer> {
-  const pair = (value: number) => [value >> 8, value & 0xff];
-  const count = pair(registers.length);
-  const write = ({ id, type, data }: Register) => [...pair(id), ...pair(data.length), type, ...data];
-  const end = { id: ids.end, type: uint32, data: new Uint8Array(count) };
-  const bytes = [...magic, 1, 1, ...count, 0, ...registers.flatMap(write), ...write(end)];
-  return new Uint8Array([...bytes, ...pair(checksumOf(new Uint8Array(bytes)))]);
+  const uint16 = (value: number) => [value >> 8, value & 0xff];
+  const count = uint16(registers.length);
+  const bytesOf = ({ id, type, data }: Register) => [...uint16(id), ...uint16(data.length), type, ...data];
+  const endRegister = { id: registerIds.end, type: registerTypes.uint32, data: new Uint8Array(count) };
+  const bytes = [...magic, 1, 1, ...count, 0, ...registers.flatMap(bytesOf), ...bytesOf(endRegister)];
+  return new Uint8Array([...bytes, ...uint16(checksumOf(new Uint8Array(bytes)))]);
 }
 
 /** Returns the registers before the last one, or what is wrong with the frame. */
@@ -181,19 +188,24 @@ function readFrame(bytes: Uint8Array): Register[] | string {
   if (bytes[magic.length] !== 1 || bytes[magic.length + 1] !== 1 || bytes[headerLength - 1] !== 0)
     return 'The frame has another head';
   const registers: Register[] = [];
-  let at = headerLength;
-  while (at + 5 <= bytes.length - 2) {
-    const [id, length, type] = [view.getUint16(at), view.getUint16(at + 2), view.getUint8(at + 4)];
-    const data = bytes.slice(at + 5, at + 5 + length);
-    at += 5 + length;
-    if (id !== ids.end) {
+  let offset = headerLength;
+  while (offset + 5 <= bytes.length - 2) {
+    const [id, length, type] = [view.getUint16(offset), view.getUint16(offset + 2), view.getUint8(offset + 4)];
+    const data = bytes.slice(offset + 5, offset + 5 + length);
+    offset += 5 + length;
+    if (id !== registerIds.end) {
       registers.push({ id, type, data });
       continue;
     }
-    if (at !== bytes.length - 2) return 'The last register is in another place';
-    if (type !== uint32 || length !== 2 || data[0]! * 256 + data[1]! !== count || registers.length !== count)
+    if (offset !== bytes.length - 2) return 'The last register is in another place';
+    if (
+      type !== registerTypes.uint32 ||
+      length !== 2 ||
+      data[0]! * 256 + data[1]! !== count ||
+      registers.length !== count
+    )
       return 'The registers are counted otherwise';
-    return view.getUint16(at) === checksumOf(bytes.slice(0, -2)) ? registers : 'The checksum differs';
+    return view.getUint16(offset) === checksumOf(bytes.slice(0, -2)) ? registers : 'The checksum differs';
   }
   return 'The last register is missing';
 }

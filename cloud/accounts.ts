@@ -31,9 +31,10 @@ export interface Session {
 
 /**
  * Data that an area keeps for each account, created on first access.
- * @param makeForNewcomer creates the data of accounts that were registered here; by default `make`
+ * @param createForNewcomer creates the data of accounts that were registered here; by default `make`
  */
-export function perAccount<T>(make: (account: Account) => T, makeForNewcomer = make): (account: Account) => T {
-  const kept = new WeakMap<Account, T>();
-  return (account) => getOrCreate(kept, account, () => (account.isNewcomer ? makeForNewcomer : make)(account));
+export function perAccount<T>(create: (account: Account) => T, createForNewcomer = create): (account: Account) => T {
+  const dataByAccount = new WeakMap<Account, T>();
+  return (account) =>
+    getOrCreate(dataByAccount, account, () => (account.isNewcomer ? createForNewcomer : create)(account));
 }

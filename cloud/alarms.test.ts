@@ -17,21 +17,21 @@ function start() {
   const cloud = createCloud(['notifications']);
   const otto = cloud.account('otto@home.test', 'old')!;
   const token = cloud.signIn(otto.email, 'old');
-  const ask = async (path: string, params: JsonMap) => {
+  const request = async (path: string, params: JsonMap) => {
     const body = new URLSearchParams({ j: JSON.stringify({ token, ...params }) });
     const response = await cloud.fetch(new Request(`http://api.home.test/api/${path}`, { method: 'POST', body }));
     return (await response.json()) as JsonMap;
   };
   const read = (id: number, path: string) => valueIn(otto.oldHome.get(id), path);
-  return { cloud, otto, home: otto.oldHome, ask, read };
+  return { cloud, otto, home: otto.oldHome, request, read };
 }
 
-const user = { name: 'Ann', phone: '+79007654321', call_alarm: 1, sms_alarm: 0, period_sms: 0, scurity_sms: 0 };
+const phoneUser = { name: 'Ann', phone: '+79007654321', call_alarm: 1, sms_alarm: 0, period_sms: 0, scurity_sms: 0 };
 
 test.each<[string, number, JsonMap, JsonMap]>([
   ['send_notification_program_3x_system', 24_001, { cfg_alive: 9 }, { cfg_alive: 8 }],
   ['send_notification_program_3x_system', 24_001, { cfg_atime: [8, 5] }, { cfg_atime: '8:05' }],
-  ['send_phone_data_notification_program_3x_system', 24_001, { number: 2, ...user }, { number: 2, name: 'Ann' }],
+  ['send_phone_data_notification_program_3x_system', 24_001, { number: 2, ...phoneUser }, { number: 2, name: 'Ann' }],
   ['send_security_program_3x_system', guard, { id_light_device: '24014' }, { id_light_device: 24_014 }],
   [
     'send_security_program_3x_system',
@@ -58,10 +58,10 @@ test('sensors that two phones add and remove at the same time both change', () =
 });
 
 test('a house is armed after its delay; an open door is then reported in the journal, in notifications and to phones', async () => {
-  const { cloud, otto, ask, read } = start();
-  await ask('user/get_push_settings', { player_id: 'phone' });
+  const { cloud, otto, request, read } = start();
+  await request('user/get_push_settings', { player_id: 'phone' });
   const push = vi.spyOn(cloud.pushes, 'send');
-  await ask('task/send_security_program_3x_system', { id_object: guard, security_active: 1 });
+  await request('task/send_security_program_3x_system', { id_object: guard, security_active: 1 });
   vi.advanceTimersByTime(29_000);
   expect(read(guard, 'config.flags.security_active')).toBe(0);
   vi.advanceTimersByTime(1000);
@@ -72,18 +72,18 @@ test('a house is armed after its delay; an open door is then reported in the jou
   const now = Date.now();
   const window = { timestamp_raraz: now + clockOffset - 60_000, timestamp_end: now + clockOffset };
   const text = 'Guard: alarm, Back door is open';
-  const { events } = await ask('history/program_events', { ...window, program_id: guard });
+  const { events } = await request('history/program_events', { ...window, program_id: guard });
   expect(events).toContainEqual({ text, timestamp: now + clockOffset });
   expect(otto.oldHome.journal.notices([], now - 60_000, now)[0]).toMatchObject({ text });
   expect(push).toHaveBeenLastCalledWith(otto, expect.objectContaining({ body: text }));
 });
 
 test('frames change scripts by path, remove a rule, and run one', async () => {
-  const { ask, read } = start();
+  const { request, read } = start();
   const local = Number(read(scripts, 'local_id'));
   const send = async (code: number, target: number, json: JsonMap) => {
     const command = { cmd_id: code, targ_id: target, tmt_sec: 10, json: { object: { id: local, name: '' }, ...json } };
-    const answer = await ask('qelvo4/send_command', { commands_to_system: { 3012: [{ id: 1, command }] } });
+    const answer = await request('qelvo4/send_command', { commands_to_system: { 3012: [{ id: 1, command }] } });
     vi.advanceTimersByTime(3000);
     return answer.success;
   };

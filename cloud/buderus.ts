@@ -1,11 +1,12 @@
 import type { JsonMap } from '../src/core/json/json';
 import type { Home } from './home';
-import { stateOf, swinging, wired } from './oldDevices';
+import { oldStates } from './oldCodes';
+import { stateOf, fluctuating, wired } from './oldDevices';
 import type { OldHome } from './oldHome';
 
 /** The heating of the guest house, which a Buderus control unit runs, in either cabinet. */
 
-const block = 630;
+const controlUnit = 630;
 const boiler = 631;
 const [adapter, cascade, hotWater, circuit] = [13_101, 13_102, 13_103, 13_104];
 
@@ -158,8 +159,7 @@ const modules: readonly [id: number, type: number, name: string, dashboard: Json
   ],
 ];
 
-/** Readings that fluctuate, and by how much. */
-const readings: readonly [id: number, path: string, about: number, by: number][] = [
+const readings: readonly [id: number, path: string, mean: number, amplitude: number][] = [
   [boiler, 'supply.actual', 58, 1],
   [adapter, 'outside.raw', -4, 0.5],
   [cascade, 'supply.actual', 57, 1],
@@ -170,10 +170,15 @@ const readings: readonly [id: number, path: string, about: number, by: number][]
 export function putModules(home: Home) {
   home.set(boiler, 'dashboard', boilerValues);
   home.set(boiler, 'settings', boilerSettings);
-  home.set(block, 'settings', { can: { address: 11 }, clock: { timestamp: { value: Math.floor(Date.now() / 1000) } } });
-  for (const [id, type, name, dashboard, settings] of modules) home.put(id, type, name, block, { dashboard, settings });
-  home.moves.push(() => {
-    for (const [id, path, about, by] of readings) home.set(id, `dashboard.${path}`, swinging(id, about, by));
+  home.set(controlUnit, 'settings', {
+    can: { address: 11 },
+    clock: { timestamp: { value: Math.floor(Date.now() / 1000) } },
+  });
+  for (const [id, type, name, dashboard, settings] of modules)
+    home.put(id, type, name, controlUnit, { dashboard, settings });
+  home.simulations.push(() => {
+    for (const [id, path, mean, amplitude] of readings)
+      home.set(id, `dashboard.${path}`, fluctuating(id, mean, amplitude));
   });
 }
 
@@ -305,7 +310,7 @@ const devices: readonly [id: number, type: number, name: string, state: JsonMap]
   [13_045, 1495, 'Buderus FM447', installation],
 ];
 
-const roundedReadings: readonly [id: number, path: string, about: number][] = [
+const roundedReadings: readonly [id: number, path: string, mean: number][] = [
   [13_040, 'buderus_system.installation_supply_temperature_actual_celsius', 57],
   [13_041, 'supply_temperature.actual_celsius', 58],
   [13_042, 'temperature.actual_celsius', 51],
@@ -316,10 +321,10 @@ const roundedReadings: readonly [id: number, path: string, about: number][] = [
 
 export function putBuderusDevices(home: OldHome, system: number) {
   for (const [id, type, name, state] of devices) {
-    const { 'lk.state': code, 'lk.state_name': stateName } = stateOf(5);
+    const { 'lk.state': code, 'lk.state_name': stateName } = stateOf(oldStates.normal);
     home.put(id, type, name, system, { ...wired(90), 'lk.state': code!, 'lk.state_name': stateName!, state });
   }
-  home.moves.push(() => {
-    for (const [id, path, about] of roundedReadings) home.set(id, `state.${path}`, swinging(id, about, 2.4, 0));
+  home.simulations.push(() => {
+    for (const [id, path, mean] of roundedReadings) home.set(id, `state.${path}`, fluctuating(id, mean, 2.4, 0));
   });
 }

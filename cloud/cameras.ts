@@ -10,12 +10,12 @@ interface Camera {
   online: 0 | 1;
 }
 
-const listed: readonly Camera[] = [
+const listedCameras: readonly Camera[] = [
   { uid: 'QV-GATE-01', camera_name: 'Gate', camera_pass: 'gate-4711', type: 'zaridi', online: 1 },
   { uid: 'QV-YARD-02', camera_name: 'Yard', camera_pass: 'yard-4712', type: 'zaridi', online: 0 },
 ];
 /** A camera that is in no list yet; the user adds it by hand. */
-const spare: Camera = {
+const unlistedCamera: Camera = {
   uid: 'QV-PORCH-03',
   camera_name: 'Porch',
   camera_pass: 'porch-4713',
@@ -30,30 +30,30 @@ const namesOf = (body: JsonMap) => Object.keys(body).toSorted().join();
  * parameters; the last one returns {window}, an address that shows a camera's moving picture for a minute.
  */
 export class Cameras {
-  private readonly signedIn = new Set<string>();
-  private readonly windows = new Set<string>();
+  private readonly signedInLogins = new Set<string>();
+  private readonly windowKeys = new Set<string>();
 
   /** Returns a string if something is wrong with the request. */
-  async answer(request: Request): Promise<Response | string> {
+  async handle(request: Request): Promise<Response | string> {
     const { origin, pathname } = new URL(request.url);
-    if (request.method === 'GET') return this.show(pathname);
+    if (request.method === 'GET') return this.serveWindow(pathname);
     const body = (await request.json()) as JsonMap;
     switch (pathname) {
       case '/zaridiLogin':
         if (namesOf(body) !== 'login,selflogin,tocken,topic') return 'The sign-in brings other things';
-        this.signedIn.add(String(body.login));
+        this.signedInLogins.add(String(body.login));
         return Response.json(null);
       case '/zaridiRefreshNew':
         if (namesOf(body) !== 'login') return 'Only a login belongs here';
-        return this.signedIn.has(String(body.login)) ? Response.json(listed) : refusal('Not signed in');
+        return this.signedInLogins.has(String(body.login)) ? Response.json(listedCameras) : refusal('Not signed in');
       case '/vovidud': {
         if (namesOf(body) !== 'pass,uid') return 'A camera has a uid and a pass';
-        const camera = [...listed, spare].find(({ uid }) => uid === body.uid);
+        const camera = [...listedCameras, unlistedCamera].find(({ uid }) => uid === body.uid);
         if (camera?.camera_pass !== body.pass) return refusal('No such camera, or another password');
         if (!camera?.online) return refusal('The camera is offline');
         const key = crypto.randomUUID();
-        this.windows.add(key);
-        setTimeout(() => this.windows.delete(key), 60_000);
+        this.windowKeys.add(key);
+        setTimeout(() => this.windowKeys.delete(key), 60_000);
         return Response.json({ window: `${origin}/${key}` });
       }
       default:
@@ -61,9 +61,9 @@ export class Cameras {
     }
   }
 
-  private show(path: string): Response | string {
+  private serveWindow(path: string): Response | string {
     if (path === '/picture.jpg') return new Response(gatePhotos[0], { headers: { 'content-type': 'image/jpeg' } });
-    if (!this.windows.has(path.slice(1))) return 'No such window';
+    if (!this.windowKeys.has(path.slice(1))) return 'No such window';
     return new Response(page, { headers: { 'content-type': 'text/html; charset=utf-8' } });
   }
 }

@@ -18,7 +18,7 @@ const post = (body: JsonMap, headers = {}) => ({
 async function call(address: string, init: RequestInit = {}, cabinet: 'old' | 'new' = 'new') {
   const cloud = createCloud([]);
   const missed: string[] = [];
-  cloud.onMissed = ({ why }) => missed.push(why);
+  cloud.onMissed = ({ reason }) => missed.push(reason);
   const token = cloud.signIn('ann@home.test', cabinet);
   cloud.newCabinet('POST', 'echo', ({ params }) => params);
   cloud.newCabinet('GET', 'echo', ({ params }) => params);
@@ -95,14 +95,14 @@ test('each cabinet has its own form of refusal', async () => {
 });
 
 test('a handler can refuse a call, and a test can make the next call fail', async () => {
-  const { cloud, ask } = makeClient('my');
-  cloud.newCabinet('GET', 'things/:id', ({ id }) => (id === 1 ? {} : refuse(5011)));
-  expect((await ask('GET', 'things/2')).status).toBe(404);
+  const { cloud, request } = makeClient('my');
+  cloud.newCabinet('GET', 'things/:id', ({ id }) => (id === 1 ? {} : refuse('objectNotFound')));
+  expect((await request('GET', 'things/2')).status).toBe(404);
   cloud.fail('GET things/:id', { error: 5022 });
   cloud.fail('things/1', 'drop');
-  expect(await (await ask('GET', 'things/1')).json()).toMatchObject({ error: 5022 });
-  await expect(ask('GET', 'things/1')).rejects.toThrow(TypeError);
-  expect((await ask('GET', 'things/1')).status).toBe(200);
+  expect(await (await request('GET', 'things/1')).json()).toMatchObject({ error: 5022 });
+  await expect(request('GET', 'things/1')).rejects.toThrow(TypeError);
+  expect((await request('GET', 'things/1')).status).toBe(200);
 });
 
 test.each([
@@ -113,20 +113,22 @@ test.each([
   [{ command: 15, payload: { a: 1 }, timeout: 60 }, 200],
   [{ command: '5' }, 400],
 ])('the command %j is answered with %i', async (body, status) => {
-  const { ask } = makeClient('my');
-  expect((await ask('POST', 'devices/610/command', body)).status).toBe(status);
+  const { request } = makeClient('my');
+  expect((await request('POST', 'devices/610/command', body)).status).toBe(status);
 });
 
 test('in the old cabinet a command takes effect only after a while', async () => {
   vi.useFakeTimers();
   const cloud = createCloud([]);
   const token = cloud.signIn('otto@home.test', 'old');
-  const ask = async (path: string, params: JsonMap) => {
+  const request = async (path: string, params: JsonMap) => {
     const init = form({ j: JSON.stringify({ token, ...params }) });
     return (await cloud.fetch(new Request(`http://api.home.test/api/${path}`, init))).json();
   };
-  const log = async () => (await ask('objects/get_object', { id_object: 3103 })).config.log;
-  expect(await ask('task/send_opentherm_program_3x_system', { id_object: 3103, log: 1 })).toEqual({ success: true });
+  const log = async () => (await request('objects/get_object', { id_object: 3103 })).config.log;
+  expect(await request('task/send_opentherm_program_3x_system', { id_object: 3103, log: 1 })).toEqual({
+    success: true,
+  });
   expect(await log()).toBe(0);
   vi.advanceTimersByTime(5000);
   expect(await log()).toBe(1);

@@ -2,12 +2,12 @@ import { version } from '../package.json';
 import { isJsonMap, type JsonMap } from '../src/core/json/json';
 import { AccessPoint } from './accessPoint';
 import type { Account, Cabinet, Session } from './accounts';
-import { type Answer, malformed, Refusal, refuse, refuseOld, toJsonText } from './answers';
+import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
 import { mailCode } from './credentials';
 import { type Furniture, oldCommandsOf } from './furniture';
 import { Home, memberOf } from './home';
-import { type Role, serverOf } from './hosts';
+import { type Role, type Server, serverOf } from './hosts';
 import { OldHome } from './oldHome';
 import { Pushes } from './pushes';
 import { Malformed, readNewRequest, readOldRequest, readOldV1Request, type RequestContent } from './requests';
@@ -29,14 +29,14 @@ export interface Exchange extends OpenExchange {
 }
 
 /** By e-mail, the furniture function for the account's home. */
-const owners: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
+const furnisherNames: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
   'ann@home.test': 'ann',
   'vera@home.test': 'vera',
   'mila@home.test': 'mila',
 };
 
 /** Members that each user of a shared object has for themselves. */
-const ownMembers = new Set(['access', 'favorite', 'hidden', 'order']);
+const personalMembers = new Set(['access', 'favorite', 'hidden', 'order']);
 
 type HandlerResult = Answer | Refusal | Response;
 type Handler<E> = (exchange: E) => HandlerResult | Promise<HandlerResult>;
@@ -51,7 +51,7 @@ export interface RouteOptions {
 interface Route extends RouteOptions {
   handler: Handler<Exchange>;
   /** The allowed parameters; without it the handler checks them. */
-  takes?: readonly string[];
+  allowedParams?: readonly string[];
 }
 
 export interface Mail {
@@ -71,7 +71,7 @@ export interface Call {
   headers: Record<string, string>;
 }
 export interface Missed extends Call {
-  why: string;
+  reason: string;
 }
 
 /**
@@ -106,7 +106,7 @@ export class Cloud {
   private readonly troubles = new Troubles();
   /** Requests in flight. Node.js doesn't fire the abort signal of a request that nobody references. */
   private readonly inFlight = new Set<Request>();
-  private count = 0;
+  private lastId = 0;
 
   /** @param furniture files that add objects and commands to the homes */
   constructor(private readonly furniture: readonly Furniture[] = []) {}
@@ -125,16 +125,16 @@ export class Cloud {
 
   /**
    * Adds a route of the old cabinet, such as "GET v1/notifications/history"; without a method it is a POST.
-   * @param takes the names of the allowed parameters; a request with any other is refused
+   * @param allowedParams a request with any other parameter is refused
    */
-  oldCabinet(route: string, takes: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
+  oldCabinet(route: string, allowedParams: readonly string[], handler: Handler<Exchange>, options?: RouteOptions): void;
   oldCabinet(route: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
   oldCabinet(route: string, handler: Handler<Exchange>, options?: RouteOptions): void;
-  oldCabinet(route: string, ...rest: unknown[]) {
+  oldCabinet(route: string, ...args: unknown[]) {
     const [path = '', method = 'POST'] = route.split(' ').toReversed();
-    const takes = Array.isArray(rest[0]) ? (rest.shift() as string[]) : undefined;
-    const [handler, options] = rest as [Handler<Exchange>, RouteOptions?];
-    this.routes.old.add(method, path, { ...options, handler, takes });
+    const allowedParams = Array.isArray(args[0]) ? (args.shift() as string[]) : undefined;
+    const [handler, options] = args as [Handler<Exchange>, RouteOptions?];
+    this.routes.old.add(method, path, { ...options, handler, allowedParams });
   }
 
   admin(method: string, path: string, handler: Handler<OpenExchange>, options: RouteOptions & { open: true }): void;
@@ -156,16 +156,16 @@ export class Cloud {
   /** @param objects the new cabinet's objects, if not the usual ones */
   addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new'], objects?: JsonMap[]): Account {
     const id = 100 + this.accounts.length;
-    const commands = this.furniture.flatMap(({ commands: own }) => (own ? [own] : []));
-    const payloads = this.furniture.flatMap(({ payloads: own }) => (own ? [own] : []));
+    const commands = this.furniture.map((file) => file.commands ?? {});
+    const payloads = this.furniture.map((file) => file.payloads ?? {});
     const home = new Home(objects, commands, payloads);
     const oldHome = new OldHome(oldCommandsOf(this.furniture));
-    const owner = owners[email];
+    const owner = furnisherNames[email];
     for (const file of this.furniture) {
       if (owner) file[owner]?.(home);
       file.otto?.(oldHome);
     }
-    home.past.settle();
+    home.past.forgetChanges();
     this.joinHomes(home);
     const account = { id, email, password, cabinets, home, oldHome, isConfirmed: true };
     this.accounts.push(account);
@@ -174,16 +174,17 @@ export class Cloud {
 
   /** Runs commands to a shared object in its owner's home, and passes changes on to all who have it. */
   private joinHomes(home: Home) {
-    home.placeOf = (object) => {
+    home.commandHomeOf = (object) => {
       const owner = this.accounts.find(({ id }) => id === home.ownerOf(object));
       return owner?.home.objects.has(Number(object.id)) ? owner.home : home;
     };
     home.onUpdate = (id, updates) => {
-      const common = updates.filter((update) => !ownMembers.has(memberOf(update)));
-      if (!common.length) return;
-      for (const { home: other } of this.accounts) {
-        const object = other.objects.get(id);
-        if (object && other !== home && other.placeOf(object) === home) other.applyUpdates(id, structuredClone(common));
+      const sharedUpdates = updates.filter((update) => !personalMembers.has(memberOf(update)));
+      if (!sharedUpdates.length) return;
+      for (const { home: otherHome } of this.accounts) {
+        const object = otherHome.objects.get(id);
+        if (object && otherHome !== home && otherHome.commandHomeOf(object) === home)
+          otherHome.applyUpdates(id, structuredClone(sharedUpdates));
       }
     };
   }
@@ -204,7 +205,7 @@ export class Cloud {
   signIn(email: string, cabinet: Cabinet, token = `${cabinet}-${Math.random().toString(36).slice(2)}`): string {
     const account = this.account(email, cabinet);
     if (!account) throw new Error(`${email} has no account in the ${cabinet} cabinet`);
-    const id = ++this.count;
+    const id = ++this.lastId;
     this.sessions.set(token, { id, token, account, cabinet });
     return token;
   }
@@ -223,13 +224,13 @@ export class Cloud {
   readonly fetch = async (request: Request): Promise<Response> => {
     this.inFlight.add(request);
     try {
-      return await this.take(request);
+      return await this.receive(request);
     } finally {
       this.inFlight.delete(request);
     }
   };
 
-  private async take(request: Request): Promise<Response> {
+  private async receive(request: Request): Promise<Response> {
     const url = new URL(request.url);
     const server = serverOf(url.hostname);
     if (!server) throw new Unreachable(`No server has the name ${url.hostname}`);
@@ -244,55 +245,64 @@ export class Cloud {
     this.calls.push(call);
     if (this.calls.length > 20_000) this.calls.splice(0, 10_000);
     if (this.delay) await new Promise((resolve) => setTimeout(resolve, this.delay));
-    const response = await this.answer(server.role, server.isForStreams, call, request);
-    response.headers.set('x-request-id', `req-${++this.count}`);
+    const response = await this.answer(server, call, request);
+    response.headers.set('x-request-id', `req-${++this.lastId}`);
     return response;
   }
 
-  private async answer(role: Role, isForStreams: boolean, call: Call, request: Request): Promise<Response> {
+  private async answer(server: Server, call: Call, request: Request): Promise<Response> {
+    const { role } = server;
     const cabinet = role === 'old' || role === 'admin' ? role : 'new';
-    const isPlain = ['files', 'push', 'accessPoint', 'cameras'].includes(role);
-    const path = isPlain ? call.path : (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '');
+    const hasApi = role === 'v3' || role === 'v4' || cabinet !== 'new';
+    const path = hasApi ? (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '') : call.path;
     const trouble = this.troubles.take(call.method, path);
-    const instead = trouble && (await applyTrouble(trouble, request, role === 'old'));
-    if (instead) return respond(instead, cabinet);
-    if (role === 'files') return this.readFile(call, request);
-    if (role === 'push') return this.pushes.answer(request) ?? this.answerMissed(call, 'No such push service');
-    if (role === 'accessPoint' || role === 'cameras') {
-      const answer = await this[role].answer(request);
-      return typeof answer === 'string' ? this.answerMissed(call, answer, 400) : answer;
+    const troubledAnswer = trouble && (await applyTrouble(trouble, request, role === 'old'));
+    if (troubledAnswer) return respond(troubledAnswer, cabinet);
+    switch (role) {
+      case 'files':
+        return this.readFile(call, request);
+      case 'push':
+        return this.pushes.handle(request) ?? this.answerMissed(call, 'No such push service');
+      case 'accessPoint':
+      case 'cameras': {
+        const answer = await this[role].handle(request);
+        return typeof answer === 'string' ? this.answerMissed(call, answer, 400) : answer;
+      }
+      default:
+        return this.callRoute(server, cabinet, path, call, request);
     }
+  }
 
+  /** Finds the route of an API call, checks its form, session and parameters, and runs the handler. */
+  private async callRoute(
+    { role, isForStreams }: Server,
+    cabinet: Cabinet,
+    path: string,
+    call: Call,
+    request: Request,
+  ): Promise<Response> {
     const found = handlesPath(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
     if (!found) return this.answerMissed(call, 'No such route');
     if (isForStreams && !/^v\d\/sse\//.test(path))
       return this.answerMissed(call, 'This name is for event streams only');
 
-    const { handler, open, file, takes } = found.handler;
-    const isOldForm = cabinet === 'old' && !path.startsWith('v1/');
-    const read = cabinet !== 'old' ? readNewRequest : isOldForm ? readOldRequest : readOldV1Request;
+    const { target: route, names } = found;
     let content: RequestContent;
     try {
-      content = await read(request, Boolean(file));
+      content = await readerFor(cabinet, path)(request, Boolean(route.file));
     } catch (error) {
       if (!(error instanceof Malformed)) throw error;
       return this.answerMissed(call, error.message, 400);
     }
     call.params = content.params;
     const session = this.sessions.get(content.token);
-    if (!open && session?.cabinet !== cabinet)
-      return respond(cabinet === 'old' ? refuseOld(5000010001) : refuse(3009), cabinet);
-    if (session) {
-      const { home, oldHome } = session.account;
-      home.language = request.headers.get('language') ?? home.language;
-      oldHome.language = request.headers.get('accept-language')?.slice(0, 2) ?? oldHome.language;
-    }
-    const { names } = found;
+    if (!route.open && session?.cabinet !== cabinet)
+      return respond(cabinet === 'old' ? refuseOld('invalidToken') : refuse('invalidToken'), cabinet);
+    if (session) applyLanguage(session.account, request);
     const exchange = { ...content, request, names, id: Number(names.id), session, user: session?.account };
-    const unknown = takes && Object.keys(content.params).find((name) => name !== 'token' && !takes.includes(name));
     try {
-      if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
-      return this.toResponse(call, await handler(exchange as Exchange), cabinet);
+      if (route.allowedParams) refuseOtherParams(content.params, route.allowedParams);
+      return this.toResponse(call, await route.handler(exchange as Exchange), cabinet);
     } catch (error) {
       if (error instanceof Refusal) return this.toResponse(call, error, cabinet);
       throw error;
@@ -308,21 +318,21 @@ export class Cloud {
     const isHead = call.method === 'HEAD';
     const found = this.files.find(isHead ? 'GET' : call.method, call.path);
     if (!found) return this.answerMissed(call, 'No such file');
-    const { handler, names } = found;
+    const { target: handler, names } = found;
     const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
     return isHead ? new Response(null, answer) : answer;
   }
 
-  private answerMissed(call: Call, why: string, status = 404) {
-    this.recordMissed(call, why);
-    return new Response(`<!doctype html><title>${status}</title><h1>${why}</h1>`, {
+  private answerMissed(call: Call, reason: string, status = 404) {
+    this.recordMissed(call, reason);
+    return new Response(`<!doctype html><title>${status}</title><h1>${reason}</h1>`, {
       status,
       headers: { 'content-type': 'text/html' },
     });
   }
 
-  private recordMissed(call: Call, why: string) {
-    const missed = { ...call, why };
+  private recordMissed(call: Call, reason: string) {
+    const missed = { ...call, reason };
     this.missed.push(missed);
     this.onMissed?.(missed);
   }
@@ -332,6 +342,21 @@ export class Cloud {
 function handlesPath(role: Role, method: string, path: string): boolean {
   if (role === 'old') return true;
   return path.startsWith(role === 'v4' ? 'v4/' : 'v3/') || (role === 'v4' && `${method} ${path}` === 'DELETE v3/users');
+}
+
+function readerFor(cabinet: Cabinet, path: string) {
+  if (cabinet !== 'old') return readNewRequest;
+  return path.startsWith('v1/') ? readOldV1Request : readOldRequest;
+}
+
+function applyLanguage({ home, oldHome }: Account, { headers }: Request) {
+  home.language = headers.get('language') ?? home.language;
+  oldHome.language = headers.get('accept-language')?.slice(0, 2) ?? oldHome.language;
+}
+
+function refuseOtherParams(params: JsonMap, allowedParams: readonly string[]) {
+  const name = Object.keys(params).find((param) => param !== 'token' && !allowedParams.includes(param));
+  if (name !== undefined) throw refuseOld('malformed', { name });
 }
 
 function respond(answer: HandlerResult, cabinet: Cabinet): Response {

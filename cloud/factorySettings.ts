@@ -13,10 +13,11 @@ export function addFactorySettings(object: JsonMap): void {
   const sections = catalog.view(Number(object.type), settingsSections);
   for (const { control } of sections.flatMap(({ groups }) => groups.flat()))
     for (const [path, value] of factoryValues(control))
-      if (value !== undefined && valueIn(object, path) === undefined) setJsonAtPath(object, path.split('.'), value);
+      if (path !== undefined && value !== undefined && valueIn(object, path) === undefined)
+        setJsonAtPath(object, path.split('.'), value);
 }
 
-function factoryValues(control: Control): [path: string, value: Json | undefined][] {
+function factoryValues(control: Control): [path: string | undefined, value: Json | undefined][] {
   switch (control.kind) {
     case 'toggle':
       return [[control.path, control.fallback ?? false]];
@@ -29,9 +30,10 @@ function factoryValues(control: Control): [path: string, value: Json | undefined
     case 'clock':
       return [[control.path, Math.trunc(Date.now() / 1000)]];
     case 'range':
-      return [control.lower, control.upper].flatMap((handle, at) =>
-        handle ? [[handle.path, at ? control.max : control.min]] : [],
-      );
+      return [
+        [control.lower?.path, control.min],
+        [control.upper?.path, control.max],
+      ];
     case 'contacts':
       return [
         [control.path, Object.fromEntries(Array.from({ length: contactSlots }, (_, slot) => [slot, noContact()]))],

@@ -24,7 +24,7 @@ export type Payloads = Readonly<Record<number, (payload: JsonMap) => boolean>>;
  */
 export type OldEffect =
   | string
-  | ((value: Json, to: { home: OldHome; object: JsonMap; params: JsonMap }) => JsonMap | undefined);
+  | ((value: Json, context: { home: OldHome; object: JsonMap; params: JsonMap }) => JsonMap | undefined);
 export type OldCommands = Readonly<Record<string, Readonly<Record<string, OldEffect>>>>;
 
 /** What a file of the folder "furniture" may export. */
@@ -41,28 +41,28 @@ export interface Furniture {
 }
 
 const files = import.meta.glob<Furniture>(['./furniture/*.ts', '!**/*.test.ts'], { eager: true });
-const first = 'shared';
-const all = Object.keys(files).map((path) => path.slice('./furniture/'.length, -3));
+const alwaysIncluded = 'shared';
+const allNames = Object.keys(files).map((path) => path.slice('./furniture/'.length, -3));
 
 /** The files with these names, by default all; "shared" comes first. */
-export function furnitureOf(names: readonly string[] = all): Furniture[] {
+export function furnitureOf(names: readonly string[] = allNames): Furniture[] {
   if (names.length === 0) return [];
-  return [...new Set([first, ...names])].map((name) => {
-    const found = files[`./furniture/${name}.ts`];
-    if (!found) throw new Error(`cloud/furniture has no file ${name}.ts`);
-    return found;
+  return [...new Set([alwaysIncluded, ...names])].map((name) => {
+    const file = files[`./furniture/${name}.ts`];
+    if (!file) throw new Error(`cloud/furniture has no file ${name}.ts`);
+    return file;
   });
 }
 
 /** Old-cabinet commands that can also rename the object. */
-const renaming =
+const renamingCommands =
   /^(set_prog_therm|set_thermostat.*|send_system_name|change_name_3x_device|send_(?!opentherm).*_program_3x_system)$/;
 
 /** Merges the commands of all files, parameter by parameter. */
 export function oldCommandsOf(furniture: readonly Furniture[]): OldCommands {
-  const joined: Record<string, Record<string, OldEffect>> = {};
+  const merged: Record<string, Record<string, OldEffect>> = {};
   for (const { oldCommands = {} } of furniture)
     for (const [name, parameters] of Object.entries(oldCommands))
-      joined[name] = { ...(renaming.test(name) && { name: 'config.name' }), ...joined[name], ...parameters };
-  return joined;
+      merged[name] = { ...(renamingCommands.test(name) && { name: 'config.name' }), ...merged[name], ...parameters };
+  return merged;
 }

@@ -1,10 +1,10 @@
-interface Keeper<K, V> {
+interface ReadWriteMap<K, V> {
   get(key: K): V | undefined;
   set(key: K, value: V): unknown;
 }
 
-export function getOrCreate<K, V>(all: Keeper<K, V>, key: K, make: () => V): V {
-  let found = all.get(key);
-  if (found === undefined) all.set(key, (found = make()));
-  return found;
+export function getOrCreate<K, V>(map: ReadWriteMap<K, V>, key: K, create: () => V): V {
+  let value = map.get(key);
+  if (value === undefined) map.set(key, (value = create()));
+  return value;
 }

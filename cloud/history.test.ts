@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
 import { createCloud } from './createCloud';
-import { readingPath } from './oldHabits';
+import { readingPath } from './oldChartLines';
 import { makeClient } from './testClient';
 
 const noon = Date.UTC(2026, 0, 14, 9);
@@ -13,8 +13,9 @@ const graphs = JSON.stringify([
   { object_id: livingRoom, index: ['1', '2'] },
   { object_id: lamp, index: ['1'] },
 ]);
-const ask = (params: Record<string, string>) => String(new URLSearchParams({ timezone: '-180', graphs, ...params }));
-const yesterday = ask({ raraz: String(seconds - 24 * 3600), end: String(seconds) });
+const queryFor = (params: Record<string, string>) =>
+  String(new URLSearchParams({ timezone: '-180', graphs, ...params }));
+const yesterday = queryFor({ raraz: String(seconds - 24 * 3600), end: String(seconds) });
 
 afterEach(() => vi.useRealTimers());
 
@@ -22,7 +23,7 @@ async function start() {
   vi.useFakeTimers({ now: noon });
   const client = makeClient('my');
   const read = async (query: string) => {
-    const response = await client.ask('GET', `graphs?${query}`);
+    const response = await client.request('GET', `graphs?${query}`);
     return { status: response.status, answer: (await response.json()) as JsonMap };
   };
   const block = (answer: JsonMap, id: number, line: number) =>
@@ -44,13 +45,13 @@ test('a day of history ends with the current value, and has an hour without data
   vi.setSystemTime(noon + 60_000);
   home.set(lamp, 'state.status', 5);
   vi.setSystemTime(noon + 180_000);
-  const later = await read(ask({ raraz: String(seconds), end: String(seconds + 180) }));
+  const later = await read(queryFor({ raraz: String(seconds), end: String(seconds + 180) }));
   expect(block(later.answer, lamp, 1)).toEqual({ time: [0, 1], types: [1, 1], statuses: [6, 5] });
 });
 
 test('a live chart gets the history until now, then new points', async () => {
   const { home, follow } = await start();
-  const events = await follow(`sse/graphs/real_time?${ask({ raraz: String(seconds - 600) })}`);
+  const events = await follow(`sse/graphs/real_time?${queryFor({ raraz: String(seconds - 600) })}`);
   expect((await events.next())?.type).toBe('subscription-hash');
   const { type, body } = (await events.next())!;
   expect([type, body.time]).toEqual(['create', { begin: seconds - 600, end: seconds }]);
@@ -73,10 +74,10 @@ test.each([
   ['an unknown parameter', { raraz: String(seconds - 60), end: String(seconds), step: '60' }],
 ])('%s is refused', async (_, params: Record<string, string>) => {
   const { read } = await start();
-  expect((await read(ask(params))).status).toBe(400);
+  expect((await read(queryFor(params))).status).toBe(400);
 });
 
-async function askOld(path: string, params: JsonMap) {
+async function requestOld(path: string, params: JsonMap) {
   vi.useFakeTimers({ now: noon });
   const cloud = createCloud(['devices']);
   const token = cloud.signIn('otto@home.test', 'old');
@@ -97,7 +98,10 @@ const clock = noon + 3 * 3_600_000;
 const anHour = { timestamp_raraz: clock - 3_600_000, timestamp_end: clock };
 
 test('histories of the old cabinet use the controller’s clock', async () => {
-  const { answer, home } = await askOld('v1/history/static_charts_val', { ...anHour, charts: [{ object_id: 11_001 }] });
+  const { answer, home } = await requestOld('v1/history/static_charts_val', {
+    ...anHour,
+    charts: [{ object_id: 11_001 }],
+  });
   expect(home.get(11_001)?.system_time).toBe(clock);
   const [chart] = readJsonPath(['11001', 'charts'], answer, 'list') as JsonMap[];
   const points = readJsonPath(['chart', 'points'], chart, 'list') as JsonMap[];
@@ -116,5 +120,5 @@ test.each<[string, JsonMap]>([
   ['history/chart_value_data', { ...anHour, object_id: '11001', scale: 3 }],
   ['v1/task/counter_expenses', { object_id: 11_001, period: 60 }],
 ])('%s refuses %j', async (path, params) => {
-  expect((await askOld(path, params)).answer.success).toBe(false);
+  expect((await requestOld(path, params)).answer.success).toBe(false);
 });

@@ -12,7 +12,7 @@ afterEach(() => void vi.useRealTimers());
 /** A home, with a function that sends a command and waits until it is carried out. */
 function houseWith(home = new Home()) {
   const results: Json[] = [];
-  home.watch((event) => event.type === 'finished' && results.push(event.code));
+  home.watch((event) => event.type === 'commandFinished' && results.push(event.code));
   const order = (objectId: number, code: number, payload: JsonMap = {}) => {
     home.runCommand({ objectId, code, payload });
     vi.advanceTimersByTime(1000);

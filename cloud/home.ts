@@ -4,9 +4,10 @@ import { applyPatch, parsePatchPath, type PatchOperation } from '../src/core/jso
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import type { AnswerMap } from './answers';
 import { catalog } from './catalog';
-import { furnish, makeObject } from './furnish';
+import { families, familyOf, resultCodes, states } from './codes';
+import { sampleObjects, makeObject } from './furnish';
 import type { Command, CommandResult, Payloads } from './furniture';
-import { followWeeks, settleHeating } from './heating';
+import { followSchedules, settleHeating } from './heating';
 import { Past } from './past';
 import { statusOf } from './selection';
 import { wifiCommands } from './wifi';
@@ -21,10 +22,10 @@ export type HomeEvent =
   | { type: 'update'; id: number; updates: PatchOperation[] }
   | { type: 'add'; object: JsonMap }
   | { type: 'remove'; id: number }
-  | { type: 'started'; command: string; id: number }
-  | { type: 'finished'; command: string; id: number; code: number; payload?: JsonMap }
-  | { type: 'working'; process: string; id: number }
-  | { type: 'worked'; process: string; id: number; code: number; kind: number };
+  | { type: 'commandStarted'; command: string; id: number }
+  | { type: 'commandFinished'; command: string; id: number; code: number; payload?: JsonMap }
+  | { type: 'processReported'; process: string; id: number }
+  | { type: 'processFinished'; process: string; id: number; code: number; kind: number };
 
 /** A fault that a test orders for the next command. */
 export interface CommandTrouble {
@@ -36,24 +37,22 @@ export interface CommandTrouble {
   isNameless?: boolean;
 }
 
-const offline = 0x20006;
-
 /** The paths of readings that fluctuate, by family. */
 const readingPaths: Readonly<Record<number, string>> = {
-  0x100b: 'state.value',
-  0x100c: 'state.value',
-  0x100d: 'state.value',
-  0x1018: 'dashboard.phases.a.voltage',
-  0x101a: 'dashboard.coolant.value',
-  0x1024: 'dashboard.heating.temperature',
-  0x2007: 'dashboard.actual',
-  0x2008: 'dashboard.actual',
-  0x2009: 'dashboard.actual',
-  0x200a: 'dashboard.actual',
+  [families.pressure]: 'state.value',
+  [families.temperature]: 'state.value',
+  [families.humidity]: 'state.value',
+  [families.meter]: 'dashboard.phases.a.voltage',
+  [families.mixer]: 'dashboard.coolant.value',
+  [families.boiler]: 'dashboard.heating.temperature',
+  [families.boilerCircuit]: 'dashboard.actual',
+  [families.hotWaterCircuit]: 'dashboard.actual',
+  [families.mixingCircuit]: 'dashboard.actual',
+  [families.directCircuit]: 'dashboard.actual',
 };
 
 /** Changes of one object, as event streams send them. */
-export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =>
+export const updateEntries = (id: number, updates: PatchOperation[]): AnswerMap[] =>
   updates.map(({ jsonpath, operation = 'update', key, value }) => ({
     instance: { root: 'objects', id },
     jsonpath,
@@ -65,15 +64,15 @@ export const entriesFor = (id: number, updates: PatchOperation[]): AnswerMap[] =
 /** The stream event for a change of a running command or process. */
 export function runningEvent(home: Home, event: HomeEvent): [type: string, body: AnswerMap] | undefined {
   switch (event.type) {
-    case 'started':
+    case 'commandStarted':
       return ['update', { commands: { [event.command]: home.commands.get(event.command) } }];
-    case 'finished': {
+    case 'commandFinished': {
       const { command, code, payload } = event;
       return ['delete', { commands: { [command]: payload ? { code, payload } : { code } } }];
     }
-    case 'working':
+    case 'processReported':
       return ['update', { processes: { [event.process]: home.processes.get(event.process) } }];
-    case 'worked':
+    case 'processFinished':
       return ['delete', { processes: { [event.process]: { code: event.code, type: event.kind } } }];
     default:
       return undefined;
@@ -84,7 +83,7 @@ export function runningEvent(home: Home, event: HomeEvent): [type: string, body:
 export const memberOf = ({ jsonpath, key }: PatchOperation) => parsePatchPath(String(jsonpath))[0] ?? String(key);
 
 /** Whether an event can change which objects a list has, or their order, if the list depends on these members. */
-export const changesLists = (event: HomeEvent, members: ReadonlySet<string>) =>
+export const canChangeLists = (event: HomeEvent, members: ReadonlySet<string>) =>
   event.type === 'add' ||
   event.type === 'remove' ||
   (event.type === 'update' &&
@@ -118,12 +117,12 @@ export class Home {
   pace = 250;
 
   /** The home that runs an object's commands: its owner's, if it is shared. */
-  placeOf = (_object: JsonMap): Home => this;
+  commandHomeOf = (_object: JsonMap): Home => this;
   /** Called with each change, to pass it on to other homes with the object. */
   onUpdate = (_id: number, _updates: PatchOperation[]) => {};
 
   /** Functions that simulate changes, called every 3 seconds while somebody watches. */
-  readonly moves: (() => void)[] = [];
+  readonly simulations: (() => void)[] = [];
 
   private readonly handlers: readonly Readonly<Record<number, Command>>[];
   private readonly watchers = new Set<(event: HomeEvent) => void>();
@@ -134,7 +133,7 @@ export class Home {
   private processCount = 0;
 
   constructor(
-    objects = furnish(),
+    objects = sampleObjects(),
     /** Handlers of commands, by code; the first one that returns a result counts. */
     commands: readonly Readonly<Record<number, Command>>[] = [],
     private readonly payloads: readonly Payloads[] = [],
@@ -163,10 +162,10 @@ export class Home {
   applyUpdates(id: number, updates: PatchOperation[]) {
     const object = this.objects.get(id);
     if (!object) return;
-    this.past.note(object);
+    this.past.record(object);
     for (const update of updates) applyPatch(object, update);
-    this.past.note(object);
-    this.tell({ type: 'update', id, updates });
+    this.past.record(object);
+    this.emit({ type: 'update', id, updates });
   }
 
   /** Sets a value. Maps that are missing on its path are created. */
@@ -180,37 +179,42 @@ export class Home {
   /**
    * Adds an object to the home.
    * @param parentId its controller, or the programme of a circuit; for a controller, its own id
-   * @param more values that differ from the usual, by dotted path
+   * @param overrides values that differ from the usual, by dotted path
    */
-  put(id: number, type: number, name: string, parentId: number, more?: JsonMap) {
+  put(id: number, type: number, name: string, parentId: number, overrides?: JsonMap) {
     if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
     const parent = this.objects.get(parentId);
-    const system = Number(parent?.system_id ?? parentId);
+    const systemId = Number(parent?.system_id ?? parentId);
     const orders = [...this.objects.values()].map(({ order }) => Number(order));
-    const object = makeObject(id, type, name, system, { order: Math.max(-1, ...orders) + 1, ...more });
-    if (parent && parentId !== system) object.parent_id = parentId;
+    const object = makeObject(id, type, name, systemId, { order: Math.max(-1, ...orders) + 1, ...overrides });
+    if (parent && parentId !== systemId) object.parent_id = parentId;
     this.add(object);
     const children = parent && readJsonPath(['dashboard', 'children'], parent, 'list');
-    if (parentId !== system) this.set(parentId, 'dashboard.children', [...(children ?? []), id]);
+    if (parentId !== systemId) this.set(parentId, 'dashboard.children', [...(children ?? []), id]);
   }
 
   add(object: JsonMap) {
     this.objects.set(Number(object.id), object);
-    this.tell({ type: 'add', object });
+    this.emit({ type: 'add', object });
   }
 
-  /** Removes an object and all below it, except what `stays`. */
-  remove(id: number, stays = (_object: JsonMap) => false) {
+  /** Removes an object and all below it, except objects that are to be kept. */
+  remove(id: number, isKept = (_object: JsonMap) => false) {
     for (const object of this.objects.values())
-      if (object.parent_id === id && object.id !== id) this.remove(Number(object.id), stays);
+      if (object.parent_id === id && object.id !== id) this.remove(Number(object.id), isKept);
     const object = this.objects.get(id);
-    if (!object || stays(object)) return;
+    if (!object || isKept(object)) return;
     this.objects.delete(id);
-    this.tell({ type: 'remove', id });
+    this.emit({ type: 'remove', id });
   }
 
   systemOf(object: JsonMap): JsonMap | undefined {
     return this.objects.get(Number(object.system_id));
+  }
+
+  /** Whether an object's controller has no connection. */
+  private isOffline(object: JsonMap): boolean {
+    return statusOf(this.systemOf(object)) === states.noConnection;
   }
 
   /** The account that shares an object with this user; undefined for own objects. */
@@ -237,7 +241,7 @@ export class Home {
   }
 
   /** Whether the payload fits the command. */
-  understands(code: number, payload: JsonMap): boolean {
+  acceptsPayload(code: number, payload: JsonMap): boolean {
     return this.payloads.every((checks) => checks[code]?.(payload) ?? true);
   }
 
@@ -246,31 +250,31 @@ export class Home {
     const command = `cmd-${++this.commandCount}`;
     const object = this.objects.get(id)!;
     const updates = reportedChanges(object, code, payload, catalog);
-    const own = this.handlers.flatMap((commands) => commands[code] ?? []);
+    const handlers = this.handlers.flatMap((commands) => commands[code] ?? []);
     const trouble = this.troubles.shift() ?? {};
-    const refusal = trouble.code ?? (statusOf(this.systemOf(object)) === 0 ? offline : 0);
+    const failureCode = trouble.code ?? (this.isOffline(object) ? resultCodes.systemOffline : resultCodes.done);
 
     const start = () => {
       // Commands with their own handler have no values of the object in their payload, except settings.
-      const data = own.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
-      this.commands.set(command, { object_id: id, type: code, data: entriesFor(id, data) });
-      this.tell({ type: 'started', command, id });
+      const data = handlers.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
+      this.commands.set(command, { object_id: id, type: code, data: updateEntries(id, data) });
+      this.emit({ type: 'commandStarted', command, id });
     };
     const carryOut = (): CommandResult | Promise<CommandResult> => {
-      if (refusal) return { code: refusal };
-      for (const run of own) {
+      if (failureCode) return { code: failureCode };
+      for (const run of handlers) {
         const result = run(this, object, payload);
         if (result) return result;
       }
-      const place = this.placeOf(object);
-      place.update(id, updates);
+      const commandHome = this.commandHomeOf(object);
+      commandHome.update(id, updates);
       // The object can have been removed by now.
-      settleHeating(place, place.objects.get(id) ?? object, updates);
-      return { code: 0 };
+      settleHeating(commandHome, commandHome.objects.get(id) ?? object, updates);
+      return { code: resultCodes.done };
     };
     const finish = (result: CommandResult) => {
       this.commands.delete(command);
-      this.tell({ type: 'finished', command, id, ...result });
+      this.emit({ type: 'commandFinished', command, id, ...result });
     };
     if (trouble.result === 'early') whenReady(carryOut(), finish);
     else {
@@ -281,37 +285,38 @@ export class Home {
     return trouble.isNameless ? {} : { command_id: command };
   }
 
-  /** Starts a process: `tell` reports its kind and progress, `end` finishes it. */
-  work(id: number) {
+  /** Starts a process, such as a backup, whose stages event streams report beside the commands. */
+  startProcess(id: number) {
     const process = `process-${++this.processCount}`;
     let kind = 0;
     return {
-      tell: (type: number, data?: JsonMap) => {
+      /** Reports the current stage and its progress. */
+      report: (type: number, data?: JsonMap) => {
         kind = type;
         this.processes.set(process, { object_id: id, code: 1, type, data });
-        this.tell({ type: 'working', process, id });
+        this.emit({ type: 'processReported', process, id });
       },
-      end: (code = 0) => {
+      finish: (code = 0) => {
         this.processes.delete(process);
-        this.tell({ type: 'worked', process, id, code, kind });
+        this.emit({ type: 'processFinished', process, id, code, kind });
       },
     };
   }
 
-  private tell(event: HomeEvent) {
+  private emit(event: HomeEvent) {
     for (const watcher of this.watchers) watcher(event);
   }
 
-  /** Runs `moves`, and moves each reading a little up, then down again. */
+  /** Runs the simulations, and moves each reading a little up, then down again. */
   private tick() {
-    for (const move of this.moves) move();
-    followWeeks(this);
+    for (const simulate of this.simulations) simulate();
+    followSchedules(this);
     const change = this.tickCount++ % 2 ? -0.1 : 0.1;
     for (const object of this.objects.values()) {
-      const path = readingPaths[Number(object.type) >> 12] ?? '';
+      const path = readingPaths[familyOf(object)] ?? '';
       const value = readJsonPath(path.split('.'), object, 'number');
-      if (value === undefined || statusOf(this.systemOf(object)) === 0) continue;
-      this.placeOf(object).set(Number(object.id), path, Math.round(10 * (value + change)) / 10);
+      if (value === undefined || this.isOffline(object)) continue;
+      this.commandHomeOf(object).set(Number(object.id), path, Math.round(10 * (value + change)) / 10);
     }
   }
 }

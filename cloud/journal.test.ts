@@ -11,7 +11,9 @@ function start() {
   vi.useFakeTimers({ now: noon });
   const client = makeClient('my');
   const events = async (query: string) => {
-    const answer = (await (await client.ask('GET', `journal?${query}`)).json()) as { content: { journal: JsonMap[] } };
+    const answer = (await (await client.request('GET', `journal?${query}`)).json()) as {
+      content: { journal: JsonMap[] };
+    };
     return answer.content.journal;
   };
   return { ...client, events };
@@ -33,12 +35,12 @@ test('the journal has the switch that the user has just used, and who caused eac
 });
 
 test('a registered phone gets pushes, but none of an account that it has left', async () => {
-  const { cloud, ask } = start();
+  const { cloud, request } = start();
   const connect = async (query = '') =>
     new EventReader(await cloud.fetch(new Request(`http://push.home.test/firebase${query}`)));
   const first = await connect();
   const id = String((await first.next())!.body.id);
-  const register = async (platform: string) => (await ask('POST', 'mobile/token', { platform, token: id })).status;
+  const register = async (platform: string) => (await request('POST', 'mobile/token', { platform, token: id })).status;
   expect([await register('web'), await register('android')]).toEqual([400, 200]);
   await first.close();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -1,7 +1,8 @@
 import type { Json, JsonMap } from '../src/core/json/json';
 import type { Account } from './accounts';
 import { personOf } from './areas/people';
-import { hasReading, linesOf } from './habits';
+import { hasReading, linesOf, stateLine } from './chartLines';
+import { families, familyOf, states } from './codes';
 import { isSystem } from './selection';
 
 const hour = 3600;
@@ -20,14 +21,33 @@ export interface JournalEvent {
 }
 type Details = Pick<JournalEvent, 'event_code' | 'text' | 'initiator' | 'payload'>;
 
-const isSwitch = ({ type }: JsonMap) => [0x1014, 0x1016, 0x1017].includes(Number(type) >> 12);
-const relayOn = 5;
-const valveOpen = 11;
-const units: Readonly<Record<number, string>> = { 0x100b: 'bar', 0x100c: '°C', 0x100d: '%', 0x1018: 'kW' };
+export const eventCodes = {
+  connectionLost: 11,
+  connectionRestored: 12,
+  switchedOn: 21,
+  switchedOff: 22,
+  firmwareUpdated: 31,
+  settingsChanged: 32,
+  accessGranted: 41,
+  readingReported: 51,
+  stateReported: 52,
+} as const;
+
+const switchFamilies: readonly number[] = [families.relay, families.socket, families.valve];
+const units: Readonly<Record<number, string>> = {
+  [families.pressure]: 'bar',
+  [families.temperature]: '°C',
+  [families.humidity]: '%',
+  [families.meter]: 'kW',
+};
+
+/** The user ids of a sample friend and of a sample technician. */
+const boris = 501;
+const pavel = 601;
 const admin: JsonMap = { admin: { email: 'support@home.test', name: 'Support' } };
 
 /** Sample changes of settings. Each line has placeholders of its own. */
-const changedSettings: JsonMap[] = [
+const sampleSettings: JsonMap[] = [
   { text: 'Name: {name}', payload: { name: 'Ann &amp; Otto’s room' } },
   { text: 'Colour: {color}', payload: { color: '0B7a4c', is_color: true } },
   { text: 'Sensors: {object_name}', payload: { objects: [{ object_name: 'Hall' }, { object_name: 'Street' }] } },
@@ -35,79 +55,113 @@ const changedSettings: JsonMap[] = [
   { text: 'Alarm below {min} °C', payload: { min: 5 } },
 ];
 
-const ownerOf = ({ id, email }: Account): JsonMap => ({
+const initiatorOf = ({ id, email }: Account): JsonMap => ({
   user: { id, email, name: email.split('@')[0]!, alias: '' },
+});
+
+const controllerOf = (user: Account, object: JsonMap): JsonMap => {
+  const system = user.home.systemOf(object);
+  return { system: { serial_number: system?.serial_number ?? '', name: system?.name ?? '' } };
+};
+
+const eventAbout = (
+  object: JsonMap,
+  code: number,
+  text: string,
+  initiator: JsonMap,
+  payload: JsonMap = {},
+): Details => ({
+  event_code: code,
+  text,
+  initiator,
+  payload: { object: { name: object.name ?? '' }, ...payload },
 });
 
 /** A sample event, caused by the object itself, a person or the support. */
 function sampleEvent(user: Account, object: JsonMap, count: number, time: number): Details {
-  const own = ownerOf(user);
-  const system = user.home.systemOf(object);
-  const itself: JsonMap = { system: { serial_number: system?.serial_number ?? '', name: system?.name ?? '' } };
-  const friend = personOf(user, 'friends', 501);
-  const technician = personOf(user, 'tech', 601);
-  const event = (code: number, text: string, initiator: JsonMap, payload: JsonMap = {}): Details => ({
-    event_code: code,
-    text,
-    initiator,
-    payload: { object: { name: object.name ?? '' }, ...payload },
-  });
-
-  if (isSystem(object))
-    return [
-      () => event(11, 'No connection with {object}', itself),
-      () => event(12, '{object} is online again', itself),
-      () => event(31, '{object} has new firmware, {version}', admin, { version: '4.2.1' }),
-      () => event(41, '{user} may use {object}', own, friend ? { user: friend } : {}),
-    ][count % 4]!();
+  if (isSystem(object)) return sampleSystemEvent(user, object, count);
   if (count % 5 === 0) {
-    const initiator = technician && count % 2 ? { technician } : own;
-    const params = changedSettings.slice(count % 3, (count % 3) + 3);
-    return event(32, 'Settings of {object}:\n{params}', initiator, { params });
+    const technician = personOf(user, 'tech', pavel);
+    const initiator = technician && count % 2 ? { technician } : initiatorOf(user);
+    const params = sampleSettings.slice(count % 3, (count % 3) + 3);
+    return eventAbout(object, eventCodes.settingsChanged, 'Settings of {object}:\n{params}', initiator, { params });
   }
-  const line = linesOf(object).find((one) => one > 1 && hasReading(object, one));
+  const controller = controllerOf(user, object);
+  const line = linesOf(object).find((lineNumber) => lineNumber !== stateLine && hasReading(object, lineNumber));
   const level = line === undefined ? undefined : user.home.past.valueAt(object, line, 1000 * time);
-  if (level === undefined) return event(52, '{object}: {state}', itself, { state: count % 2 ? 'normal' : 'attention' });
-  return event(51, '{object}: {level} {unit}', itself, { level, unit: units[Number(object.type) >> 12] ?? '°C' });
+  if (level === undefined) {
+    const state = count % 2 ? 'normal' : 'attention';
+    return eventAbout(object, eventCodes.stateReported, '{object}: {state}', controller, { state });
+  }
+  const unit = units[familyOf(object)] ?? '°C';
+  return eventAbout(object, eventCodes.readingReported, '{object}: {level} {unit}', controller, { level, unit });
+}
+
+function sampleSystemEvent(user: Account, system: JsonMap, count: number): Details {
+  const controller = controllerOf(user, system);
+  switch (count % 4) {
+    case 0:
+      return eventAbout(system, eventCodes.connectionLost, 'No connection with {object}', controller);
+    case 1:
+      return eventAbout(system, eventCodes.connectionRestored, '{object} is online again', controller);
+    case 2: {
+      const text = '{object} has new firmware, {version}';
+      return eventAbout(system, eventCodes.firmwareUpdated, text, admin, { version: '4.2.1' });
+    }
+    default: {
+      const friend = personOf(user, 'friends', boris);
+      const payload: JsonMap = friend ? { user: friend } : {};
+      return eventAbout(system, eventCodes.accessGranted, '{user} may use {object}', initiatorOf(user), payload);
+    }
+  }
 }
 
 /** An event for each time that a lamp, a socket or a valve was switched, as in its chart. */
-function switchings(user: Account, object: JsonMap, from: number, to: number): (Details & { created_at: number })[] {
+function switchEvents(user: Account, object: JsonMap, from: number, to: number): (Details & { created_at: number })[] {
   const { past } = user.home;
-  const friend = personOf(user, 'friends', 501);
-  const isNew = new Set(past.newStates(object, 1000 * from, 1000 * to));
-  const known = past.spans(object, 1000 * from, 1000 * to).filter(({ value }) => value !== undefined);
-  return known.flatMap(({ from: time, value }, at) => {
-    if (at === 0 || known[at - 1]!.value === value) return [];
-    const initiator = friend && at % 4 === 0 && !isNew.has(time) ? { user: friend } : ownerOf(user);
-    const isOn = value === relayOn || value === valveOpen;
-    return {
-      created_at: Math.floor(time / 1000),
-      event_code: isOn ? 21 : 22,
-      text: '{OBJECT}: {state}',
-      initiator,
-      payload: { object: { name: object.name ?? '' }, state: isOn ? 'on' : 'off' },
-    };
-  });
+  const friend = personOf(user, 'friends', boris);
+  const recordedTimes = new Set(past.recordedStateTimes(object, 1000 * from, 1000 * to));
+  const spans = past.spans(object, 1000 * from, 1000 * to).filter(({ value }) => value !== undefined);
+  const changes = spans.map((span, index) => ({ ...span, index, before: spans[index - 1] }));
+  return changes
+    .filter(({ value, before }) => before && before.value !== value)
+    .map(({ from: time, value, index }) => {
+      const isByFriend = index % 4 === 0 && !recordedTimes.has(time);
+      const initiator = friend && isByFriend ? { user: friend } : initiatorOf(user);
+      const isOn = value === states.on || value === states.valveOpen;
+      const code = isOn ? eventCodes.switchedOn : eventCodes.switchedOff;
+      return {
+        created_at: Math.floor(time / 1000),
+        ...eventAbout(object, code, '{OBJECT}: {state}', initiator, { state: isOn ? 'on' : 'off' }),
+      };
+    });
 }
 
 /** The events of these objects within a time (in seconds), newest first. */
 export function journalOf(user: Account, objects: readonly JsonMap[], from: number, to: number): JournalEvent[] {
   const events = objects.flatMap((object) => {
     const id = Number(object.id);
-    const about = { id, name: object.name ?? '', type: object.type ?? 0, serial_number: object.serial_number ?? '' };
-    if (isSwitch(object)) return switchings(user, object, from, to).map((told) => ({ ...told, object: about }));
-    const found: JournalEvent[] = [];
+    const objectInfo = {
+      id,
+      name: object.name ?? '',
+      type: object.type ?? 0,
+      serial_number: object.serial_number ?? '',
+    };
+    if (switchFamilies.includes(familyOf(object)))
+      return switchEvents(user, object, from, to).map((event) => ({ ...event, object: objectInfo }));
+    const events: JournalEvent[] = [];
     const shift = (id * 7919) % eventInterval;
     for (let count = Math.ceil((from - shift) / eventInterval); count * eventInterval + shift <= to; count++) {
       const time = count * eventInterval + shift;
-      found.push({ created_at: time, ...sampleEvent(user, object, count + id, time), object: about });
+      events.push({ created_at: time, ...sampleEvent(user, object, count + id, time), object: objectInfo });
     }
-    return found;
+    return events;
   });
   return events.toSorted((one, other) => other.created_at - one.created_at);
 }
 
 /** Whether a friend or technician caused an event, by their user id or membership id. */
-export const isBy = ({ initiator }: JournalEvent, kind: 'user' | 'technician', id: number) =>
-  [(initiator[kind] as JsonMap | undefined)?.id, (initiator[kind] as JsonMap | undefined)?.member_id].includes(id);
+export function isCausedBy({ initiator }: JournalEvent, kind: 'user' | 'technician', id: number): boolean {
+  const person = initiator[kind] as JsonMap | undefined;
+  return person?.id === id || person?.member_id === id;
+}

@@ -1,20 +1,20 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
 import type { Cloud, Exchange } from './cloud';
-import { entriesFor, type Home, type HomeEvent, runningEvent } from './home';
+import { updateEntries, type Home, type HomeEvent, runningEvent } from './home';
 
-type Send = (type: string, body: AnswerMap) => void;
+type SendEvent = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
 
 /** A board, a table or a project: sections of records, some of which show an object. */
 export class LiveDocument {
-  private readonly watchers = new Set<Send>();
+  private readonly watchers = new Set<SendEvent>();
   private readonly sections: Record<string, Records>;
 
   constructor(
     sections: string[],
     /** Returns the members that are sent beside the sections. */
-    readonly extra: () => AnswerMap = () => ({}),
+    readonly extraMembers: () => AnswerMap = () => ({}),
   ) {
     this.sections = Object.fromEntries(sections.map((name) => [name, new Map()]));
   }
@@ -23,8 +23,8 @@ export class LiveDocument {
     return this.sections[section]!;
   }
 
-  whole(): AnswerMap {
-    return { ...this.sections, ...this.extra() };
+  snapshot(): AnswerMap {
+    return { ...this.sections, ...this.extraMembers() };
   }
 
   get objectIds(): number[] {
@@ -32,14 +32,14 @@ export class LiveDocument {
     return records.flatMap(({ object_id: id }) => (typeof id === 'number' ? [id] : []));
   }
 
-  watch(watcher: Send): () => void {
+  watch(watcher: SendEvent): () => void {
     this.watchers.add(watcher);
     return () => this.watchers.delete(watcher);
   }
 
   add(section: string, records: JsonMap[]) {
     for (const record of records) this.records(section).set(Number(record.id), record);
-    this.tell('add', { [section]: new Map(records.map((record) => [Number(record.id), record])) });
+    this.notify('add', { [section]: new Map(records.map((record) => [Number(record.id), record])) });
   }
 
   /** Changes several records in one event. */
@@ -50,67 +50,67 @@ export class LiveDocument {
       Object.assign(record, members);
       const instance = { root: section, id };
       // The last of several changed members is named by its key, the others by their paths.
-      return Object.entries(members).map(([name, value], at) =>
-        at > 0 && at === Object.keys(members).length - 1
+      return Object.entries(members).map(([name, value], index) =>
+        index > 0 && index === Object.keys(members).length - 1
           ? { instance, jsonpath: '', operation: 'add', key: name, value }
           : { instance, jsonpath: name, operation: 'update', value },
       );
     });
-    if (updates.length) this.tell('update', { updates });
+    if (updates.length) this.notify('update', { updates });
   }
 
   /** Removes records by their ids, from several sections in one event. */
-  remove(ids: Record<string, Json | undefined>) {
-    const gone = Object.entries(ids).flatMap(([section, named]) => {
-      const found = (Array.isArray(named) ? named.map(Number) : []).filter((id) => this.records(section).delete(id));
-      return found.length ? [[section, found]] : [];
+  remove(idsBySection: Record<string, Json | undefined>) {
+    const removedIds = Object.entries(idsBySection).flatMap(([section, ids]) => {
+      const removed = (Array.isArray(ids) ? ids.map(Number) : []).filter((id) => this.records(section).delete(id));
+      return removed.length ? [[section, removed]] : [];
     });
-    if (gone.length) this.tell('remove', Object.fromEntries(gone));
+    if (removedIds.length) this.notify('remove', Object.fromEntries(removedIds));
   }
 
-  private tell: Send = (type, body) => {
+  private notify: SendEvent = (type, body) => {
     for (const watcher of this.watchers) watcher(type, body);
   };
 }
 
 /**
- * Adds the routes of a picture. v3 has a stream for each, with the objects that it shows. v4 sends it on the stream of
+ * Adds the routes of a document. v3 has a stream for each, with the objects that it shows. v4 sends it on the stream of
  * the page that has asked, without the objects.
- * @param reword changes an event to the form that v3 has for it
+ * @param toV3 changes an event to the form that v3 has for it
  */
 export function serveLiveDocument(
   cloud: Cloud,
   path: string,
-  pictureOf: (exchange: Exchange) => LiveDocument,
-  reword: (type: string, body: AnswerMap, picture: LiveDocument) => AnswerMap = (_, body) => body,
+  documentOf: (exchange: Exchange) => LiveDocument,
+  toV3: (type: string, body: AnswerMap, document: LiveDocument) => AnswerMap = (_, body) => body,
 ) {
   cloud.stream(
     `sse/${path}`,
     (stream) => {
-      const picture = pictureOf(stream.exchange);
+      const document = documentOf(stream.exchange);
       const { home } = stream.user;
-      const shown = new Set(relatedTo(home, picture));
+      const shownIds = new Set(relatedIdsOf(home, document));
       stream.send('create', {
-        ...picture.whole(),
-        objects: documents(home, [...shown]),
+        ...document.snapshot(),
+        objects: objectsById(home, [...shownIds]),
         commands: home.commands,
         processes: home.processes,
       });
-      const endings = [
-        picture.watch((type, plainBody) => {
-          const body = reword(type, plainBody, picture);
-          const related = relatedTo(home, picture);
-          const come = related.filter((id) => !shown.has(id));
-          const gone = [...shown].filter((id) => !related.includes(id));
-          stream.send(type, type === 'add' && come.length ? { ...body, objects: documents(home, come) } : body);
-          if (type !== 'add' && come.length) stream.send('add', { objects: documents(home, come) });
-          if (gone.length) stream.send('remove', { objects: gone });
-          for (const id of come) shown.add(id);
-          for (const id of gone) shown.delete(id);
+      const unsubscribers = [
+        document.watch((type, plainBody) => {
+          const body = toV3(type, plainBody, document);
+          const relatedIds = relatedIdsOf(home, document);
+          const newIds = relatedIds.filter((id) => !shownIds.has(id));
+          const goneIds = [...shownIds].filter((id) => !relatedIds.includes(id));
+          stream.send(type, type === 'add' && newIds.length ? { ...body, objects: objectsById(home, newIds) } : body);
+          if (type !== 'add' && newIds.length) stream.send('add', { objects: objectsById(home, newIds) });
+          if (goneIds.length) stream.send('remove', { objects: goneIds });
+          for (const id of newIds) shownIds.add(id);
+          for (const id of goneIds) shownIds.delete(id);
         }),
-        home.watch((event) => sendObjects(stream.send.bind(stream), home, shown, event)),
+        home.watch((event) => sendObjectEvent(stream.send.bind(stream), home, shownIds, event)),
       ];
-      return () => endings.forEach((end) => end());
+      return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
     },
     { version: 'v3' },
   );
@@ -119,11 +119,11 @@ export function serveLiveDocument(
     path,
     (exchange) => {
       const subscription = cloud.streams.subscriptionOf(exchange);
-      const picture = pictureOf(exchange);
-      subscription.send('add', picture.whole());
-      subscription.keep(
+      const document = documentOf(exchange);
+      subscription.send('add', document.snapshot());
+      subscription.setCleanup(
         new URL(exchange.request.url).pathname,
-        picture.watch((type, body) => subscription.send(type, body)),
+        document.watch((type, body) => subscription.send(type, body)),
       );
       return {};
     },
@@ -131,11 +131,11 @@ export function serveLiveDocument(
   );
 }
 
-const documents = (home: Home, ids: number[]): Answer => new Map(ids.map((id) => [id, home.objects.get(id)]));
+const objectsById = (home: Home, ids: number[]): Answer => new Map(ids.map((id) => [id, home.objects.get(id)]));
 
 /** The ids of the records' objects, of their systems and of their children. */
-function relatedTo(home: Home, picture: LiveDocument): number[] {
-  const ids = picture.objectIds.flatMap((id) => {
+function relatedIdsOf(home: Home, document: LiveDocument): number[] {
+  const ids = document.objectIds.flatMap((id) => {
     const object = home.objects.get(id);
     const children = isJsonMap(object?.dashboard) ? object.dashboard.children : [];
     return object ? [id, object.system_id, ...(Array.isArray(children) ? children : [])] : [];
@@ -143,10 +143,10 @@ function relatedTo(home: Home, picture: LiveDocument): number[] {
   return [...new Set(ids.map(Number))].filter((id) => home.objects.has(id));
 }
 
-function sendObjects(send: Send, home: Home, shown: Set<number>, event: HomeEvent) {
-  if (event.type === 'add' || !shown.has(event.id)) return;
-  if (event.type === 'update') send('update', { updates: entriesFor(event.id, event.updates) });
-  if (event.type === 'remove' && shown.delete(event.id)) send('remove', { objects: [event.id] });
+function sendObjectEvent(send: SendEvent, home: Home, shownIds: Set<number>, event: HomeEvent) {
+  if (event.type === 'add' || !shownIds.has(event.id)) return;
+  if (event.type === 'update') send('update', { updates: updateEntries(event.id, event.updates) });
+  if (event.type === 'remove' && shownIds.delete(event.id)) send('remove', { objects: [event.id] });
   const running = runningEvent(home, event);
   if (running) send(...running);
 }

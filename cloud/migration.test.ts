@@ -14,17 +14,17 @@ test('tiles are moved system by system: a failure is reported, the others appear
     cloud.fetch(
       new Request(`http://box.home.test/api/v3/${path}`, { method, headers, body: body && JSON.stringify(body) }),
     );
-  const ask = async (...sent: Parameters<typeof fetch>) => (await (await fetch(...sent)).json()) as never;
+  const request = async (...sent: Parameters<typeof fetch>) => (await (await fetch(...sent)).json()) as never;
   const statuses = async () =>
-    ((await ask('GET', 'widgets/ze2_migration/tasks?offset=0&limit=100')) as JsonMap[]).map(({ status }) => status);
+    ((await request('GET', 'widgets/ze2_migration/tasks?offset=0&limit=100')) as JsonMap[]).map(({ status }) => status);
 
   const board = new EventReader(await fetch('GET', 'sse/widgets'));
   await board.next();
   await board.next();
-  const { systems, widgets } = (await ask('GET', 'widgets/ze2_migration/systems')) as JsonMap;
+  const { systems, widgets } = (await request('GET', 'widgets/ze2_migration/systems')) as JsonMap;
   const ids = (systems as JsonMap[]).map(({ id }) => id!);
   expect([ids.length, widgets]).toEqual([2, false]);
-  await ask('POST', 'widgets/ze2_migration', { system_ids: ids });
+  await request('POST', 'widgets/ze2_migration', { system_ids: ids });
   expect(await statuses()).toEqual(['pending', 'pending']);
   await vi.advanceTimersByTimeAsync(5000);
   expect(await statuses()).toEqual(['processing', 'processing']);
@@ -32,26 +32,27 @@ test('tiles are moved system by system: a failure is reported, the others appear
   expect(await statuses()).toEqual(['completed', 'failed']);
   const added = [await board.next(), await board.next()].map((event) => Object.keys(event!.body)[0]);
   expect(added).toEqual(['workspaces', 'widgets']);
-  const alerts = (await ask('GET', 'widgets/ze2_migration/alerts?offset=0&limit=100')) as JsonMap[];
+  const alerts = (await request('GET', 'widgets/ze2_migration/alerts?offset=0&limit=100')) as JsonMap[];
   expect(alerts.map(({ system_id: id }) => id)).toEqual([ids[1]]);
 
-  const reports = async () => ((await ask('GET', 'users/ze2_migration/cloud')) as JsonMap[])[0]!.report as JsonMap[];
+  const reports = async () =>
+    ((await request('GET', 'users/ze2_migration/cloud')) as JsonMap[])[0]!.report as JsonMap[];
   const [first, ...others] = await reports();
-  await ask('POST', 'users/ze2_migration/cloud/hide', { ids: [first!.id!] });
+  await request('POST', 'users/ze2_migration/cloud/hide', { ids: [first!.id!] });
   expect(await reports()).toEqual(others);
 });
 
 test('a photo exists before the camera’s command ends', async () => {
-  const { home, ask } = makeClient('my', ['cameras']);
+  const { home, request } = makeClient('my', ['cameras']);
   const photos = async () =>
-    ((await (await ask('GET', 'devices/29001/photos')).json()) as { photos: JsonMap[] }).photos;
+    ((await (await request('GET', 'devices/29001/photos')).json()) as { photos: JsonMap[] }).photos;
   const counts: number[] = [];
-  home.watch((event) => void (event.type === 'finished' && photos().then(({ length }) => counts.push(length))));
+  home.watch((event) => void (event.type === 'commandFinished' && photos().then(({ length }) => counts.push(length))));
   const { length } = await photos();
-  await ask('POST', 'devices/29001/command', { command: 48, timeout: 60 });
+  await request('POST', 'devices/29001/command', { command: 48, timeout: 60 });
   await vi.advanceTimersByTimeAsync(5000);
   expect(counts).toEqual([length + 1]);
-  const photo = await ask('GET', `devices/29001/photos/${length + 1}`);
+  const photo = await request('GET', `devices/29001/photos/${length + 1}`);
   expect([...new Uint8Array(await photo.arrayBuffer())].slice(0, 2)).toEqual([0xff, 0xd8]);
 });
 

@@ -1,18 +1,19 @@
 import type { JsonMap } from '../src/core/json/json';
+import { oldStates } from './oldCodes';
 
 /** The connection of an old-cabinet device, by dotted paths as `put` takes them. */
-const at = (group: number, port: number, address?: number, channel?: number): JsonMap => ({
+const connectionAt = (group: number, port: number, address?: number, channel?: number): JsonMap => ({
   'info.iface': { group, port },
   ...(address !== undefined && { 'info.addr': address, 'info.ident': `00A7${String(address).padStart(4, '0')}C1` }),
   ...(channel !== undefined && { 'info.channel_index': channel }),
 });
 
-export const terminal = (port: number, channel?: number) => at(0, port, undefined, channel);
-export const wired = (address: number, channel?: number) => at(1, 1, address, channel);
+export const terminal = (port: number, channel?: number) => connectionAt(0, port, undefined, channel);
+export const wired = (address: number, channel?: number) => connectionAt(1, 1, address, channel);
 
 /** @param battery 1 (empty) to 4 (full) */
-const overAir = (port: number, address: number, battery = 4): JsonMap => ({
-  ...at(2, port, address),
+const wireless = (port: number, address: number, battery = 4): JsonMap => ({
+  ...connectionAt(2, port, address),
   'state.power.quality': battery,
   addr: String(address),
   ident: `00A7${String(address).padStart(4, '0')}C1`,
@@ -20,22 +21,22 @@ const overAir = (port: number, address: number, battery = 4): JsonMap => ({
   signal_level: -40 - address,
   battery_charge: battery,
 });
-export const radio = (address: number, battery?: number) => overAir(10, address, battery);
-export const lora = (address: number, battery?: number) => overAir(11, address, battery);
+export const radio = (address: number, battery?: number) => wireless(10, address, battery);
+export const lora = (address: number, battery?: number) => wireless(11, address, battery);
 
 /** The current reading of a device, which fluctuates around a value with a period of ten minutes. */
-export function swinging(id: number, about: number, by: number, digits = 1): number {
-  return Number((about + by * Math.sin(Date.now() / 95_000 + id)).toFixed(digits));
+export function fluctuating(id: number, mean: number, amplitude: number, digits = 1): number {
+  return Number((mean + amplitude * Math.sin(Date.now() / 95_000 + id)).toFixed(digits));
 }
 
 const stateNames: Readonly<Record<number, string>> = {
-  1: 'Above the limit',
-  3: 'Below the limit',
-  5: 'Normal',
-  10: 'Alarm',
-  30: 'Off',
-  31: 'On',
-  255: 'No connection',
+  [oldStates.aboveLimit]: 'Above the limit',
+  [oldStates.belowLimit]: 'Below the limit',
+  [oldStates.normal]: 'Normal',
+  [oldStates.alarm]: 'Alarm',
+  [oldStates.off]: 'Off',
+  [oldStates.on]: 'On',
+  [oldStates.noConnection]: 'No connection',
 };
 
 /** The members of a record that hold a device's state, by dotted path. */

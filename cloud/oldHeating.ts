@@ -1,28 +1,46 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath, valueIn } from '../src/core/json/read';
-import { isKind, type KindName } from '../src/core/model/kinds';
-import { swinging } from './oldDevices';
+import { classicProgramme, isKind, type KindName } from '../src/core/model/kinds';
+import { oldTypes } from './oldCodes';
+import { fluctuating } from './oldDevices';
 import type { OldHome } from './oldHome';
 
-const summer = 0;
-const bySchedule = 5;
-const disabled = 7;
-const presets: Readonly<Record<number, string>> = {
-  1: 'conf_econom',
-  2: 'conf_standard',
-  3: 'conf_comfort',
-  4: 'conf_temporary',
+const modes = { summer: 0, economy: 1, standard: 2, comfort: 3, temporary: 4, schedule: 5, disabled: 7 } as const;
+/** The settings of each mode that has a temperature. */
+const presetSections: Readonly<Record<number, string>> = {
+  [modes.economy]: 'conf_econom',
+  [modes.standard]: 'conf_standard',
+  [modes.comfort]: 'conf_comfort',
+  [modes.temporary]: 'conf_temporary',
 };
 /** The modes that the values of a week's cells stand for. */
-const cellModes = [1, 2, 3, summer, disabled];
+const cellModes = [modes.economy, modes.standard, modes.comfort, modes.summer, modes.disabled];
 
-const coolant = 0;
-const air = 1;
-const hotWater = 32781;
-const boilerCircuit = 32777;
+/** The states of programmes: code and text. */
+export const programmeStates = {
+  manual: [3, 'Manual mode'],
+  disinfecting: [18, 'Antilegionella'],
+  summer: [19, 'Summer mode'],
+  holdsTemperature: [20, 'Keeps the temperature'],
+  heating: [21, 'Heating'],
+  off: [23, 'Off'],
+  inCascade: [26, 'In the cascade'],
+  waitsForRequest: [30, 'Waits for a request'],
+} as const;
+type ProgrammeState = (typeof programmeStates)[keyof typeof programmeStates];
+
+/** The members of a programme's record that hold its state, by dotted path. */
+export const programmeStateOf = ([code, text]: ProgrammeState): JsonMap => ({
+  'state.state': code,
+  'lk.state': code,
+  'lk.state_name': text,
+});
+
+const coolantMedium = 0;
+const airMedium = 1;
 
 /** A week from Monday on: `low` at night and in working hours, otherwise `high`. */
-export function usualWeek(low: number, high: number, slots: 24 | 48): number[] {
+export function sampleWeek(low: number, high: number, slots: 24 | 48): number[] {
   return Array.from({ length: 7 * slots }, (_, cell) => {
     const hour = ((cell % slots) * 24) / slots;
     const isWorkday = cell < 5 * slots;
@@ -31,7 +49,7 @@ export function usualWeek(low: number, high: number, slots: 24 | 48): number[] {
 }
 
 /** The value of a week's current cell. */
-export function cellOf(week: Json | undefined): number {
+export function currentCell(week: Json | undefined): number {
   const cells = Array.isArray(week) ? week : [];
   const now = new Date();
   const hours = 24 * ((now.getDay() + 6) % 7) + now.getHours() + now.getMinutes() / 60;
@@ -40,12 +58,16 @@ export function cellOf(week: Json | undefined): number {
 
 /** The initial "config" of a circuit or of a newer programme. */
 export function usualSettings(type: number): JsonMap {
-  const isWater = type === hotWater;
-  const ofAir = !isWater && type !== boilerCircuit;
-  const [economy, standard, comfort, own] = isWater ? [45, 50, 55, 60] : ofAir ? [18, 21, 23, 20] : [45, 55, 65, 50];
+  const isWater = type === oldTypes.hotWaterCircuit;
+  const heatsAir = !isWater && type !== oldTypes.boilerCircuit;
+  const [economy, standard, comfort, temporary] = isWater
+    ? [45, 50, 55, 60]
+    : heatsAir
+      ? [18, 21, 23, 20]
+      : [45, 55, 65, 50];
   const preset = (value: number): JsonMap => ({
     value,
-    aim_stuff: ofAir ? air : coolant,
+    aim_stuff: heatsAir ? airMedium : coolantMedium,
     setpoint_type: 0,
     tune: 0,
     pid_set: false,
@@ -55,14 +77,14 @@ export function usualSettings(type: number): JsonMap {
     thermostat_status: false,
   });
   return {
-    mode: 3,
+    mode: modes.comfort,
     set_relative: 0,
     conf_econom: preset(economy!),
     conf_standard: preset(standard!),
     conf_comfort: preset(comfort!),
-    conf_temporary: preset(own!),
+    conf_temporary: preset(temporary!),
     conf_pid: { xp: 20, ti: 15, td: 0 },
-    conf_schedule: usualWeek(0, 2, 48),
+    conf_schedule: sampleWeek(0, 2, 48),
     flags: {
       enable: true,
       active: true,
@@ -96,7 +118,7 @@ export function usualSettings(type: number): JsonMap {
     warm_period: { status: false, raraz_month: 5, raraz_day: 15, end_month: 9, end_day: 15 },
     agent_limit: {
       min: 25,
-      max: ofAir ? 60 : 80,
+      max: heatsAir ? 60 : 80,
       control_lower_coolant: false,
       delta_min: 2,
       control_lower_coolant_in_summer_mode: false,
@@ -113,8 +135,8 @@ export function usualSettings(type: number): JsonMap {
     auto_mode_conf: {
       allow_auto_mode: false,
       control_mode: 0,
-      warm_weather_mode: { active: true, mode: summer, temperature: 15 },
-      cold_weather_mode: { active: false, mode: 3, temperature: -15 },
+      warm_weather_mode: { active: true, mode: modes.summer, temperature: 15 },
+      cold_weather_mode: { active: false, mode: modes.comfort, temperature: -15 },
     },
     thermostat: { enabled: false, device: null, thermostat_mode: 1 },
     heat_request: {
@@ -150,139 +172,140 @@ export function usualSettings(type: number): JsonMap {
 }
 
 /** The next reading on the way to a target, and past it, so that readings never stand still. */
-export function approach(now: number, target: number): number {
-  const gap = target - now;
+export function approach(current: number, target: number): number {
+  const gap = target - current;
   const step = Math.sign(gap) * Math.max(0.1, Math.min(2, 0.15 * Math.abs(gap)));
-  return Number((now + step).toFixed(1));
+  return Number((current + step).toFixed(1));
 }
 
-const newer: readonly KindName[] = ['circuit', 'heating'];
-const classic = 32770;
+const simulatedKinds: readonly KindName[] = ['circuit', 'heating'];
 
-const simulated = new WeakSet<OldHome>();
+const simulatedHomes = new WeakSet<OldHome>();
 
 /** Simulates the home's newer programmes. New ones get initial settings. */
 export function simulateHeating(home: OldHome) {
-  if (!simulated.has(home)) home.moves.push(() => runProgrammes(home));
-  simulated.add(home);
+  if (!simulatedHomes.has(home)) home.simulations.push(() => runProgrammes(home));
+  simulatedHomes.add(home);
   runProgrammes(home);
 }
 
 function runProgrammes(home: OldHome) {
   for (const [id, { json, parent }] of home.objects) {
-    if (!newer.some((kind) => isKind({ json }, kind)) || json.cloud_type === classic) continue;
+    if (!simulatedKinds.some((kind) => isKind({ json }, kind)) || json.cloud_type === classicProgramme) continue;
     if (valueIn(json, 'config.conf_comfort') === undefined) addInitialSettings(home, id, json);
     const circuits = [...home.objects.values()].filter((other) => other.parent === id);
     const isReached = home.objects.get(Number(json.id_system))?.json.system_connection_status === 1;
-    if (isJsonMap(valueIn(json, 'config.wrapper_global_control_state'))) sumUp(home, id, circuits);
+    if (isJsonMap(valueIn(json, 'config.wrapper_global_control_state'))) updateProgramme(home, id, circuits);
     else if (isReached) regulate(home, id, json, parent);
   }
 }
 
+const heatsWater = ({ cloud_type: type }: JsonMap) =>
+  type === oldTypes.hotWaterCircuit || type === oldTypes.boilerCircuit;
+
 function addInitialSettings(home: OldHome, id: number, json: JsonMap) {
-  const before = isJsonMap(json.config) ? json.config : {};
-  const usual = usualSettings(Number(json.cloud_type));
-  const flags = { ...(usual.flags as JsonMap), ...(isJsonMap(before.flags) ? before.flags : {}) };
-  json.config = { ...usual, ...before, flags };
-  home.set(id, 'state.aim_value', [hotWater, boilerCircuit].includes(Number(json.cloud_type)) ? 48 : 20.5);
+  const given = isJsonMap(json.config) ? json.config : {};
+  const defaults = usualSettings(Number(json.cloud_type));
+  const flags = { ...(defaults.flags as JsonMap), ...(isJsonMap(given.flags) ? given.flags : {}) };
+  json.config = { ...defaults, ...given, flags };
+  home.set(id, 'state.aim_value', heatsWater(json) ? 48 : 20.5);
 }
 
 /** Until when a tank is heated against legionella. */
-const hotUntil = new WeakMap<JsonMap, number>();
+const disinfectedUntil = new WeakMap<JsonMap, number>();
 
 export function heatAgainstLegionella(circuit: JsonMap) {
-  hotUntil.set(circuit, Date.now() + 5 * 60_000);
+  disinfectedUntil.set(circuit, Date.now() + 5 * 60_000);
 }
 
-const outdoors = () => swinging(3, -4, 1);
+const outdoorTemperature = () => fluctuating(3, -4, 1);
 
+const isDisinfecting = (circuit: JsonMap) => (disinfectedUntil.get(circuit) ?? 0) > Date.now();
+
+/** The mode in force, and its setpoint. */
+function setpointOf(circuit: JsonMap) {
+  const read = (path: string) => valueIn(circuit, path);
+  const mode = Number(read('config.mode') ?? modes.temporary);
+  const scheduledMode = cellModes[currentCell(read('config.conf_schedule'))] ?? modes.economy;
+  const effectiveMode = mode === modes.schedule ? scheduledMode : mode;
+  const preset = read(`config.${presetSections[effectiveMode] ?? ''}`);
+  const isForCoolant = valueIn(preset, 'aim_stuff') === coolantMedium;
+  const followsCurve = isForCoolant && valueIn(preset, 'setpoint_type') === 1;
+  const value = followsCurve ? 45 + Number(valueIn(preset, 'shift') ?? 0) : Number(valueIn(preset, 'value') ?? 0);
+  return { effectiveMode, hasPreset: Boolean(preset), isForCoolant, followsCurve, value };
+}
+
+/** Simulates a circuit, which keeps the temperature of its mode. */
 function regulate(home: OldHome, id: number, json: JsonMap, parent: number | undefined) {
   const read = (path: string) => valueIn(json, path);
-  const mode = Number(read('config.mode') ?? 4);
-  const isOnRequest = read('config.auto_mode_conf.control_mode') === 1;
-  const effective = mode === bySchedule ? (cellModes[cellOf(read('config.conf_schedule'))] ?? 1) : mode;
-  const preset = valueIn(json, `config.${presets[effective] ?? ''}`);
+  const { effectiveMode, hasPreset, isForCoolant, followsCurve, value } = setpointOf(json);
   const isEnabled = read('config.flags.enable') !== false;
-  const isDisinfecting = (hotUntil.get(json) ?? 0) > Date.now();
-  const isOff = !isDisinfecting && (!isEnabled || !preset);
-  const ofCoolant = valueIn(preset, 'aim_stuff') === coolant;
-  const followsCurve = ofCoolant && valueIn(preset, 'setpoint_type') === 1;
-  const set = followsCurve ? 45 + Number(valueIn(preset, 'shift') ?? 0) : Number(valueIn(preset, 'value') ?? 0);
-  const wanted = isDisinfecting ? Number(read('config.antilegionella_hi_value')) : set;
-  const target = isOff ? 0 : wanted + Number(read('config.set_relative') ?? 0);
+  const isManual = read('config.flags.active') === false;
+  const isOff = !isDisinfecting(json) && (!isEnabled || !hasPreset);
+  const setpoint = isDisinfecting(json) ? Number(read('config.antilegionella_hi_value')) : value;
+  const target = isOff ? 0 : setpoint + Number(read('config.set_relative') ?? 0);
 
   const current = Number(read('state.aim_value') ?? 20);
   const wasHeating = read('state.status.heating') === true;
-  const heats = !isOff && current < target + (wasHeating ? 0.3 : -0.3);
-  const next = approach(current, isOff ? (ofCoolant ? 25 : 18) : target + (heats ? 0.6 : -0.6));
-  const flow = ofCoolant ? next : approach(Number(read('state.agent_value') ?? 30), heats ? 48 : 32);
-  const request = heats && parent ? Math.round(flow + 5) : 0;
+  const isHeating = !isOff && current < target + (wasHeating ? 0.3 : -0.3);
+  const unheated = isForCoolant ? 25 : 18;
+  const next = approach(current, isOff ? unheated : target + (isHeating ? 0.6 : -0.6));
+  const flow = isForCoolant ? next : approach(Number(read('state.agent_value') ?? 30), isHeating ? 48 : 32);
 
-  const isManual = read('config.flags.active') === false;
-  const inCascade = read('config.in_cascade') === true;
-  const [code, name] = isDisinfecting
-    ? [18, 'Antilegionella']
-    : !isEnabled
-      ? [23, 'Off']
-      : isManual
-        ? [3, 'Manual mode']
-        : effective === summer
-          ? [19, 'Summer mode']
-          : effective === disabled
-            ? [23, 'Off']
-            : isOnRequest
-              ? [30, 'Waits for a request']
-              : inCascade && heats
-                ? [26, 'In the cascade']
-                : heats
-                  ? [21, 'Heating']
-                  : [20, 'Keeps the temperature'];
   home.setAll(id, {
-    'state.state': code,
-    'lk.state': code,
-    'lk.state_name': name,
+    ...programmeStateOf(circuitState(json, effectiveMode, isHeating)),
     'state.value': Number(target.toFixed(1)),
     'state.aim_value': next,
-    'state.aim_type': ofCoolant ? 1 : 2,
+    'state.aim_type': isForCoolant ? 1 : 2,
     'state.agent_value': flow,
-    'state.air_value': ofCoolant ? swinging(id, 21, 0.3) : next,
-    'state.out_value': outdoors(),
-    'state.mode_effective': effective,
+    'state.air_value': isForCoolant ? fluctuating(id, 21, 0.3) : next,
+    'state.out_value': outdoorTemperature(),
+    'state.mode_effective': effectiveMode,
     'state.setpoint_description': isOff ? 0 : followsCurve ? 4 : 3,
-    'state.status.heating': heats && !isManual,
+    'state.status.heating': isHeating && !isManual,
     'state.status.enabled': isEnabled,
     'state.status.disabled': !isEnabled,
     'state.status.thermostat_heat_request': read('config.thermostat.device') ? 2 : 0,
-    'state.in_heat_request_value': json.cloud_type === boilerCircuit ? 60 : 0,
-    'state.out_heat_request_value': request,
+    'state.in_heat_request_value': json.cloud_type === oldTypes.boilerCircuit ? 60 : 0,
+    'state.out_heat_request_value': isHeating && parent ? Math.round(flow + 5) : 0,
   });
 }
 
+function circuitState(circuit: JsonMap, effectiveMode: number, isHeating: boolean): ProgrammeState {
+  if (isDisinfecting(circuit)) return programmeStates.disinfecting;
+  if (valueIn(circuit, 'config.flags.enable') === false) return programmeStates.off;
+  if (valueIn(circuit, 'config.flags.active') === false) return programmeStates.manual;
+  if (effectiveMode === modes.summer) return programmeStates.summer;
+  if (effectiveMode === modes.disabled) return programmeStates.off;
+  if (valueIn(circuit, 'config.auto_mode_conf.control_mode') === 1) return programmeStates.waitsForRequest;
+  if (!isHeating) return programmeStates.holdsTemperature;
+  return valueIn(circuit, 'config.in_cascade') === true ? programmeStates.inCascade : programmeStates.heating;
+}
+
 /** Updates the programme of all circuits: its counts and its state. */
-function sumUp(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]) {
-  const count = (path: string, value: Json) => circuits.filter(({ json }) => valueIn(json, path) === value).length;
-  const heating = count('state.status.heating', true);
-  const manual = count('config.flags.active', false);
-  const enabled = circuits.length - count('config.flags.enable', false);
-  const cascade = readJsonPath(['config', 'boiler_cascade', 'list'], home.objects.get(id)?.json, 'list') ?? [];
-  for (const { json } of circuits) home.set(Number(json.id), 'config.in_cascade', cascade.includes(json.id!));
-  const aim = readJsonPath(['state', 'aim_value'], home.objects.get(id)?.json, 'number') ?? 50;
+function updateProgramme(home: OldHome, id: number, circuits: readonly { json: JsonMap }[]) {
+  const countWith = (path: string, value: Json) => circuits.filter(({ json }) => valueIn(json, path) === value).length;
+  const heatingCount = countWith('state.status.heating', true);
+  const manualCount = countWith('config.flags.active', false);
+  const enabledCount = circuits.length - countWith('config.flags.enable', false);
+  const cascadeIds = readJsonPath(['config', 'boiler_cascade', 'list'], home.objects.get(id)?.json, 'list') ?? [];
+  for (const { json } of circuits) home.set(Number(json.id), 'config.in_cascade', cascadeIds.includes(json.id!));
+  const temperature = readJsonPath(['state', 'aim_value'], home.objects.get(id)?.json, 'number') ?? 50;
+  const state = heatingCount ? programmeStates.heating : programmeStates.holdsTemperature;
   home.setAll(id, {
     'config.wrapper_global_control_state': {
       amount_circuits: circuits.length,
-      amount_enabled_circuits: enabled,
-      amount_hand_mode_circuits: manual,
-      amount_circuits_in_cascade: count('config.in_cascade', true),
+      amount_enabled_circuits: enabledCount,
+      amount_hand_mode_circuits: manualCount,
+      amount_circuits_in_cascade: countWith('config.in_cascade', true),
     },
-    'state.state': heating ? 21 : 20,
-    'lk.state': heating ? 21 : 20,
-    'lk.state_name': heating ? 'Heating' : 'Keeps the temperature',
-    'lk.cascade_state': heating ? 21 : 20,
-    'lk.cascade_state_name': heating ? 'Works' : 'Waits',
-    'state.status.heating': heating > 0,
+    ...programmeStateOf(state),
+    'lk.cascade_state': state[0],
+    'lk.cascade_state_name': heatingCount ? 'Works' : 'Waits',
+    'state.status.heating': heatingCount > 0,
     'state.value': 55,
-    'state.aim_value': approach(aim, aim < 55 ? 56 : 54),
-    'state.out_value': outdoors(),
+    'state.aim_value': approach(temperature, temperature < 55 ? 56 : 54),
+    'state.out_value': outdoorTemperature(),
   });
 }
 
@@ -307,11 +330,11 @@ export const factoryPid = (): JsonMap => ({ xp: 25, ti: 30, td: 5 });
 /** Simulates a mixer, which keeps the coolant at its setpoint. */
 export function simulateMixer(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
-  const regulates = valueIn(json, 'config.control.regulation') === true;
-  const target = regulates ? Number(valueIn(json, 'config.value') ?? 40) : 22;
-  const now = Number(valueIn(json, 'state.agent_value') ?? target);
-  const next = approach(now, now < target ? target + 0.3 : target - 0.3);
-  const output = regulates ? swinging(id, 50, 12, 0) : 0;
+  const isRegulating = valueIn(json, 'config.control.regulation') === true;
+  const target = isRegulating ? Number(valueIn(json, 'config.value') ?? 40) : 22;
+  const current = Number(valueIn(json, 'state.agent_value') ?? target);
+  const next = approach(current, current < target ? target + 0.3 : target - 0.3);
+  const output = isRegulating ? fluctuating(id, 50, 12, 0) : 0;
   home.setAll(id, {
     'state.agent_value': next,
     'state.output_percent': output,

@@ -11,7 +11,7 @@ function makeHome(...furniture: string[]) {
   const home = createCloud(furniture).account('otto@home.test', 'old')!.oldHome;
   const read = (id: number, path: string) => valueIn(home.get(id), path);
   /** Sends a command, and waits until records show its effect. */
-  const take = (command: string, id: number, params: JsonMap) => {
+  const runCommand = (command: string, id: number, params: JsonMap) => {
     home.runCommand(command, id, params);
     vi.advanceTimersByTime(3000);
   };
@@ -24,7 +24,7 @@ function makeHome(...furniture: string[]) {
     }
     return false;
   };
-  return { home, read, take, refuses };
+  return { home, read, take: runCommand, refuses };
 }
 
 const sensor = 'send_parameters_to_3x_sensor';
@@ -65,16 +65,16 @@ test.each<[string, number, JsonMap, JsonMap]>([
 test('an output switches itself off, unless it is switched again in the meantime', () => {
   const { read, take } = makeHome('devices');
   const states: (Json | undefined)[] = [];
-  const look = (after: number) => {
+  const observeState = (after: number) => {
     vi.advanceTimersByTime(after);
     states.push(read(11_040, 'state.state.val'));
   };
   take('send_device_state', 11_040, { state: true, delay: 10 });
-  look(0);
-  look(12_000);
+  observeState(0);
+  observeState(12_000);
   take('send_device_state', 11_040, { state: true, delay: 10 });
   take('send_device_state', 11_040, { state: true });
-  look(20_000);
+  observeState(20_000);
   expect(states).toEqual([31, 30, 31]);
 });
 

@@ -1,14 +1,16 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { readJsonPath, valueIn } from '../src/core/json/read';
 import { deepCopyJson, setJsonAtPath } from '../src/core/json/write';
-import { isKind } from '../src/core/model/kinds';
+import { classicProgramme, isKind } from '../src/core/model/kinds';
 import { outputCode } from '../src/core/model/outputCode';
 import { ObjectRecord } from '../src/core/model/records/objectRecord';
-import { malformed, refuseOld } from './answers';
+import { refuseOld } from './answers';
 import type { OldCommands } from './furniture';
+import { oldStates, oldTypes } from './oldCodes';
 import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';
 import { translateToRussian } from './oldWords';
+import { cottage, workshop } from './sampleIds';
 
 /** The groups of objects: controllers, devices, built-in parts of controllers, their links, and programmes. */
 export const groups = { system: 0, device: 1, builtIn: 4, module: 5, programme: 10 } as const;
@@ -25,7 +27,6 @@ interface Entry {
 /** How long records still show the former values after a command, in milliseconds. */
 const reportTime = 3000;
 const tickTime = 3000;
-const viewOnly = 5000010034;
 
 /** A reference to another object. Copies of the record contain that object's current record in its place. */
 export const linkTo = (id: number): JsonMap => ({ '->': id });
@@ -34,7 +35,7 @@ export const linkTo = (id: number): JsonMap => ({ '->': id });
 export const clockOffset = 3 * 3_600_000;
 
 /** Members of a controller's record that the records of its objects contain, too. */
-const toldByController = [
+const controllerMembers = [
   'system_name',
   'system_ident',
   'system_info_dev',
@@ -59,21 +60,24 @@ const filters: Record<string, (entry: Entry) => Json | undefined> = {
 };
 
 /** Other parameters of lists. "branch" has no effect here. */
-const listParams = ['token', 'list_raraz', 'list_amount', 'search_text', 'sort', 'branch'];
+const otherListParams = ['token', 'list_raraz', 'list_amount', 'search_text', 'sort', 'branch'];
+
+/** The states of alarms and errors. */
+const problemStates = [1, 2, 3, 4, 10, 254];
 
 /** The sort orders of lists; smaller values come first. */
-const sorts: Record<string, (json: JsonMap) => number> = {
+const sortKeys: Record<string, (json: JsonMap) => number> = {
   // Controllers come before all devices.
   system: ({ id, id_system }) => (id === id_system ? 0 : Number(id_system)),
   system_first: ({ id, id_system }) => (id === id_system ? 0 : 1),
-  no_connection_first: (json) => Number(json.system_connection_status !== 0 && !isIn(json, 255)),
+  no_connection_first: (json) => Number(json.system_connection_status !== 0 && !hasState(json, oldStates.noConnection)),
   type: ({ cloud_type }) => Number(cloud_type),
   no_active: (json) => (valueIn(json, 'config.flags.active') === false ? 0 : 1),
-  alarm_first: (json) => Number(!isIn(json, 1, 2, 3, 4, 10, 254)),
+  alarm_first: (json) => Number(!hasState(json, ...problemStates)),
 };
 
 /** Whether a device has one of these states, in the codes that all outputs but wireless sockets use. */
-const isIn = (json: JsonMap, ...states: number[]) => states.includes(outputCode(new ObjectRecord(json)) ?? 0);
+const hasState = (json: JsonMap, ...states: number[]) => states.includes(outputCode(new ObjectRecord(json)) ?? 0);
 
 /** The objects of one account in the old cabinet, which doesn't push changes: clients have to poll. */
 export class OldHome {
@@ -82,7 +86,7 @@ export class OldHome {
   /** Ids of favourites in the user's order. Missing ones come last. */
   favouriteOrder: number[] = [];
   /** Functions that simulate changes, called when a client reads, at most every 3 seconds. */
-  readonly moves: (() => void)[] = [];
+  readonly simulations: (() => void)[] = [];
   readonly past = new OldPast((record) => this.objects.get(Number(record.id_system))?.json);
   readonly journal = new OldJournal(this.past);
   /** The language of the last request, for the texts of states and the names of new objects. */
@@ -91,14 +95,16 @@ export class OldHome {
   private lastId = 0;
 
   constructor(private readonly commands: OldCommands = {}) {
-    const system = 3012;
-    const names = { 3012: 'Cottage', 3013: 'Workshop' };
-    for (const [id, name] of Object.entries(names))
-      this.add(groups.system, Number(id), 14727, name, Number(id), {
+    const controllers: [id: number, name: string][] = [
+      [cottage, 'Cottage'],
+      [workshop, 'Workshop'],
+    ];
+    for (const [id, name] of controllers)
+      this.add(groups.system, id, oldTypes.controller, name, id, {
         system_ident: '000030125VR0',
         system_info_dev: 64,
         system_vermain: '2.6.12',
-        system_connection_status: id === '3012' ? 1 : 0,
+        system_connection_status: id === cottage ? 1 : 0,
         info: { ident: `0000${id}5VR0`, info_vermain: '4.1', info_time: 1_700_000_000 },
         config: { cfg_lk: 4, cfg_ext: 0, timezone: 3 },
         system_connection: [
@@ -106,62 +112,51 @@ export class OldHome {
           { type: 'gsm', use_inet: 'disconnect', level: 4 },
         ],
       });
-    const measured = (value: number, code = 1) => ({ state: { val: code }, value: { val: value } });
-    this.add(groups.device, 3101, 385, 'Hall', system, { state: measured(21.5), lk: { favorite: 1 } });
-    this.add(groups.device, 3102, 7041, 'Pump', system, { state: { state: { val: 31 } }, lk: { state_name: 'On' } });
-    this.add(groups.device, 3103, 3, 'Boiler', system, {
-      state: measured(62),
+    const reading = (value: number, code = 1) => ({ state: { val: code }, value: { val: value } });
+    this.add(groups.device, 3101, 385, 'Hall', cottage, { state: reading(21.5), lk: { favorite: 1 } });
+    this.add(groups.device, 3102, 7041, 'Pump', cottage, {
+      state: { state: { val: oldStates.on } },
+      lk: { state_name: 'On' },
+    });
+    this.add(groups.device, 3103, 3, 'Boiler', cottage, {
+      state: reading(62),
       config: { log: 0, flags: { enabled: 1 } },
     });
     // A thermostat with two channels has two records
     for (const channel of [2, 1])
-      this.add(groups.device, 3103 + channel, 1892, channel === 1 ? 'Bath, air' : 'Bath, floor', system, {
+      this.add(groups.device, 3103 + channel, 1892, channel === 1 ? 'Bath, air' : 'Bath, floor', cottage, {
         info: { addr: 12, channel_index: channel },
-        state: measured(channel === 1 ? 23 : 27),
+        state: reading(channel === 1 ? 23 : 27),
       });
-    this.add(groups.builtIn, 3106, 321, 'Battery', system, { state: measured(96) });
-    this.add(groups.module, 3107, 32704, 'GSM', system, { info: { operator: 'Home Mobile' } });
-    this.add(groups.programme, 3201, 32770, 'Heating', system, {
+    this.add(groups.builtIn, 3106, oldTypes.batterySensor, 'Battery', cottage, { state: reading(96) });
+    this.add(groups.module, 3107, 32704, 'GSM', cottage, { info: { operator: 'Home Mobile' } });
+    this.add(groups.programme, 3201, classicProgramme, 'Heating', cottage, {
       config: { mode: 1, setpoint: 21, flags: { enabled: 1 } },
       lk: { favorite: 1 },
     });
   }
 
-  private add(group: number, id: number, kind: number, name: string, system: number, more: JsonMap) {
-    const config = { name, flags: { enabled: 1, journal: 0 }, ...(isJsonMap(more.config) ? more.config : {}) };
+  private add(group: number, id: number, kind: number, name: string, system: number, members: JsonMap) {
+    const config = { name, flags: { enabled: 1, journal: 0 }, ...(isJsonMap(members.config) ? members.config : {}) };
     const common = { id, cloud_type: kind, name, local_id: id === system ? 0 : id % 1000, id_system: system };
-    this.objects.set(id, { group, json: { ...common, security: 'rwx', is_hidden: false, ...more, config } });
+    this.objects.set(id, { group, json: { ...common, security: 'rwx', is_hidden: false, ...members, config } });
   }
 
   /**
    * Adds an object to the home.
    * @param parentId its controller, or the programme of a circuit; for a controller, its own id
-   * @param more values that differ from the usual, by dotted path
+   * @param overrides values that differ from the usual, by dotted path
    */
-  put(id: number, type: number, name: string, parentId: number, more: JsonMap = {}) {
+  put(id: number, type: number, name: string, parentId: number, overrides: JsonMap = {}) {
     if (this.objects.has(id)) throw new Error(`The home has an object ${id} already`);
-    const kind = { json: { cloud_type: type } };
-    const group = isKind(kind, 'system')
-      ? groups.system
-      : isKind(kind, 'programme')
-        ? groups.programme
-        : isKind(kind, 'link')
-          ? groups.module
-          : groups.device;
     const parent = this.objects.get(parentId);
-    this.add(
-      group,
-      id,
-      type,
-      name,
-      Number(parent?.json.id_system ?? parentId),
-      id === parentId ? {} : { local_id: id },
-    );
+    const systemId = Number(parent?.json.id_system ?? parentId);
+    this.add(groupOf(type), id, type, name, systemId, id === parentId ? {} : { local_id: id });
     if (parent?.group === groups.programme) this.objects.get(id)!.parent = parentId;
-    this.setAll(id, more);
+    this.setAll(id, overrides);
   }
 
-  /** A new id, never a used one: functions in `moves` still refer to removed objects by id. */
+  /** A new id, never a used one: simulations still refer to removed objects by id. */
   newId(): number {
     this.lastId = Math.max(this.lastId, ...this.objects.keys()) + 1;
     return this.lastId;
@@ -169,13 +164,13 @@ export class OldHome {
 
   /** Hides an object from lists, except those filtered by its local id. */
   unlist(id: number) {
-    const found = this.objects.get(id);
-    if (found) found.isUnlisted = true;
+    const entry = this.objects.get(id);
+    if (entry) entry.isUnlisted = true;
   }
 
   set(id: number, path: string, value: Json) {
-    const found = this.objects.get(id);
-    if (found) setJsonAtPath(found.json, path.split('.'), value);
+    const entry = this.objects.get(id);
+    if (entry) setJsonAtPath(entry.json, path.split('.'), value);
   }
 
   /** @param values by dotted path */
@@ -192,19 +187,19 @@ export class OldHome {
 
   /** Removes an object with its circuits, or a controller with its objects. */
   remove(id: number) {
-    const gone = this.objects.get(id);
+    const removed = this.objects.get(id);
     this.objects.delete(id);
-    for (const [other, { json, parent }] of this.objects)
-      if (parent === id || (gone?.group === groups.system && json.id_system === id)) this.objects.delete(other);
+    for (const [otherId, { json, parent }] of this.objects)
+      if (parent === id || (removed?.group === groups.system && json.id_system === id)) this.objects.delete(otherId);
   }
 
   /** An object's record as clients get it, with those of its circuits. */
   get(id: Json | undefined): JsonMap | undefined {
-    const found = this.objects.get(Number(id));
-    if (!found) return undefined;
+    const entry = this.objects.get(Number(id));
+    if (!entry) return undefined;
     this.tick();
-    this.past.note(found.json);
-    const copy = this.copyOf(found);
+    this.past.record(entry.json);
+    const copy = this.copyOf(entry);
     const circuits = [...this.objects.values()].filter(({ parent }) => parent === copy.id);
     if (circuits.length)
       setJsonAtPath(
@@ -221,40 +216,42 @@ export class OldHome {
     // The controller's clock, written as if it were UTC
     copy.system_time = Date.now() + clockOffset;
     const controller = this.objects.get(Number(copy.id_system))?.json;
-    for (const name of toldByController) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
+    for (const name of controllerMembers) if (controller?.[name] !== undefined) copy[name] ??= controller[name];
     if (this.language === 'ru') translateToRussian(copy);
-    const follow = (value: Json): Json => {
-      if (Array.isArray(value)) return value.map(follow).filter((item) => item !== null);
+    const resolve = (value: Json): Json => {
+      if (Array.isArray(value)) return value.map(resolve).filter((item) => item !== null);
       if (!isJsonMap(value)) return value;
       if ('->' in value) {
-        const other = this.objects.get(Number(value['->']));
-        return other && !isLinked ? this.copyOf(other, true) : null;
+        const linked = this.objects.get(Number(value['->']));
+        return linked && !isLinked ? this.copyOf(linked, true) : null;
       }
-      for (const [key, member] of Object.entries(value)) value[key] = follow(member);
+      for (const [key, member] of Object.entries(value)) value[key] = resolve(member);
       return value;
     };
-    return follow(copy) as JsonMap;
+    return resolve(copy) as JsonMap;
   }
 
   /**
    * Answers a request for a list.
    * @param accepts whether an object can be in it at all
-   * @param placeOf its position, unless the request names a sort order
+   * @param positionOf its position, unless the request names a sort order
    */
   list(
     params: JsonMap,
     accepts: (record: JsonMap, group: number) => boolean = () => true,
-    placeOf?: (record: JsonMap) => number,
+    positionOf?: (record: JsonMap) => number,
   ) {
-    const unknown = Object.keys(params).find((name) => !listParams.includes(name) && !Object.hasOwn(filters, name));
-    if (unknown !== undefined) throw refuseOld(malformed, { name: unknown });
+    const unknown = Object.keys(params).find(
+      (name) => !otherListParams.includes(name) && !Object.hasOwn(filters, name),
+    );
+    if (unknown !== undefined) throw refuseOld('malformed', { name: unknown });
     const search = String(params.search_text ?? '').toLowerCase();
-    const wanted = Object.entries(filters).filter(([name]) => params[name] !== undefined);
-    const found = [...this.objects.values()].filter(
+    const activeFilters = Object.entries(filters).filter(([name]) => params[name] !== undefined);
+    const entries = [...this.objects.values()].filter(
       (entry) =>
         (!entry.isUnlisted || params.local_id !== undefined) &&
         accepts(entry.json, entry.group) &&
-        wanted.every(([name, read]) =>
+        activeFilters.every(([name, read]) =>
           [params[name]]
             .flat()
             .map(String)
@@ -262,12 +259,12 @@ export class OldHome {
         ) &&
         String(entry.json.name).toLowerCase().includes(search),
     );
-    const list = found.map(({ json }) => this.get(json.id)!);
-    if (placeOf) list.sort((one, other) => placeOf(one) - placeOf(other));
+    const list = entries.map(({ json }) => this.get(json.id)!);
+    if (positionOf) list.sort((one, other) => positionOf(one) - positionOf(other));
     // The first sort order has priority, so it is applied last.
     for (const name of [params.sort ?? []].flat().toReversed()) {
-      const keyOf = sorts[String(name)];
-      if (!keyOf) throw refuseOld(malformed, { name });
+      const keyOf = sortKeys[String(name)];
+      if (!keyOf) throw refuseOld('malformed', { name });
       list.sort((one, other) => keyOf(one) - keyOf(other));
     }
     const from = Number(params.list_raraz ?? 0);
@@ -276,42 +273,52 @@ export class OldHome {
 
   /** Runs a command. Records show its effect after `reportTime`. */
   runCommand(command: string, id: number, params: JsonMap) {
-    const known = this.commands[command];
-    const found = this.objects.get(id)!;
-    if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
+    const effects = this.commands[command];
+    const entry = this.objects.get(id)!;
+    if (!isControllable(entry.json)) throw refuseOld('viewOnly');
     const changes: [string, Json][] = [];
     for (const [name, value] of Object.entries(params)) {
-      const effect = known ? known[name] : pathOf(found.json, name);
-      if (effect === undefined) throw refuseOld(malformed, { name });
-      const shown =
-        typeof effect === 'string' ? { [effect]: value } : effect(value, { home: this, object: found.json, params });
-      changes.push(...Object.entries(shown ?? {}));
+      const effect = effects ? effects[name] : pathOf(entry.json, name);
+      if (effect === undefined) throw refuseOld('malformed', { name });
+      const changedValues =
+        typeof effect === 'string' ? { [effect]: value } : effect(value, { home: this, object: entry.json, params });
+      changes.push(...Object.entries(changedValues ?? {}));
     }
     setTimeout(() => {
-      for (const [path, value] of changes) setValue(found.json, path, value);
-      const name = readJsonPath(['config', 'name'], found.json, 'text');
-      if (name !== undefined) found.json.name = name;
+      for (const [path, value] of changes) setValue(entry.json, path, value);
+      const name = readJsonPath(['config', 'name'], entry.json, 'text');
+      if (name !== undefined) entry.json.name = name;
     }, reportTime);
   }
 
   /** Sets a value of an object after `reportTime`, or removes it if the value is undefined. */
   alter(id: number, path: string, value: Json | undefined) {
-    const found = this.objects.get(id)!;
-    if (!/x|^111$/.test(String(found.json.security))) throw refuseOld(viewOnly);
+    const entry = this.objects.get(id)!;
+    if (!isControllable(entry.json)) throw refuseOld('viewOnly');
     const keys = path.split('.');
     setTimeout(() => {
-      if (value !== undefined) setJsonAtPath(found.json, keys, value);
-      else delete (valueIn(found.json, keys.slice(0, -1).join('.')) as JsonMap | undefined)?.[keys.at(-1)!];
+      if (value !== undefined) setJsonAtPath(entry.json, keys, value);
+      else delete (valueIn(entry.json, keys.slice(0, -1).join('.')) as JsonMap | undefined)?.[keys.at(-1)!];
     }, reportTime);
   }
 
-  /** Runs `moves`. No client is told of changes, so it is enough to do this on reads. */
+  /** Runs the simulations. No client is told of changes, so it is enough to do this on reads. */
   private tick() {
     if (Date.now() - this.lastTick < tickTime) return;
     this.lastTick = Date.now();
-    for (const move of this.moves) move();
+    for (const simulate of this.simulations) simulate();
   }
 }
+
+function groupOf(type: number): number {
+  const object = { json: { cloud_type: type } };
+  if (isKind(object, 'system')) return groups.system;
+  if (isKind(object, 'programme')) return groups.programme;
+  return isKind(object, 'link') ? groups.module : groups.device;
+}
+
+/** Whether the user may control an object, by its rights such as "rwx" or "111". */
+const isControllable = ({ security }: JsonMap) => /x|^111$/.test(String(security));
 
 /** Sets a value. A map is merged into an existing one. */
 function setValue(json: JsonMap, path: string, value: Json) {
@@ -322,14 +329,14 @@ function setValue(json: JsonMap, path: string, value: Json) {
 
 /** The path of a setting, of which commands name only the last key. */
 function pathOf({ config }: JsonMap, key: string): string {
-  const below = (map: Json | undefined, path: string): string | undefined => {
+  const findKey = (map: Json | undefined, path: string): string | undefined => {
     if (!isJsonMap(map)) return undefined;
     if (Object.hasOwn(map, key)) return `${path}.${key}`;
     for (const [name, value] of Object.entries(map)) {
-      const found = below(value, `${path}.${name}`);
+      const found = findKey(value, `${path}.${name}`);
       if (found) return found;
     }
     return undefined;
   };
-  return below(config, 'config') ?? `config.${key}`;
+  return findKey(config, 'config') ?? `config.${key}`;
 }

@@ -10,7 +10,7 @@ export interface OldPerson {
 interface OldPeople {
   trusted: OldPerson[];
   /** People who have asked the user for access. */
-  inviting: (OldPerson & { message: string; since: number })[];
+  invitations: (OldPerson & { message: string; since: number })[];
 }
 
 const day = 24 * 3600;
@@ -22,7 +22,7 @@ export const oldPeopleOf: (account: Account) => OldPeople = perAccount(
       { id: 702, email: 'boris@home.test', name: 'Boris', alias: '' },
       { id: 703, email: 'plumber@heat.test', name: 'Pavel Orlov', alias: 'Plumber' },
     ],
-    inviting: [
+    invitations: [
       {
         id: 704,
         email: 'gleb@home.test',
@@ -33,14 +33,14 @@ export const oldPeopleOf: (account: Account) => OldPeople = perAccount(
       },
     ],
   }),
-  () => ({ trusted: [], inviting: [] }),
+  () => ({ trusted: [], invitations: [] }),
 );
 
 /** Removes an invitation, and trusts the person if it is accepted. */
 export function answerInvitation(account: Account, id: number, isAccepted: boolean): boolean {
-  const { trusted, inviting } = oldPeopleOf(account);
-  const at = inviting.findIndex((person) => person.id === id);
-  const [person] = at < 0 ? [] : inviting.splice(at, 1);
+  const { trusted, invitations } = oldPeopleOf(account);
+  const at = invitations.findIndex((person) => person.id === id);
+  const [person] = at < 0 ? [] : invitations.splice(at, 1);
   if (person && isAccepted) trusted.push({ id, email: person.email, name: person.name, alias: '' });
   return person !== undefined;
 }

@@ -1,12 +1,13 @@
 import type { JsonMap } from '../src/core/json/json';
 import { readJsonPath } from '../src/core/json/read';
+import { type Line, lineOf, settingLinesOf } from './chartLines';
+import { states } from './codes';
+import { frequentChanges, scheduledState } from './dailyStates';
 import { getOrCreate } from './getOrCreate';
-import { habitAt, type Line, lineOf, often, setLinesOf } from './habits';
 import { StepHistory } from './stepHistory';
 
 const minute = 60_000;
 const statePath = 'state.status';
-const states = { lost: 0, notConnected: 1, connected: 3, normal: 7, alarm: 8 };
 
 const read = (object: JsonMap, path: string) => readJsonPath(path.split('.'), object, 'number');
 
@@ -20,23 +21,23 @@ export interface Span {
 
 /**
  * The history of a home's objects. Changes of states and settings are recorded as they happen. Earlier ones, and all
- * readings, are generated from the habits of a house, so that they lead to the current values.
+ * readings, are generated from daily curves and states, so that they lead to the current values.
  */
 export class Past {
   private histories = new WeakMap<JsonMap, Map<string, StepHistory>>();
-  private readonly levels = new WeakMap<JsonMap, Map<number, number>>();
+  private readonly baseValues = new WeakMap<JsonMap, Map<number, number>>();
 
   constructor(private readonly systemOf: (object: JsonMap) => JsonMap | undefined) {}
 
   /** Forgets recorded changes, as if the current values had held for hours. */
-  settle() {
+  forgetChanges() {
     this.histories = new WeakMap();
   }
 
   /** Records changes. Must be called before and after each change of an object. */
-  note(object: JsonMap) {
-    this.stateOf(object).note(read(object, statePath));
-    for (const line of setLinesOf(object)) this.settingOf(object, line).note(read(object, line.path));
+  record(object: JsonMap) {
+    this.stateOf(object).record(read(object, statePath));
+    for (const line of settingLinesOf(object)) this.settingOf(object, line).record(read(object, line.path));
   }
 
   /** The states of an object, in order. */
@@ -47,8 +48,8 @@ export class Past {
     for (let time = minute * Math.ceil((from + 1) / minute); time < to; time += minute) times.push(time);
     const spans: Span[] = [];
     for (const time of times.toSorted((one, other) => one - other)) {
-      const value = system?.at(time) === states.lost ? undefined : history.at(time);
-      const span = value === often ? { from: time, isFrequent: true } : { from: time, value };
+      const value = system?.valueAt(time) === states.noConnection ? undefined : history.valueAt(time);
+      const span = value === frequentChanges ? { from: time, isFrequent: true } : { from: time, value };
       const last = spans.at(-1);
       if (!last || last.value !== span.value || last.isFrequent !== span.isFrequent) spans.push(span);
     }
@@ -56,52 +57,52 @@ export class Past {
   }
 
   /** The times of the changes of state that were recorded. */
-  newStates(object: JsonMap, from: number, to: number): number[] {
+  recordedStateTimes(object: JsonMap, from: number, to: number): number[] {
     return this.stateOf(object).changesIn(from, to);
   }
 
   /** The value of a chart line at a time, if it is known. */
-  valueAt(object: JsonMap, line: number, time: number): number | undefined {
-    const known = lineOf(object, line);
-    if (!known || this.systemStateOf(object)?.at(time) === states.lost) return undefined;
-    if (known.isSet) return this.settingOf(object, known).at(time);
-    const { path, usual, curve, least = -Infinity, most = Infinity } = known;
+  valueAt(object: JsonMap, lineNumber: number, time: number): number | undefined {
+    const line = lineOf(object, lineNumber);
+    if (!line || this.systemStateOf(object)?.valueAt(time) === states.noConnection) return undefined;
+    if (line.isSetting) return this.settingOf(object, line).valueAt(time);
+    const { path, usualValue, curve, min = -Infinity, max = Infinity } = line;
     const now = Date.now();
     const id = Number(object.id);
-    const shown = (read(object, path) ?? usual) - curve(now, id);
-    const level = getOrCreate(
-      getOrCreate(this.levels, object, () => new Map()),
-      line,
-      () => shown,
+    const currentBase = (read(object, path) ?? usualValue) - curve(now, id);
+    const base = getOrCreate(
+      getOrCreate(this.baseValues, object, () => new Map()),
+      lineNumber,
+      () => currentBase,
     );
     // Recent changes of the value fade away towards the past
-    const value = level + curve(time, id) + (shown - level) * Math.exp((time - now) / (20 * minute));
-    return Number(Math.min(most, Math.max(least, value)).toFixed(2));
+    const value = base + curve(time, id) + (currentBase - base) * Math.exp((time - now) / (20 * minute));
+    return Number(Math.min(max, Math.max(min, value)).toFixed(2));
   }
 
   /** Whether a chart line shows a setting. */
-  isSet(object: JsonMap, line: number): boolean {
-    return lineOf(object, line)?.isSet === true;
+  isSetting(object: JsonMap, lineNumber: number): boolean {
+    return lineOf(object, lineNumber)?.isSetting === true;
   }
 
   private stateOf(object: JsonMap): StepHistory {
-    const now = read(object, statePath);
-    const isUsual = now !== states.lost && now !== states.notConnected && now !== states.alarm;
-    const usual = isUsual ? now : this.systemOf(object) === object ? states.connected : states.normal;
-    return this.historyOf(object, statePath, now, (time) => habitAt(object, time) ?? usual);
+    const current = read(object, statePath);
+    const isUsual = current !== states.noConnection && current !== states.notConnected && current !== states.alarm;
+    const usualState = isUsual ? current : this.systemOf(object) === object ? states.connected : states.normal;
+    return this.historyOf(object, statePath, current, (time) => scheduledState(object, time) ?? usualState);
   }
 
-  private settingOf(object: JsonMap, { path, usual, curve }: Line): StepHistory {
-    const now = read(object, path) ?? usual;
-    const level = now - curve(Date.now(), 0);
-    return this.historyOf(object, path, now, (time) => level + curve(time, 0));
+  private settingOf(object: JsonMap, { path, usualValue, curve }: Line): StepHistory {
+    const current = read(object, path) ?? usualValue;
+    const base = current - curve(Date.now(), 0);
+    return this.historyOf(object, path, current, (time) => base + curve(time, 0));
   }
 
-  private historyOf(object: JsonMap, path: string, ...about: ConstructorParameters<typeof StepHistory>): StepHistory {
+  private historyOf(object: JsonMap, path: string, ...args: ConstructorParameters<typeof StepHistory>): StepHistory {
     return getOrCreate(
       getOrCreate(this.histories, object, () => new Map()),
       path,
-      () => new StepHistory(...about),
+      () => new StepHistory(...args),
     );
   }
 

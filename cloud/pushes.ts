@@ -14,10 +14,10 @@ interface Phone {
   account?: Account;
   stream?: Stream;
   /** Pushes that arrived while the phone was disconnected. */
-  waiting: Push[];
+  waitingPushes: Push[];
 }
 
-const mostWaiting = 20;
+const maxWaitingPushes = 20;
 
 /**
  * The push services, in a form that browsers can use. GET "/firebase" and "/onesignal" open an event stream: first "id"
@@ -26,19 +26,19 @@ const mostWaiting = 20;
  */
 export class Pushes {
   private readonly phones = new Map<string, Phone>();
-  private count = 0;
+  private phoneCount = 0;
 
-  answer(request: Request): Response | undefined {
+  handle(request: Request): Response | undefined {
     const { pathname, searchParams } = new URL(request.url);
-    const [, service, given] = /^\/(firebase|onesignal)(?:\/([\w-]+))?$/.exec(pathname) ?? [];
-    if (service && given && request.method === 'DELETE') {
-      this.phones.get(given)?.stream?.close();
-      this.phones.delete(given);
+    const [, service, phoneId] = /^\/(firebase|onesignal)(?:\/([\w-]+))?$/.exec(pathname) ?? [];
+    if (service && phoneId && request.method === 'DELETE') {
+      this.phones.get(phoneId)?.stream?.close();
+      this.phones.delete(phoneId);
       return new Response(null, { status: 204 });
     }
-    if (!service || given || request.method !== 'GET') return undefined;
-    const id = searchParams.get('id') || `${service}-${Date.now().toString(36)}-${++this.count}`;
-    const phone = this.phones.get(id) ?? { waiting: [] };
+    if (!service || phoneId || request.method !== 'GET') return undefined;
+    const id = searchParams.get('id') || `${service}-${Date.now().toString(36)}-${++this.phoneCount}`;
+    const phone = this.phones.get(id) ?? { waitingPushes: [] };
     this.phones.set(id, phone);
     const exchange: OpenExchange = { request, params: {}, id: 0, names: {} };
     const stream = new Stream(exchange as Exchange);
@@ -46,18 +46,18 @@ export class Pushes {
     phone.stream = stream;
     stream.whenClosed(() => phone.stream === stream && delete phone.stream);
     stream.send('id', { id });
-    for (const push of phone.waiting.splice(0)) stream.send('push', JSON.stringify(push));
+    for (const push of phone.waitingPushes.splice(0)) stream.send('push', JSON.stringify(push));
     return stream.response;
   }
 
   /** Sends a phone the pushes of this account from now on, and of no other. */
   register(id: string, account: Account) {
-    const phone = this.phones.get(id) ?? { waiting: [] };
+    const phone = this.phones.get(id) ?? { waitingPushes: [] };
     this.phones.set(id, phone);
     phone.account = account;
   }
 
-  forget(id: string) {
+  unregister(id: string) {
     const phone = this.phones.get(id);
     if (phone) phone.account = undefined;
   }
@@ -70,7 +70,7 @@ export class Pushes {
     for (const phone of this.phones.values()) {
       if (phone.account !== account) continue;
       if (phone.stream) phone.stream.send('push', JSON.stringify(push));
-      else phone.waiting = [...phone.waiting, push].slice(-mostWaiting);
+      else phone.waitingPushes = [...phone.waitingPushes, push].slice(-maxWaitingPushes);
     }
   }
 }

@@ -12,24 +12,30 @@ const escaped = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', 
 const schemas = 'http://schemas.openxmlformats.org';
 
 /** An office document with one main part. */
-function office(main: string, type: string, content: string, more: Record<string, string> = {}, parts = '') {
-  const overrides = `<Override PartName="/${main}" ContentType="application/vnd.openxmlformats-officedocument.${type}.main+xml"/>${parts}`;
+function officeFile(
+  mainPart: string,
+  type: string,
+  content: string,
+  moreFiles: Record<string, string> = {},
+  moreOverrides = '',
+) {
+  const overrides = `<Override PartName="/${mainPart}" ContentType="application/vnd.openxmlformats-officedocument.${type}.main+xml"/>${moreOverrides}`;
   return smallZip({
     '[Content_Types].xml': xml(
       `<Types xmlns="${schemas}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>${overrides}</Types>`,
     ),
     '_rels/.rels': xml(
-      `<Relationships xmlns="${schemas}/package/2006/relationships"><Relationship Id="r1" Type="${schemas}/officeDocument/2006/relationships/officeDocument" Target="${main}"/></Relationships>`,
+      `<Relationships xmlns="${schemas}/package/2006/relationships"><Relationship Id="r1" Type="${schemas}/officeDocument/2006/relationships/officeDocument" Target="${mainPart}"/></Relationships>`,
     ),
-    [main]: xml(content),
-    ...more,
+    [mainPart]: xml(content),
+    ...moreFiles,
   });
 }
 
 function docx(tables: readonly ReportTable[]) {
   const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${escaped(text)}</w:t></w:r></w:p>`;
   const body = tables.flatMap(({ title, rows }) => [title, ...rows.map((row) => row.join('   ')), '']).map(paragraph);
-  return office(
+  return officeFile(
     'word/document.xml',
     'wordprocessingml.document',
     `<w:document xmlns:w="${schemas}/wordprocessingml/2006/main"><w:body>${body.join('')}</w:body></w:document>`,
@@ -38,9 +44,9 @@ function docx(tables: readonly ReportTable[]) {
 
 function xlsx(tables: readonly ReportTable[]) {
   const cell = (text: string) => `<c t="inlineStr"><is><t>${escaped(text)}</t></is></c>`;
-  const rows = tables.flatMap(({ title, rows: own }) => [[title], ...own, []]);
+  const rows = tables.flatMap(({ title, rows: reportRows }) => [[title], ...reportRows, []]);
   const sheet = rows.map((row) => `<row>${row.map(cell).join('')}</row>`).join('');
-  return office(
+  return officeFile(
     'xl/workbook.xml',
     'spreadsheetml.sheet',
     `<workbook xmlns="${schemas}/spreadsheetml/2006/main" xmlns:r="${schemas}/officeDocument/2006/relationships"><sheets><sheet name="Reports" sheetId="1" r:id="r1"/></sheets></workbook>`,
@@ -59,11 +65,11 @@ function xlsx(tables: readonly ReportTable[]) {
 const pdf = (tables: readonly ReportTable[]) =>
   smallPdf(tables.map(({ title, rows }) => [title, ...rows.map((row) => row.join('   '))]));
 
-const vendor = 'application/vnd.openxmlformats-officedocument';
+const officeType = 'application/vnd.openxmlformats-officedocument';
 export const reportFormats: Readonly<
   Record<string, { type: string; write(tables: readonly ReportTable[]): Uint8Array<ArrayBuffer> }>
 > = {
   pdf: { type: 'application/pdf', write: pdf },
-  docx: { type: `${vendor}.wordprocessingml.document`, write: docx },
-  xlsx: { type: `${vendor}.spreadsheetml.sheet`, write: xlsx },
+  docx: { type: `${officeType}.wordprocessingml.document`, write: docx },
+  xlsx: { type: `${officeType}.spreadsheetml.sheet`, write: xlsx },
 };

@@ -9,10 +9,10 @@ const livingRoom = 33;
 
 async function start() {
   vi.useFakeTimers({ now: noon });
-  const { ask, ...client } = makeClient('my');
+  const { request, ...client } = makeClient('my');
   const send = async (method: string, path: string, body?: JsonMap) =>
-    (await (await ask(method, `analytics/${path}`, body)).json()) as JsonMap;
-  return { ...client, ask, send };
+    (await (await request(method, `analytics/${path}`, body)).json()) as JsonMap;
+  return { ...client, request, send };
 }
 afterEach(() => void vi.useRealTimers());
 
@@ -53,13 +53,13 @@ test('overlapping zones are refused, and nothing changes', async () => {
 });
 
 test('a file has the format of its name, and the content of the report', async () => {
-  const { ask } = await start();
+  const { request } = await start();
   for (const [format, begin, text] of [
     ['pdf', '%PDF', 'Comfortable'],
     ['docx', 'PK', 'Comfortable'],
     ['xlsx', 'PK', 'Living room'],
   ] as const) {
-    const answer = await ask('GET', `analytics/reports/download?ids=1&format=${format}`);
+    const answer = await request('GET', `analytics/reports/download?ids=1&format=${format}`);
     expect(answer.headers.get('content-disposition')).toContain(`report-1.${format}`);
     const content = Buffer.from(await answer.arrayBuffer()).toString();
     expect([content.startsWith(begin), content.includes(text)]).toEqual([true, true]);

@@ -12,7 +12,7 @@ export class Malformed extends Error {}
 
 const typeOf = (request: Request) => request.headers.get('content-type')?.split(';')[0]?.trim() ?? '';
 
-function jsonMap(text: string): JsonMap {
+function parseJsonMap(text: string): JsonMap {
   let value: unknown;
   try {
     value = JSON.parse(text);
@@ -23,7 +23,7 @@ function jsonMap(text: string): JsonMap {
   return value;
 }
 
-async function form(request: Request, fileAllowed: boolean): Promise<{ fields: [string, string][]; file?: Blob }> {
+async function readForm(request: Request, fileAllowed: boolean): Promise<{ fields: [string, string][]; file?: Blob }> {
   const entries = [...(await request.formData())];
   const fields = entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string');
   const files = entries.filter(([, value]) => typeof value !== 'string');
@@ -41,7 +41,7 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
   const content: RequestContent = { params: Object.fromEntries(url.searchParams), token };
   const type = typeOf(request);
   if (type === 'multipart/form-data') {
-    const { fields, file } = await form(request, fileAllowed);
+    const { fields, file } = await readForm(request, fileAllowed);
     Object.assign(content.params, Object.fromEntries(fields));
     content.file = file;
   } else if (type && type !== 'application/json' && fileAllowed) {
@@ -49,7 +49,7 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
   } else {
     const text = await request.text();
     if (text && type !== 'application/json') throw new Malformed('The body needs "Content-Type: application/json"');
-    if (text) Object.assign(content.params, jsonMap(text));
+    if (text) Object.assign(content.params, parseJsonMap(text));
   }
   if (token && JSON.stringify(content.params).includes(token))
     throw new Malformed('The token belongs in its header only');
@@ -57,22 +57,22 @@ export async function readNewRequest(request: Request, fileAllowed: boolean): Pr
 }
 
 /** Calls that are sent as "multipart/form-data" although they have no file. */
-const comesInParts = /\/projects\/(set_project|change_project_data|change_main_project)$/;
+const multipartPaths = /\/projects\/(set_project|change_project_data|change_main_project)$/;
 
 /** Reads the old cabinet's first form of request: a form field "j" with JSON that contains the token. */
 export async function readOldRequest(request: Request, fileAllowed: boolean): Promise<RequestContent> {
-  const isInParts = fileAllowed || comesInParts.test(new URL(request.url).pathname);
-  const type = isInParts ? 'multipart/form-data' : 'application/x-www-form-urlencoded';
+  const isMultipart = fileAllowed || multipartPaths.test(new URL(request.url).pathname);
+  const type = isMultipart ? 'multipart/form-data' : 'application/x-www-form-urlencoded';
   if (typeOf(request) !== type) throw new Malformed(`The parameters belong in a form, ${type}`);
-  const { fields, file } = await form(request, fileAllowed);
+  const { fields, file } = await readForm(request, fileAllowed);
   const [field] = fields;
   if (fields.length !== 1 || field?.[0] !== 'j') throw new Malformed('The form has exactly one field, "j"');
-  const params = jsonMap(field[1]);
+  const params = parseJsonMap(field[1]);
   return { params, token: typeof params.token === 'string' ? params.token : '', file };
 }
 
 /** A query's parameters, with numbers as numbers, so that a wrong type is noticed. */
-function queryOf(url: URL): JsonMap {
+function parseQuery(url: URL): JsonMap {
   const isNumber = /^-?\d+(\.\d+)?$/;
   return Object.fromEntries(
     Array.from(url.searchParams, ([name, value]) => [name, isNumber.test(value) ? Number(value) : value]),
@@ -90,12 +90,12 @@ export async function readOldV1Request(request: Request, fileAllowed: boolean): 
   if (request.method === 'GET') {
     // A `Request` can't have such a body, but the header still tells its length
     if (Number(request.headers.get('content-length'))) throw new Malformed('A GET has no body');
-    content.params = queryOf(url);
+    content.params = parseQuery(url);
   } else if (typeOf(request) === 'multipart/form-data') {
-    const { fields, file } = await form(request, fileAllowed);
+    const { fields, file } = await readForm(request, fileAllowed);
     content.params = Object.fromEntries(fields);
     content.file = file;
-  } else if (typeOf(request) === 'application/json') content.params = jsonMap(await request.text());
+  } else if (typeOf(request) === 'application/json') content.params = parseJsonMap(await request.text());
   else throw new Malformed('The parameters belong in a JSON object, with its "Content-Type"');
   if (request.method === 'GET' || url.pathname.endsWith('/v1/integration/token')) {
     if ('token' in content.params) throw new Malformed('The token belongs in its header only');

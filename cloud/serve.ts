@@ -12,7 +12,7 @@ import widget from './widget.html?raw';
 
 type Next = () => void;
 
-const types: Record<string, string> = {
+const contentTypes: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
   '.html': 'text/html; charset=utf-8',
   '.ico': 'image/x-icon',
@@ -30,7 +30,7 @@ const types: Record<string, string> = {
 };
 const compressible = /^(text|image\/svg|application\/(json|wasm|manifest))/;
 
-const appHeaders = ['authorization', 'content-type', 'language', 'last-event-id', 'subscription-hash'];
+const allowedHeaders = ['authorization', 'content-type', 'language', 'last-event-id', 'subscription-hash'];
 
 export interface ServeOptions {
   folder: string;
@@ -64,7 +64,7 @@ async function handle(cloud: Cloud, request: IncomingMessage, response: ServerRe
   const host = request.headers.host ?? '';
   if (!serverOf(host.split(':')[0]!)) {
     // The phone's home screen, with the app's widget
-    if (request.url === '/widget') return void response.setHeader('content-type', types['.html']!).end(widget);
+    if (request.url === '/widget') return void response.setHeader('content-type', contentTypes['.html']!).end(widget);
     if (request.method !== 'POST' || request.url !== '/control') return next();
     const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
     return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
@@ -73,15 +73,15 @@ async function handle(cloud: Cloud, request: IncomingMessage, response: ServerRe
   response.setHeader('access-control-expose-headers', 'x-request-id, content-disposition');
   if (request.method === 'OPTIONS') {
     response.setHeader('access-control-allow-methods', 'GET, POST, PUT, PATCH, DELETE');
-    response.setHeader('access-control-allow-headers', appHeaders.join(', '));
+    response.setHeader('access-control-allow-headers', allowedHeaders.join(', '));
     response.setHeader('access-control-max-age', '600');
     return void response.writeHead(204).end();
   }
   // The app's check whether a server is reachable must not wait for delayed answers.
   if (request.method === 'HEAD' && request.url === '/') return void response.writeHead(204).end();
-  const gone = new AbortController();
-  response.on('close', () => gone.abort());
-  const answer = await cloud.fetch(await toRequest(request, host, gone.signal));
+  const disconnection = new AbortController();
+  response.on('close', () => disconnection.abort());
+  const answer = await cloud.fetch(await toRequest(request, host, disconnection.signal));
   response.writeHead(answer.status, Object.fromEntries(answer.headers));
   if (!answer.body) return void response.end();
   response.flushHeaders();
@@ -111,16 +111,16 @@ async function toRequest(request: IncomingMessage, host: string, signal: AbortSi
 
 /** Serves the files of a build. Those with a hash in their name may be cached for ever. */
 function pageFrom(folder: string) {
-  const packed = new Map<string, { changed: number; bytes: Buffer }>();
+  const compressedFiles = new Map<string, { changedAt: number; bytes: Buffer }>();
   return (request: IncomingMessage, response: ServerResponse) => {
     const path = normalize(parseUrl(request.url ?? '/', 'http://page')?.pathname ?? '/');
-    const wanted = join(folder, path);
-    const isFile = existsSync(wanted) && statSync(wanted).isFile();
+    const requestedFile = join(folder, path);
+    const isFile = existsSync(requestedFile) && statSync(requestedFile).isFile();
     if (!isFile && extname(path)) return void response.writeHead(404).end();
-    const file = isFile ? wanted : join(folder, 'index.html');
+    const file = isFile ? requestedFile : join(folder, 'index.html');
     if (!existsSync(file)) return void response.writeHead(404).end('The page is not built yet');
 
-    const type = types[extname(file)] ?? 'application/octet-stream';
+    const type = contentTypes[extname(file)] ?? 'application/octet-stream';
     response.setHeader('content-type', type);
     response.setHeader(
       'cache-control',
@@ -130,13 +130,13 @@ function pageFrom(folder: string) {
     const encoding = ['br', 'gzip'].find((name) => accepted.includes(name));
     if (!encoding || !compressible.test(type)) return void createReadStream(file).pipe(response);
 
-    const changed = statSync(file).mtimeMs;
-    let entry = packed.get(encoding + file);
-    if (entry?.changed !== changed) {
+    const changedAt = statSync(file).mtimeMs;
+    let entry = compressedFiles.get(encoding + file);
+    if (entry?.changedAt !== changedAt) {
       const bytes = readFileSync(file);
       const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
-      entry = { changed, bytes: encoding === 'br' ? brotliCompressSync(bytes, quality) : gzipSync(bytes) };
-      packed.set(encoding + file, entry);
+      entry = { changedAt, bytes: encoding === 'br' ? brotliCompressSync(bytes, quality) : gzipSync(bytes) };
+      compressedFiles.set(encoding + file, entry);
     }
     response.writeHead(200, { 'content-encoding': encoding, vary: 'accept-encoding' }).end(entry.bytes);
   };

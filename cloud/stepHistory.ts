@@ -1,38 +1,39 @@
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
-/** The history of a state or a setting, which holds until it changes. Earlier values come from `usual`. */
+/** The history of a state or a setting, which holds until it changes. Earlier values come from `usualValueAt`. */
 export class StepHistory {
-  private readonly made = Date.now();
+  private readonly createdAt = Date.now();
   private readonly changes: { time: number; value: number | undefined }[] = [];
-  private begin?: number;
+  private initialSince?: number;
 
   constructor(
-    private readonly first: number | undefined,
-    private readonly usual: (time: number) => number | undefined,
+    private readonly initialValue: number | undefined,
+    private readonly usualValueAt: (time: number) => number | undefined,
   ) {}
 
-  note(value: number | undefined) {
-    const last = this.changes.at(-1) ?? { value: this.first };
-    if (last.value !== value) this.changes.push({ time: Date.now(), value });
+  record(value: number | undefined) {
+    const lastChange = this.changes.at(-1) ?? { value: this.initialValue };
+    if (lastChange.value !== value) this.changes.push({ time: Date.now(), value });
   }
 
-  at(time: number): number | undefined {
-    const last = this.changes.findLast((change) => change.time <= time);
-    return last ? last.value : time >= this.since() ? this.first : this.usual(time);
+  valueAt(time: number): number | undefined {
+    const lastChange = this.changes.findLast((change) => change.time <= time);
+    if (lastChange) return lastChange.value;
+    return time >= this.findInitialSince() ? this.initialValue : this.usualValueAt(time);
   }
 
   changesIn(from: number, to: number): number[] {
     return this.changes.map(({ time }) => time).filter((time) => time > from && time < to);
   }
 
-  /** When the first value began: at the latest change of `usual` before this history was created. */
-  private since(): number {
-    if (this.begin !== undefined) return this.begin;
-    const last = this.usual(this.made);
-    let begin = this.made;
-    while (this.made - begin < day && this.usual(begin) === last) begin -= minute;
-    while (this.usual(begin) !== last) begin += 1000;
-    return (this.begin = begin);
+  /** When the first value began: at the latest change of `usualValueAt` before this history was created. */
+  private findInitialSince(): number {
+    if (this.initialSince !== undefined) return this.initialSince;
+    const usualValue = this.usualValueAt(this.createdAt);
+    let begin = this.createdAt;
+    while (this.createdAt - begin < day && this.usualValueAt(begin) === usualValue) begin -= minute;
+    while (this.usualValueAt(begin) !== usualValue) begin += 1000;
+    return (this.initialSince = begin);
   }
 }

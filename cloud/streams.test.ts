@@ -6,9 +6,9 @@ import { makeClient } from './testClient';
 const setpoint = { command: 0, payload: { settings: { air: { setpoint: 23 } } }, timeout: 60 };
 
 test('on v3 a command shows on every stream of the object, then its change, then its end', async () => {
-  const { ask, follow } = makeClient('box');
+  const { request, follow } = makeClient('box');
   const streams = [await follow('sse/devices/610'), await follow('sse/devices/610')];
-  const { command_id } = (await (await ask('POST', 'devices/610/command', setpoint)).json()) as JsonMap;
+  const { command_id } = (await (await request('POST', 'devices/610/command', setpoint)).json()) as JsonMap;
   for (const stream of streams) {
     const events = [];
     while (events.at(-1)?.type !== 'delete') events.push((await stream.next())!);
@@ -21,9 +21,9 @@ test('on v3 a command shows on every stream of the object, then its change, then
 });
 
 test('a v3 search also streams running commands of its objects', async () => {
-  const { ask, follow } = makeClient('box');
+  const { request, follow } = makeClient('box');
   const stream = await follow('sse/objects/search?size=1000');
-  await ask('POST', 'devices/610/command', setpoint);
+  await request('POST', 'devices/610/command', setpoint);
   const events = [];
   while (events.at(-1)?.type !== 'delete') events.push((await stream.next())!);
   const [running, ended] = [events.find(({ type }) => type === 'update')!, events.at(-1)!].map(({ body }) => body);
@@ -34,7 +34,7 @@ test('a v3 search also streams running commands of its objects', async () => {
 test.each(['my', 'box'] as const)(
   'a controller on %s finds networks, and joins one by its password',
   async (server) => {
-    const { ask, follow } = makeClient(server);
+    const { request, follow } = makeClient(server);
     const isV3 = server === 'box';
     const stream = await follow(isV3 ? 'sse/commands/412/scan_wifi' : 'sse/session');
     const until = async (type: string) => {
@@ -45,7 +45,7 @@ test.each(['my', 'box'] as const)(
     };
     const { hash = '' } = await until('subscription-hash');
     const send = async (order: JsonMap) => {
-      const { command_id: id } = (await (await ask('POST', 'commands/412', order)).json()) as JsonMap;
+      const { command_id: id } = (await (await request('POST', 'commands/412', order)).json()) as JsonMap;
       return isV3 ? await until('state') : ((await until('delete')).commands as JsonMap)[String(id)];
     };
     const found = isV3 ? await until('create') : ((await send({ command: 12 })) as JsonMap).payload;
@@ -84,11 +84,11 @@ test('a v3 list sends its page in order, then changed, new and removed objects',
 });
 
 test('an unfolded v3 tree gets new and deleted children', async () => {
-  const { home, ask, follow } = makeClient('box');
+  const { home, request, follow } = makeClient('box');
   const stream = await follow('sse/devices/hierarchy');
   const { hash = '' } = (await stream.next())!.body;
   await stream.next();
-  await ask('PUT', 'devices/hierarchy/add', { parent_id: '412' }, { 'subscription-hash': String(hash) });
+  await request('PUT', 'devices/hierarchy/add', { parent_id: '412' }, { 'subscription-hash': String(hash) });
   await stream.next();
   home.put(7, 0x100c001, 'Attic', 412);
   expect(await stream.next()).toMatchObject({ type: 'add', body: { objects: { 7: { name: 'Attic' } } } });
@@ -97,12 +97,12 @@ test('an unfolded v3 tree gets new and deleted children', async () => {
 });
 
 test('a v4 page gets the fields it asked for, and after a lost connection all that it has missed', async () => {
-  const { cloud, home, ask, follow } = makeClient('my');
+  const { cloud, home, request, follow } = makeClient('my');
   const first = await follow('sse/page');
   const { hash } = (await first.next())!.body as { hash: string };
   const named = { 'subscription-hash': hash };
   const wanted = { filter: { ids: [33, 999] }, fields: ['name', 'state'] };
-  expect(await (await ask('POST', 'objects/sse/add', wanted, named)).json()).toEqual({ missing: [999] });
+  expect(await (await request('POST', 'objects/sse/add', wanted, named)).json()).toEqual({ missing: [999] });
   expect(await first.next()).toEqual({
     id: '1',
     type: 'add',
@@ -122,16 +122,16 @@ test('a v4 page gets the fields it asked for, and after a lost connection all th
   expect((await second.next())!).toMatchObject({ id: '3', body: { updates: [{ value: 8 }] } });
 
   cloud.streams.forget();
-  expect((await ask('POST', 'objects/sse/add', wanted, named)).status).toBe(410);
-  expect((await ask('GET', 'sse/page', undefined, named)).status).toBe(410);
+  expect((await request('POST', 'objects/sse/add', wanted, named)).status).toBe(410);
+  expect((await request('GET', 'sse/page', undefined, named)).status).toBe(410);
 });
 
 test('a v4 list is updated by differences that lead to the new order', async () => {
-  const { home, ask, follow } = makeClient('my');
+  const { home, request, follow } = makeClient('my');
   const stream = await follow('sse/page');
   const { hash } = (await stream.next())!.body as { hash: string };
-  const request = { name: 'rows', domain: 'devices', filter: { system_ids: [97] }, sorting: { order_by: 'name' } };
-  await ask('POST', 'objects/sse/ids', request, { 'subscription-hash': hash });
+  const list = { name: 'rows', domain: 'devices', filter: { system_ids: [97] }, sorting: { order_by: 'name' } };
+  await request('POST', 'objects/sse/ids', list, { 'subscription-hash': hash });
   expect((await stream.next())!.body).toEqual({ name: 'rows', version: 1, ids: [91, 97, 92] });
   home.set(91, 'name', 'Zucchini');
   expect((await stream.next())!).toMatchObject({
@@ -144,14 +144,14 @@ test('a v4 list is updated by differences that lead to the new order', async () 
 });
 
 test('the session stream tells of the account, its commands, and its end', async () => {
-  const { cloud, home, token, ask, follow } = makeClient('my');
+  const { cloud, home, token, request, follow } = makeClient('my');
   const stream = await follow('sse/session');
   await stream.next();
   const { body } = (await stream.next())!;
   expect(body).toMatchObject({ attention: 3, filters: { devices: { systems: [412, 97, 230] } }, commands: {} });
   home.set(33, 'power.batteries.1.level', 1);
   expect(await stream.next()).toMatchObject({ type: 'update', body: { attention: 4 } });
-  await ask('POST', 'devices/610/command', setpoint);
+  await request('POST', 'devices/610/command', setpoint);
   expect((await stream.next())!).toMatchObject({ type: 'update', body: { commands: { 'cmd-1': { object_id: 610 } } } });
   expect((await stream.next())!).toMatchObject({ type: 'delete', body: { commands: { 'cmd-1': { code: 0 } } } });
   cloud.signOut(token);
@@ -168,26 +168,26 @@ test('a board comes with its objects on v3, and without them on v4', async () =>
   expect(Object.keys(body.widgets as JsonMap)).toHaveLength(13);
   expect(body).toMatchObject({ selected_workspace: 1, objects: { 652: { name: 'Radiators' } } });
   const tile = { workspace_id: 1, column: 0, row: 9, size: 1, object_id: 91, settings: { preset: 1 } };
-  await old.ask('POST', 'widgets/one', tile);
+  await old.request('POST', 'widgets/one', tile);
   expect((await board.next())!).toMatchObject({
     type: 'add',
     body: { widgets: { 14: tile }, objects: { 91: { name: 'Beds' }, 97: { name: 'Greenhouse' } } },
   });
-  await old.ask('DELETE', 'widgets', { ids: [14] });
+  await old.request('DELETE', 'widgets', { ids: [14] });
   expect((await board.next())!.body).toEqual({ widgets: [14] });
   expect((await board.next())!.body).toEqual({ objects: [91, 97] });
 
-  const { ask, follow } = makeClient('my');
+  const { request, follow } = makeClient('my');
   const page = await follow('sse/page');
   const { hash } = (await page.next())!.body as { hash: string };
-  await ask('GET', 'widgets', undefined, { 'subscription-hash': hash });
+  await request('GET', 'widgets', undefined, { 'subscription-hash': hash });
   expect(Object.keys((await page.next())!.body)).toEqual(['workspaces', 'widgets', 'selected_workspace']);
-  await ask('PATCH', 'widgets/positions', { workspace_id: 1, items: [{ id: 1, column: 1, row: 5 }] });
+  await request('PATCH', 'widgets/positions', { workspace_id: 1, items: [{ id: 1, column: 1, row: 5 }] });
   expect((await page.next())!.body.updates).toMatchObject([
     { instance: { root: 'widgets', id: 1 }, jsonpath: 'column', value: 1 },
     { instance: { root: 'widgets', id: 1 }, jsonpath: '', operation: 'add', key: 'row', value: 5 },
   ]);
-  await ask('DELETE', 'widgets/workspaces', { ids: [2] });
+  await request('DELETE', 'widgets/workspaces', { ids: [2] });
   expect((await page.next())!).toMatchObject({
     type: 'remove',
     body: { workspaces: [2], widgets: [7, 8, 9, 10, 11, 12, 13] },
@@ -195,9 +195,9 @@ test('a board comes with its objects on v3, and without them on v4', async () =>
 });
 
 test('a board refuses invalid and overlapping tiles', async () => {
-  const { ask } = makeClient('my');
+  const { request } = makeClient('my');
   const send = async (method: string, path: string, body: JsonMap) =>
-    ((await (await ask(method, `widgets/${path}`, body)).json()) as JsonMap).error;
+    ((await (await request(method, `widgets/${path}`, body)).json()) as JsonMap).error;
   const tile = { workspace_id: 1, column: 0, row: 9, size: 7, object_id: 91, settings: { preset: 3 } };
   const add = (changes: JsonMap) => send('POST', 'one', { ...tile, ...changes });
   const move = (...items: JsonMap[]) => send('PATCH', 'positions', { workspace_id: 1, items });

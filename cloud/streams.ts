@@ -17,20 +17,20 @@ export class Stream {
   readonly hash = newHash();
   readonly response: Response;
   /** The objects that the client has received on this connection. */
-  readonly shown = new Set<number>();
+  readonly sentIds = new Set<number>();
   /** The objects of a tree that the user has unfolded. */
-  readonly unfolded = new Set<number>();
+  readonly unfoldedIds = new Set<number>();
   cutAt?: Cut;
 
-  private out!: ReadableStreamDefaultController<Uint8Array>;
+  private output!: ReadableStreamDefaultController<Uint8Array>;
   private isOpen = true;
-  private last = '';
-  private readonly endings: (() => void)[] = [];
+  private lastEvent = '';
+  private readonly closeListeners: (() => void)[] = [];
 
   constructor(readonly exchange: Exchange) {
     const body = new ReadableStream<Uint8Array>({
       start: (controller) => {
-        this.out = controller;
+        this.output = controller;
       },
       cancel: () => this.close(),
     });
@@ -51,47 +51,47 @@ export class Stream {
     return this.exchange.session;
   }
 
-  whenClosed(ending: () => void) {
-    if (this.isOpen) this.endings.push(ending);
-    else ending();
+  whenClosed(listener: () => void) {
+    if (this.isOpen) this.closeListeners.push(listener);
+    else listener();
   }
 
   send(type: string, body: AnswerMap | string, id?: number) {
     const data = typeof body === 'string' ? body : toJsonText(body);
-    this.last = `${id === undefined ? '' : `id: ${id}\n`}event: ${type}\ndata: ${data}\n\n`;
-    if (!this.cutAt) return this.write(this.last);
-    this.write(partOf(this.last, this.cutAt));
+    this.lastEvent = `${id === undefined ? '' : `id: ${id}\n`}event: ${type}\ndata: ${data}\n\n`;
+    if (!this.cutAt) return this.write(this.lastEvent);
+    this.write(truncatedEvent(this.lastEvent, this.cutAt));
     this.close();
   }
 
   repeat() {
-    this.write(this.last);
+    this.write(this.lastEvent);
   }
 
   private write(bytes: string | Uint8Array) {
-    if (this.isOpen) this.out.enqueue(typeof bytes === 'string' ? new TextEncoder().encode(bytes) : bytes);
+    if (this.isOpen) this.output.enqueue(typeof bytes === 'string' ? new TextEncoder().encode(bytes) : bytes);
   }
 
   close() {
     if (!this.isOpen) return;
     this.isOpen = false;
-    for (const ending of this.endings) ending();
+    for (const listener of this.closeListeners) listener();
     try {
-      this.out.close();
+      this.output.close();
     } catch {
       // The client has closed the stream first
     }
   }
 }
 
-function partOf(event: string, cut: Cut): Uint8Array {
+function truncatedEvent(event: string, cut: Cut): Uint8Array {
   if (cut === 'line') {
     const text = event.replaceAll('\n', '\r\n');
     return new TextEncoder().encode(text.slice(0, text.indexOf('\r\n\r\n') + 1));
   }
   const bytes = new TextEncoder().encode(event);
-  const wide = bytes.findIndex((byte) => byte > 0x7f);
-  return bytes.slice(0, cut === 'character' && wide >= 0 ? wide + 1 : bytes.length / 2);
+  const multibyteIndex = bytes.findIndex((byte) => byte > 0x7f);
+  return bytes.slice(0, cut === 'character' && multibyteIndex >= 0 ? multibyteIndex + 1 : bytes.length / 2);
 }
 
 /** Open event streams, the subscriptions of v4 clients, and faults that tests order. */
@@ -100,7 +100,7 @@ export class Streams {
   /** While this is set, every stream is refused; requests still work. */
   isStopped = false;
   /** Whether the next subscription gets its hash only after the first event. */
-  hashLast = false;
+  sendsHashLast = false;
   private readonly subscriptions = new Map<string, Subscription>();
 
   /** Opens a stream whose subscription ends with the connection. */
@@ -110,8 +110,8 @@ export class Streams {
       this.withHash(
         () => stream.send('subscription-hash', stream.hash),
         () => {
-          const ending = handler(stream);
-          if (ending) stream.whenClosed(ending);
+          const onClose = handler(stream);
+          if (onClose) stream.whenClosed(onClose);
         },
       );
     } catch (refusal) {
@@ -126,10 +126,10 @@ export class Streams {
     const { headers } = exchange.request;
     const hash = headers.get('subscription-hash');
     if (hash) {
-      const known = this.subscriptionOf(exchange);
+      const subscription = this.subscriptionOf(exchange);
       const stream = this.connect(exchange);
-      stream.send('subscription-hash', known.hash);
-      known.attach(stream, Number(headers.get('last-event-id') ?? 0));
+      stream.send('subscription-hash', subscription.hash);
+      subscription.attach(stream, Number(headers.get('last-event-id') ?? 0));
       return stream.response;
     }
     const stream = this.connect(exchange);
@@ -144,7 +144,7 @@ export class Streams {
   }
 
   private connect(exchange: Exchange): Stream {
-    if (this.isStopped) throw refuse(5003, 503);
+    if (this.isStopped) throw refuse('streamsUnavailable', 503);
     const stream = new Stream(exchange);
     this.open.add(stream);
     stream.whenClosed(() => this.open.delete(stream));
@@ -152,8 +152,8 @@ export class Streams {
   }
 
   private withHash(sendHash: () => void, begin: () => void) {
-    const isLast = this.hashLast;
-    this.hashLast = false;
+    const isLast = this.sendsHashLast;
+    this.sendsHashLast = false;
     if (!isLast) sendHash();
     begin();
     if (isLast) sendHash();
@@ -162,7 +162,7 @@ export class Streams {
   /** The subscription that a request names by its hash; refuses with 410 if there is none. */
   subscriptionOf({ request, session }: Exchange): Subscription {
     const subscription = this.subscriptions.get(request.headers.get('subscription-hash') ?? '');
-    if (subscription?.session !== session) throw refuse(5021, 410);
+    if (subscription?.session !== session) throw refuse('unknownStream', 410);
     return subscription!;
   }
 
@@ -172,9 +172,9 @@ export class Streams {
   }
 
   /** Sends an update of the account to all its v4 clients. */
-  tellAccount(user: Account, news: AnswerMap) {
+  notifyAccount(user: Account, changes: AnswerMap) {
     for (const subscription of this.subscriptions.values())
-      if (subscription.user === user && subscription.isForAccount) subscription.send('update', news);
+      if (subscription.user === user && subscription.isForAccount) subscription.send('update', changes);
   }
 
   /** Tells a session's streams that it has ended, and closes them. */
@@ -194,12 +194,12 @@ export class Streams {
 
   /** Breaks the connections of these streams within their next event. */
   cut(path: string, at: Cut = 'event') {
-    for (const stream of this.of(path)) stream.cutAt = at;
+    for (const stream of this.streamsOf(path)) stream.cutAt = at;
   }
 
   /** Sends the last event again. */
   repeat(path: string) {
-    for (const stream of this.of(path)) stream.repeat();
+    for (const stream of this.streamsOf(path)) stream.repeat();
   }
 
   /** Forgets all subscriptions, as a restart of the cloud does. */
@@ -207,7 +207,7 @@ export class Streams {
     for (const subscription of this.subscriptions.values()) subscription.close();
   }
 
-  private of(path: string) {
+  private streamsOf(path: string) {
     return [...this.open].filter((stream) => stream.exchange.request.url.includes(path));
   }
 }

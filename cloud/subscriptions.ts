@@ -2,7 +2,7 @@ import type { Json, JsonMap } from '../src/core/json/json';
 import type { Account, Session } from './accounts';
 import { type AnswerMap, toJsonText } from './answers';
 import type { Exchange } from './cloud';
-import { changesLists, entriesFor, type HomeEvent, memberOf } from './home';
+import { canChangeLists, updateEntries, type HomeEvent, memberOf } from './home';
 import { type Domain, membersRead, select, treeOf } from './selection';
 import type { Stream } from './streams';
 
@@ -18,9 +18,9 @@ export class Subscription {
   private readonly log: { type: string; data: string }[] = [];
   private stream?: Stream;
   private expiry?: ReturnType<typeof setTimeout>;
-  private readonly fields = new Map<number, Set<string>>();
+  private readonly fieldsById = new Map<number, Set<string>>();
   private readonly lists = new Map<string, IdList>();
-  private readonly endings = new Map<string, () => void>();
+  private readonly cleanups = new Map<string, () => void>();
 
   constructor(
     readonly hash: string,
@@ -30,17 +30,17 @@ export class Subscription {
     this.user = user;
     this.session = session;
     this.isForAccount = new URL(request.url).pathname.endsWith('/session');
-    this.keep(
+    this.setCleanup(
       'objects',
-      user.home.watch((event) => this.follow(event)),
+      user.home.watch((event) => this.handleEvent(event)),
     );
   }
 
   attach(stream: Stream, lastId: number) {
     clearTimeout(this.expiry);
-    const before = this.stream;
+    const previousStream = this.stream;
     this.stream = stream;
-    before?.close();
+    previousStream?.close();
     this.log.slice(lastId).forEach(({ type, data }, index) => stream.send(type, data, lastId + index + 1));
     stream.whenClosed(() => {
       if (this.stream !== stream) return;
@@ -57,51 +57,51 @@ export class Subscription {
 
   close() {
     clearTimeout(this.expiry);
-    for (const end of this.endings.values()) end();
-    this.endings.clear();
+    for (const cleanup of this.cleanups.values()) cleanup();
+    this.cleanups.clear();
     this.stream?.close();
     this.onClosed();
   }
 
-  /** Calls `end` when the subscription ends, or when another `end` is kept under this name. */
-  keep(name: string, end: () => void) {
-    this.endings.get(name)?.();
-    this.endings.set(name, end);
+  /** Calls `cleanup` when the subscription ends, or when the name gets another one. */
+  setCleanup(name: string, cleanup: () => void) {
+    this.cleanups.get(name)?.();
+    this.cleanups.set(name, cleanup);
   }
 
   /** Sends and follows fields of objects. Returns the ids that the user doesn't have. */
   addObjects(ids: number[], fields: string[]): number[] {
-    const found = ids.filter((id) => this.user.home.objects.has(id));
-    for (const id of found) this.fields.set(id, new Set([...(this.fields.get(id) ?? []), ...fields]));
-    if (found.length)
+    const ownIds = ids.filter((id) => this.user.home.objects.has(id));
+    for (const id of ownIds) this.fieldsById.set(id, new Set([...(this.fieldsById.get(id) ?? []), ...fields]));
+    if (ownIds.length)
       this.send('add', {
-        objects: new Map(found.map((id) => [id, pick(this.user.home.objects.get(id)!, fields)])),
+        objects: new Map(ownIds.map((id) => [id, pick(this.user.home.objects.get(id)!, fields)])),
       });
     return ids.filter((id) => !this.user.home.objects.has(id));
   }
 
   removeObjects(ids: number[]) {
-    for (const id of ids) this.fields.delete(id);
+    for (const id of ids) this.fieldsById.delete(id);
   }
 
   openList(name: string, request: ListRequest) {
     const list = new IdList(name, request, this.user);
     this.lists.set(name, list);
-    this.send(...list.whole());
+    this.send(...list.snapshot());
   }
 
   closeList(name: string) {
     this.lists.delete(name);
   }
 
-  private follow(event: HomeEvent) {
+  private handleEvent(event: HomeEvent) {
     if (event.type === 'update') {
-      const updates = event.updates.filter((update) => this.fields.get(event.id)?.has(memberOf(update)));
-      if (updates.length) this.send('update', { updates: entriesFor(event.id, updates) });
+      const updates = event.updates.filter((update) => this.fieldsById.get(event.id)?.has(memberOf(update)));
+      if (updates.length) this.send('update', { updates: updateEntries(event.id, updates) });
     }
-    if (event.type === 'remove' && this.fields.delete(event.id)) this.send('remove', { objects: [event.id] });
+    if (event.type === 'remove' && this.fieldsById.delete(event.id)) this.send('remove', { objects: [event.id] });
     for (const list of this.lists.values()) {
-      const change = changesLists(event, list.members) && list.change();
+      const change = canChangeLists(event, list.members) && list.nextChange();
       if (change) this.send(...change);
     }
   }
@@ -132,22 +132,22 @@ class IdList {
     private readonly user: Account,
   ) {
     this.members = membersRead(request.filter ?? {}, request.sorting);
-    this.ids = this.found().map((object) => Number(object.id));
+    this.ids = this.selectObjects().map((object) => Number(object.id));
     this.systems = this.tree();
   }
 
-  private found() {
+  private selectObjects() {
     const { domain, filter = {}, sorting } = this.request;
     return select(this.user.home, domain, filter, sorting);
   }
 
-  whole(): [string, AnswerMap] {
+  snapshot(): [string, AnswerMap] {
     const { name, version } = this;
     if (!this.request.isTree) return ['list', { name, version, ids: this.ids }];
     return ['tree', { name, version, systems: new Map([...this.systems].map(([id, text]) => [id, JSON.parse(text)])) }];
   }
 
-  change(): [string, AnswerMap] | undefined {
+  nextChange(): [string, AnswerMap] | undefined {
     const changes = this.request.isTree ? this.treeChange() : this.listChange();
     if (!changes) return undefined;
     const base = this.version++;
@@ -159,36 +159,36 @@ class IdList {
 
   /** The difference from the last list. Ids whose order changes are removed and inserted again. */
   private listChange(): AnswerMap | undefined {
-    const places = new Map(this.ids.map((id, index) => [id, index]));
-    const ids = this.found().map((object) => Number(object.id));
-    const staying = new Set<number>();
-    let last = -1;
+    const previousPlaces = new Map(this.ids.map((id, index) => [id, index]));
+    const ids = this.selectObjects().map((object) => Number(object.id));
+    const keptIds = new Set<number>();
+    let lastPlace = -1;
     for (const id of ids) {
-      const place = places.get(id) ?? -1;
-      if (place <= last) continue;
-      staying.add(id);
-      last = place;
+      const place = previousPlaces.get(id) ?? -1;
+      if (place <= lastPlace) continue;
+      keptIds.add(id);
+      lastPlace = place;
     }
-    const remove = this.ids.filter((id) => !staying.has(id));
-    const insert = ids.flatMap((id, index) => (staying.has(id) ? [] : [{ id, after: ids[index - 1] ?? null }]));
+    const remove = this.ids.filter((id) => !keptIds.has(id));
+    const insert = ids.flatMap((id, index) => (keptIds.has(id) ? [] : [{ id, after: ids[index - 1] ?? null }]));
     this.ids = ids;
     return remove.length || insert.length ? { remove, insert } : undefined;
   }
 
   private treeChange(): AnswerMap | undefined {
-    const before = this.systems;
+    const previousSystems = this.systems;
     this.systems = this.tree();
     const changed = new Map<number, Json>();
-    for (const [id, text] of this.systems) if (before.get(id) !== text) changed.set(id, JSON.parse(text));
-    for (const id of before.keys()) if (!this.systems.has(id)) changed.set(id, null);
+    for (const [id, text] of this.systems) if (previousSystems.get(id) !== text) changed.set(id, JSON.parse(text));
+    for (const id of previousSystems.keys()) if (!this.systems.has(id)) changed.set(id, null);
     return changed.size ? { systems: changed } : undefined;
   }
 
   /** Each system's tree as text, for comparisons. */
   private tree(): Map<number, string> {
     if (!this.request.isTree) return new Map();
-    const { top, below } = treeOf(this.user.home, this.request.domain, this.request.filter ?? {});
-    const node = ({ id }: JsonMap): AnswerMap => ({ id, children: (below.get(id!) ?? []).map(node) });
-    return new Map(top.map((system) => [Number(system.id), toJsonText(node(system))]));
+    const { systems, childrenOf } = treeOf(this.user.home, this.request.domain, this.request.filter ?? {});
+    const node = ({ id }: JsonMap): AnswerMap => ({ id, children: (childrenOf.get(id!) ?? []).map(node) });
+    return new Map(systems.map((system) => [Number(system.id), toJsonText(node(system))]));
   }
 }

@@ -7,7 +7,7 @@ export function makeClient(server: 'my' | 'box', furniture: readonly string[] = 
   const cloud = createCloud(furniture);
   const token = cloud.signIn('ann@home.test', 'new');
   const version = server === 'box' ? 'v3' : 'v4';
-  const ask = (method: string, path: string, body?: JsonMap, headers: Record<string, string> = {}) =>
+  const request = (method: string, path: string, body?: JsonMap, headers: Record<string, string> = {}) =>
     cloud.fetch(
       new Request(`http://${server}.home.test/api/${version}/${path}`, {
         method,
@@ -16,8 +16,8 @@ export function makeClient(server: 'my' | 'box', furniture: readonly string[] = 
       }),
     );
   const follow = async (path: string, headers?: Record<string, string>) =>
-    new EventReader(await ask('GET', path, undefined, headers));
-  return { cloud, home: cloud.accounts[0]!.home, token, ask, follow };
+    new EventReader(await request('GET', path, undefined, headers));
+  return { cloud, home: cloud.accounts[0]!.home, token, request, follow };
 }
 
 export interface ReadEvent {

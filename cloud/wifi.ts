@@ -1,3 +1,4 @@
+import { commandCodes, resultCodes } from './codes';
 import type { Command } from './furniture';
 
 /** The passwords of the networks around every controller; an open network has none. */
@@ -7,13 +8,18 @@ export const wifiPasswords: Readonly<Record<string, string>> = {
   Garden: '',
 };
 
-export const networksSeen = Object.keys(wifiPasswords).map((ssid, at) => ({ ssid, bars: 4 - at }));
+export const visibleNetworks = Object.keys(wifiPasswords).map((ssid, at) => ({ ssid, bars: 4 - at }));
+
+/** Result codes that only the command to join a network has. */
+const unknownNetwork = 1;
+const wrongPassword = 2;
 
 /** The commands by which a controller looks for networks, and joins one. */
 export const wifiCommands: Readonly<Record<number, Command>> = {
-  12: () => ({ code: 0, payload: { list: networksSeen } }),
-  31: (_, __, { ssid, password }) => {
-    const known = wifiPasswords[String(ssid)];
-    return { code: known === undefined ? 1 : known === password ? 0 : 2 };
+  [commandCodes.findNetworks]: () => ({ code: resultCodes.done, payload: { list: visibleNetworks } }),
+  [commandCodes.joinNetwork]: (_, __, { ssid, password }) => {
+    const correctPassword = wifiPasswords[String(ssid)];
+    if (correctPassword === undefined) return { code: unknownNetwork };
+    return { code: correctPassword === password ? resultCodes.done : wrongPassword };
   },
 };

@@ -59,23 +59,23 @@ const continents: readonly (readonly [at: Point, ru: string, en: string, coast: 
 
 /** The centre of the neighbourhood, whose grid of streets is slightly rotated. */
 const centre: Point = [37.6173, 55.7558];
-const at = (east: number, north: number): Point => [
+const pointAt = (east: number, north: number): Point => [
   Number((centre[0] + (east + north * 0.15) / 62_700).toFixed(6)),
   Number((centre[1] + (north - east * 0.1) / 111_300).toFixed(6)),
 ];
-const along = (north: number) => [-900, -300, 300, 900].map((east) => at(east, north));
-const across = (east: number) => [-700, -200, 250, 700].map((north) => at(east, north));
+const streetAlong = (north: number) => [-900, -300, 300, 900].map((east) => pointAt(east, north));
+const streetAcross = (east: number) => [-700, -200, 250, 700].map((north) => pointAt(east, north));
 
 const streets: readonly (readonly [kind: string, points: Point[], ru: string, en: string])[] = [
-  ['avenue', along(-60), 'Тёплый проспект', 'Warm Avenue'],
-  ['street', along(160), 'Садовая улица', 'Garden Street'],
-  ['street', along(-290), 'Яблоневая улица', 'Apple Street'],
-  ['avenue', across(-420), 'Речной проспект', 'River Avenue'],
-  ['street', across(70), 'Школьный переулок', 'School Lane'],
-  ['street', across(360), 'Вокзальная улица', 'Station Street'],
+  ['avenue', streetAlong(-60), 'Тёплый проспект', 'Warm Avenue'],
+  ['street', streetAlong(160), 'Садовая улица', 'Garden Street'],
+  ['street', streetAlong(-290), 'Яблоневая улица', 'Apple Street'],
+  ['avenue', streetAcross(-420), 'Речной проспект', 'River Avenue'],
+  ['street', streetAcross(70), 'Школьный переулок', 'School Lane'],
+  ['street', streetAcross(360), 'Вокзальная улица', 'Station Street'],
 ];
-const park = [at(-380, 190), at(40, 190), at(40, 460), at(-380, 460)];
-const river = [at(-900, -520), at(-500, -460), at(-100, -560), at(300, -470), at(900, -540)];
+const park = [pointAt(-380, 190), pointAt(40, 190), pointAt(40, 460), pointAt(-380, 460)];
+const river = [pointAt(-900, -520), pointAt(-500, -460), pointAt(-100, -560), pointAt(300, -470), pointAt(900, -540)];
 
 /** The world that all maps show. "name" is in the local language. */
 export const world: JsonMap = {

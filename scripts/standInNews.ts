@@ -11,5 +11,5 @@ export function printNews(cloud: Cloud, page: () => string): void {
     const link = links[about];
     console.log(`\n  E-mail to ${to}\n  ${link ? page() + link + code : `Code: ${code}`}\n`);
   };
-  cloud.onMissed = ({ method, path, why }) => console.log(`  Not understood: ${method} ${path}\n  ${why}\n`);
+  cloud.onMissed = ({ method, path, reason }) => console.log(`  Not understood: ${method} ${path}\n  ${reason}\n`);
 }

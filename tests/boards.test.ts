@@ -5,7 +5,7 @@ import { openRoad } from './road';
 const road = await openRoad(undefined, ['cameras', 'migration']);
 afterAll(road.close);
 
-const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
+const visible = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
 test('an empty home offers to move the tiles of the old cabinet, and shows them afterwards', async () => {
   const page = await road.newPhone();
@@ -19,7 +19,7 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
   await onTheirWay.waitFor();
   await page.getByText('Some widgets could not be brought over').waitFor();
   await page.getByText('Leak in the shower').waitFor();
-  await shown(page, 'dashboard.migration').click();
+  await visible(page, 'dashboard.migration').click();
   await expect.poll(() => page.getByText('Old pump').count()).toBe(1);
 });
 
@@ -27,9 +27,9 @@ test('a photo appears once it is taken, and the full screen closes with the last
   const page = await road.newPhone();
   await road.signIn(page);
   await page.goto(`${road.address}/object/29001`);
-  await shown(page, 'photo.3').waitFor();
-  await shown(page, 'object.shot').click();
-  await shown(page, 'photo.4').click();
+  await visible(page, 'photo.3').waitFor();
+  await visible(page, 'object.shot').click();
+  await visible(page, 'photo.4').click();
   const deleted = () => road.cloud.calls.filter(({ method }) => method === 'DELETE').length;
   for (let count = 1; count <= 4; count++) {
     await page.getByTestId('photo.delete').click();
@@ -49,7 +49,7 @@ test('"More" counts the messages about a move until they are hidden', async () =
   await page.getByText('Contact’s name').waitFor();
   await page.getByTestId('ze2-cloud.hide').click();
   await page.getByText('The messages about the move are hidden').waitFor();
-  await shown(page, 'nav.back').click();
+  await visible(page, 'nav.back').click();
   await expect.poll(() => page.getByTestId('ze2-cloud.open').count()).toBe(0);
 });
 
@@ -58,18 +58,18 @@ test('a camera added by hand stays, and its password is not stored in plain text
   await road.signIn(page);
   const open = async () => {
     await page.getByTestId('tabs.more').click();
-    await shown(page, 'settings.tab.cameras').click();
+    await visible(page, 'settings.tab.cameras').click();
   };
   await open();
   await page.getByTestId('cameras.add').click();
   await page.getByTestId('camera.uid').fill('QV-PORCH-03');
   await page.getByTestId('camera.password').fill('porch-4713');
   await page.getByTestId('camera.save').click();
-  await shown(page, 'camera.QV-PORCH-03').waitFor();
+  await visible(page, 'camera.QV-PORCH-03').waitFor();
   await page.goto(`${road.address}/main`);
   await open();
   const window = page.waitForEvent('popup');
-  await shown(page, 'camera.QV-PORCH-03').click();
+  await visible(page, 'camera.QV-PORCH-03').click();
   expect((await window).url()).toContain('cameras.home.localhost');
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('porch-4713');
 });

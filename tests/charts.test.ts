@@ -15,9 +15,10 @@ test('a touch shows the values of a chart, and a hidden line stays hidden', asyn
   await expect.poll(() => field.getAttribute('data-state')).toBe('data');
   await page.getByTestId('periodChart.periodButton').click();
   await page.getByTestId('periodChart.period.1 day').click();
-  const asked = () => road.cloud.calls.findLast(({ method, path }) => method === 'GET' && path.endsWith('/graphs'));
-  await expect.poll(() => asked()?.params.graphs).toContain(`"object_id":${boiler}`);
-  expect(Number(asked()!.params.end) - Number(asked()!.params.raraz)).toBe(86_400);
+  const lastRequest = () =>
+    road.cloud.calls.findLast(({ method, path }) => method === 'GET' && path.endsWith('/graphs'));
+  await expect.poll(() => lastRequest()?.params.graphs).toContain(`"object_id":${boiler}`);
+  expect(Number(lastRequest()!.params.end) - Number(lastRequest()!.params.raraz)).toBe(86_400);
   await expect.poll(() => field.getAttribute('data-state')).toBe('data');
 
   await field.scrollIntoViewIfNeeded();

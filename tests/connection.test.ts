@@ -5,11 +5,12 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
+const visibleText = (page: Page, text: string) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first();
 
 /** The opacity at which a text is displayed. */
 const opacityOf = (page: Page, text: string) =>
-  seen(page, text).evaluate((element) => {
+  visibleText(page, text).evaluate((element) => {
     let opacity = 1;
     for (let at: Element | null = element; at; at = at.parentElement) opacity *= Number(getComputedStyle(at).opacity);
     return opacity;
@@ -17,15 +18,15 @@ const opacityOf = (page: Page, text: string) =>
 
 /** Chromium tells a page too early: what it then requests still succeeds, or still fails. Here the event comes last. */
 async function setOffline(page: Page, isOffline: boolean): Promise<void> {
-  const tell = (isOnline: boolean) =>
+  const announce = (isOnline: boolean) =>
     page.evaluate((value) => {
       Object.defineProperty(navigator, 'onLine', { value, configurable: true });
       dispatchEvent(new Event(value ? 'online' : 'offline'));
     }, isOnline);
-  await tell(isOffline);
+  await announce(isOffline);
   await page.context().setOffline(isOffline);
   await page.waitForTimeout(100);
-  await tell(!isOffline);
+  await announce(!isOffline);
 }
 
 // Shorter than the app's retry intervals, which are 5 s in the new cabinet, and 10 or 15 s in the old one.
@@ -33,16 +34,16 @@ const atOnce = { timeout: 3_000 };
 
 /** Takes the network away and back, and renames the object in the meantime. */
 async function loseNetwork(page: Page, value: string, name: string, rename: (name: string) => void) {
-  const note = page.getByTestId('server.connection.offline').filter({ visible: true });
-  await seen(page, value).waitFor();
-  expect([await note.count(), await opacityOf(page, value)]).toEqual([0, 1]);
+  const offlineNote = page.getByTestId('server.connection.offline').filter({ visible: true });
+  await visibleText(page, value).waitFor();
+  expect([await offlineNote.count(), await opacityOf(page, value)]).toEqual([0, 1]);
   await setOffline(page, true);
-  await expect.poll(() => note.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
+  await expect.poll(() => offlineNote.textContent(), atOnce).toMatch(/^No server connection · as of \d\d:\d\d$/);
   await expect.poll(() => opacityOf(page, value), atOnce).toBeLessThan(0.75);
   rename(`${name} 2`);
   await setOffline(page, false);
-  await expect.poll(() => seen(page, `${name} 2`).count(), atOnce).toBe(1);
-  await expect.poll(async () => [await note.count(), await opacityOf(page, value)], atOnce).toEqual([0, 1]);
+  await expect.poll(() => visibleText(page, `${name} 2`).count(), atOnce).toBe(1);
+  await expect.poll(async () => [await offlineNote.count(), await opacityOf(page, value)], atOnce).toEqual([0, 1]);
   rename(name);
 }
 
@@ -53,7 +54,7 @@ test('the home, lists and objects show a lost network at once, and are up to dat
   await loseNetwork(page, 'Normal', 'Living room', (name) => home.set(33, 'name', name));
   await page.getByTestId('tabs.devices').click();
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
-  await seen(page, 'House').click();
+  await visibleText(page, 'House').click();
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
   expect(road.cloud.missed).toEqual([]);
 });

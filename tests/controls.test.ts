@@ -14,7 +14,7 @@ async function openSettings(type: string, look: Record<string, string | number> 
 const leave = (page: Page) => page.getByTestId('nav.back').last().click();
 
 /** The commands that the controller has received, with their data. */
-const sent = async (page: Page) =>
+const sentCommands = async (page: Page) =>
   (await page.getByTestId('sent').allTextContents()).map((text): unknown => JSON.parse(text));
 
 test('a text that is still being typed survives updates, and is sent once when its page is left', async () => {
@@ -24,7 +24,7 @@ test('a text that is still being typed survives updates, and is sent once when i
   await page.getByRole('button', { name: 'Новости' }).dispatchEvent('click');
   expect(await unit.inputValue()).toBe('куб. м');
   await leave(page);
-  await expect.poll(() => sent(page)).toEqual([[0, { customization: { unit: 'куб. м' } }]]);
+  await expect.poll(() => sentCommands(page)).toEqual([[0, { customization: { unit: 'куб. м' } }]]);
 });
 
 test('of two modes tapped within a second only the last is sent; one tapped before leaving is sent at once', async () => {
@@ -37,7 +37,7 @@ test('of two modes tapped within a second only the last is sent; one tapped befo
   await mode(0).click();
   await leave(page);
   await expect
-    .poll(() => sent(page))
+    .poll(() => sentCommands(page))
     .toEqual([
       [34, { mode: 3 }],
       [34, { mode: 0 }],
@@ -54,7 +54,7 @@ test('a limit outside the range is clamped, and an empty one is reported', async
   await high.blur();
   await page.getByText('Введите число').waitFor();
   await leave(page);
-  await expect.poll(() => sent(page)).toEqual([[0, { settings: { notifications: { max: 100 } } }]]);
+  await expect.poll(() => sentCommands(page)).toEqual([[0, { settings: { notifications: { max: 100 } } }]]);
 });
 
 test('a mouse paints a rectangle of the week, and a click one cell', async () => {
@@ -85,7 +85,7 @@ test('a mouse paints a rectangle of the week, and a click one cell', async () =>
 
 /** The cells with brush 3 in a week that was sent, by default the last; evenings had it from the beginning. */
 const paintedBy3 = async (page: Page, place = -1) => {
-  const [, week] = ((await sent(page)).at(place) ?? []) as [number?, { settings: { schedule: number[] } }?];
+  const [, week] = ((await sentCommands(page)).at(place) ?? []) as [number?, { settings: { schedule: number[] } }?];
   return week?.settings.schedule.flatMap((value, cell) => (value === 3 && cell % 48 < 36 ? cell : []));
 };
 
@@ -167,8 +167,10 @@ test('a dragged point of the own curve is saved with the curve', async () => {
   await page.mouse.up();
   await page.getByTestId('editor.save').click();
   await leave(page);
-  await expect.poll(async () => (await sent(page)).length).toBe(1);
-  const [[, { otc }]] = (await sent(page)) as [[number, { otc: { points: { outside: number; setpoint: number }[] } }]];
+  await expect.poll(async () => (await sentCommands(page)).length).toBe(1);
+  const [[, { otc }]] = (await sentCommands(page)) as [
+    [number, { otc: { points: { outside: number; setpoint: number }[] } }],
+  ];
   expect(otc.points[1]!.outside).toBeCloseTo(-10, 0);
   expect(otc.points[1]!.setpoint).toBeCloseTo(60, 0);
   expect(otc.points).toHaveLength(3);

@@ -7,14 +7,14 @@ const road = await openRoad();
 afterAll(road.close);
 
 /** Sends a request from another device of the user. */
-async function ask(method: string, path: string, body: JsonMap): Promise<JsonMap> {
+async function sendRequest(method: string, path: string, body: JsonMap): Promise<JsonMap> {
   const token = road.cloud.signIn('ann@home.test', 'new');
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
   const request = { method, headers, body: JSON.stringify(body) };
   const response = await road.cloud.fetch(new Request(`http://my.home.localhost/api/v4/${path}`, request));
   return response.json();
 }
-const sent = (method: string, path: string) =>
+const sentParams = (method: string, path: string) =>
   road.cloud.calls.filter((call) => call.method === method && call.path.endsWith(path)).map(({ params }) => params);
 
 const tileOf = (page: Page, id: number) => page.locator(`[data-testid^="dashboard.tile.${id}."]:has(article)`);
@@ -23,13 +23,13 @@ const boxOf = async (page: Page, id: number) => (await tileOf(page, id).bounding
 /** The ids of the tiles in the order of their places, row by row. */
 async function shownTiles(page: Page): Promise<number[]> {
   const tiles = await page.locator('[data-testid^="dashboard.tile."]:has(article)').all();
-  const placed = await Promise.all(
+  const boxes = await Promise.all(
     tiles.map(async (tile) => {
       const [, , id] = (await tile.getAttribute('data-testid'))!.split('.');
       return { id: Number(id), ...(await tile.boundingBox())! };
     }),
   );
-  return placed.toSorted((one, other) => one.y - other.y || one.x - other.x).map(({ id }) => id);
+  return boxes.toSorted((one, other) => one.y - other.y || one.x - other.x).map(({ id }) => id);
 }
 
 /** Touches the screen by input events of the browser itself. */
@@ -70,14 +70,14 @@ async function touchOf(page: Page) {
 }
 
 test('a new account creates its first workspace and adds a tile', async () => {
-  await ask('DELETE', 'widgets/workspaces', { ids: [1, 2, 3] });
+  await sendRequest('DELETE', 'widgets/workspaces', { ids: [1, 2, 3] });
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('dashboard.empty.createWorkspace').click();
   await page.getByTestId('workspace.create.name').fill('Cellar');
   await page.getByTestId('workspace.create.confirm').click();
   await page.getByTestId('dashboard.empty.addWidget').click();
-  expect(sent('POST', 'widgets/workspaces')).toEqual([{ name: 'Cellar', order: 1 }]);
+  expect(sentParams('POST', 'widgets/workspaces')).toEqual([{ name: 'Cellar', order: 1 }]);
 
   await page.getByTestId('picker.category.device').click();
   await page.getByTestId(lineOf(518)).click();
@@ -87,11 +87,11 @@ test('a new account creates its first workspace and adds a tile', async () => {
 });
 
 test('tiles are dragged by touch, and a refused arrangement can be saved again', async () => {
-  const { id: workspace } = await ask('POST', 'widgets/workspaces', { name: 'Upstairs', order: 5 });
+  const { id: workspace } = await sendRequest('POST', 'widgets/workspaces', { name: 'Upstairs', order: 5 });
   const ids: number[] = [];
   for (const [at, object_id] of [33, 518, 27, 301, 44, 45].entries()) {
     const place = { workspace_id: workspace!, column: at % 2, row: Math.floor(at / 2), size: 1 };
-    ids.push(Number((await ask('POST', 'widgets/one', { ...place, object_id, settings: { preset: 1 } })).id));
+    ids.push(Number((await sendRequest('POST', 'widgets/one', { ...place, object_id, settings: { preset: 1 } })).id));
   }
   const [living, bedroom, outdoors, humidity, leak, door] = ids;
   const page = await road.newPhone();
@@ -124,7 +124,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
     { id: leak, column: 1, row: 0 },
   ];
   // The cloud doesn't read the parameters of a call that fails on order.
-  expect(sent('PATCH', 'widgets/positions')).toEqual([{}, { workspace_id: workspace, items }]);
+  expect(sentParams('PATCH', 'widgets/positions')).toEqual([{}, { workspace_id: workspace, items }]);
 
   await touch.pinch(60, 120);
   await expect.poll(async () => (await boxOf(page, living!)).width).toBe(382);
@@ -138,7 +138,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   await page.getByTestId('dashboard.view').waitFor();
   const cells = { [leak!]: [0, 0], [living!]: [1, 0], [bedroom!]: [0, 1], [outdoors!]: [1, 1], [humidity!]: [0, 2] };
   const value = { columns: 2, cells: { ...cells, [door!]: [1, 2] } };
-  expect(sent('PATCH', 'users/settings').at(-1)).toMatchObject({
+  expect(sentParams('PATCH', 'users/settings').at(-1)).toMatchObject({
     appearance: { frontend: { mobile: { dashboard: { compact: { [String(workspace)]: value } } } } },
   });
   expect(road.cloud.missed).toEqual([]);

@@ -52,7 +52,8 @@ const names = (page: Page) =>
   board(page)
     .getByRole('article')
     .evaluateAll((tiles) => tiles.map((tile) => tile.getAttribute('aria-label')).join(''));
-const sent = (path: string) => road.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
+const sentParams = (path: string) =>
+  road.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
 
 test('a swipe turns the page, a pull reloads it, and a relay is switched on its tile', async () => {
   const { home, page, swipe } = await openFavourites();
@@ -67,7 +68,7 @@ test('a swipe turns the page, a pull reloads it, and a relay is switched on its 
   await expect.poll(() => names(page)).toBe('EBCD');
 
   await board(page).getByTestId('output.502.state').tap();
-  await expect.poll(() => sent('send_device_state')).toMatchObject([{ id_object: 502, state: true }]);
+  await expect.poll(() => sentParams('send_device_state')).toMatchObject([{ id_object: 502, state: true }]);
   await board(page).getByRole('button', { name: 'B' }).tap();
   await page.getByRole('switch', { name: 'State', checked: true }).waitFor();
 });
@@ -80,20 +81,20 @@ test('holding a tile starts sort mode, and a dragged tile changes places with th
   await touch('touchEnd');
 
   // The bar of sort mode has moved them down.
-  const down = (await middleOf(501))[1] - a[1];
-  const [from, ...way] = [a, b, c].map(([x, y]): Place => [x, y + down]);
+  const shift = (await middleOf(501))[1] - a[1];
+  const [from, ...stops] = [a, b, c].map(([x, y]): Place => [x, y + shift]);
   await touch('touchStart', from!);
   await board(page).locator('[data-held]').first().waitFor();
-  await move(from!, way[0]!);
-  await move(way[0]!, way[1]!);
+  await move(from!, stops[0]!);
+  await move(stops[0]!, stops[1]!);
   await touch('touchEnd');
   expect(await names(page)).toBe('BCAD');
   await board(page).getByTestId('favourite.504.remove').tap();
   await page.getByTestId('board.sort.save').tap();
   await expect
-    .poll(() => sent('change_sort_number_favorite_object'))
+    .poll(() => sentParams('change_sort_number_favorite_object'))
     .toMatchObject([{ new_sort_order: [502, 503, 501] }]);
-  expect(sent('delete_favorite_objects')).toMatchObject([{ id_objects: ['504'] }]);
+  expect(sentParams('delete_favorite_objects')).toMatchObject([{ id_objects: ['504'] }]);
   await page.getByTestId('board.add').waitFor();
 });
 

@@ -6,7 +6,7 @@ const bench = await openBench();
 afterAll(bench.close);
 
 /** Waits for the result of the last editor. */
-async function answer(page: Page): Promise<string> {
+async function resultText(page: Page): Promise<string> {
   await page.getByTestId('answer').filter({ hasText: /./ }).waitFor();
   return page.getByTestId('answer').innerText();
 }
@@ -16,20 +16,20 @@ test('the stepper returns a changed value also when it is closed by a tap outsid
   const open = () => page.getByTestId('pick').click();
   await open();
   await page.keyboard.press('Escape');
-  expect(await answer(page)).toBe('nothing');
+  expect(await resultText(page)).toBe('nothing');
 
   await open();
   await page.getByTestId('editor.plus').click();
   await page.getByTestId('editor.minus').click();
   await page.mouse.click(195, 60);
-  await expect.poll(() => answer(page)).toBe('45');
+  await expect.poll(() => resultText(page)).toBe('45');
 
   await open();
   // Waits until the sheet has stopped moving.
   await page.getByTestId('editor.value').click();
   await page.getByTestId('editor.value').fill('170');
   await page.mouse.click(195, 60);
-  await expect.poll(() => answer(page)).toBe('100');
+  await expect.poll(() => resultText(page)).toBe('100');
 });
 
 test('a pair of limits refuses what is too near, and a thumb moves alone', async () => {
@@ -59,17 +59,17 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
   await low.fill('47.9');
   await page.getByTestId('nav.back').click();
   // The upper limit has its former value again.
-  expect(await answer(page)).toBe('{"low":47.9,"high":50}');
+  expect(await resultText(page)).toBe('{"low":47.9,"high":50}');
 });
 
 test('a committed field saves its text once, when it is left, and restores the old text if the new one is invalid', async () => {
   const page = await bench.show('fields.Texts');
   const room = page.getByTestId('room');
-  const taken = page.getByTestId('room.taken');
+  const savedText = page.getByTestId('room.taken');
   await room.fill('Подвал');
-  expect(await taken.innerText()).toBe('Котельная');
+  expect(await savedText.innerText()).toBe('Котельная');
   await room.press('Enter');
-  expect(await taken.innerText()).toBe('Подвал');
+  expect(await savedText.innerText()).toBe('Подвал');
   await room.fill('');
   await page.getByTestId('name').focus();
   expect(await room.inputValue()).toBe('Подвал');
@@ -104,5 +104,5 @@ test('every editor can be used with the keyboard alone', async () => {
   expect(await page.getByTestId('editor.value').inputValue()).toBe('2.3');
   await page.getByTestId('nav.back').focus();
   await keyboard.press('Enter');
-  expect(await answer(page)).toBe('2.3');
+  expect(await resultText(page)).toBe('2.3');
 });

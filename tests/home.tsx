@@ -11,7 +11,7 @@ import { NavigatorView } from '../src/ui/navigation/NavigatorView';
 import { draw } from '../src/ui/navigation/testStage';
 import { ann, makeDevice } from './device';
 
-class Watcher {
+class StubObserver {
   observe() {}
   unobserve() {}
   disconnect() {}
@@ -20,7 +20,7 @@ class Watcher {
 /** For tests of pages: signs in, and returns the navigator that opens pages. */
 export async function openHome(account = ann, parts?: Partial<Platform>) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, Watcher);
+  for (const name of ['IntersectionObserver', 'ResizeObserver']) vi.stubGlobal(name, StubObserver);
   const device = makeDevice(parts);
   await loadTexts('en', device.platform.readAsset);
   const app = await device.start();

@@ -6,7 +6,7 @@ import { lineOf, openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
+const visible = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
 async function openDevices(): Promise<Page> {
   const page = await road.newPhone();
@@ -23,7 +23,7 @@ test('a dragged system stays where it is dropped, and goes back if the cloud ref
   }
   [412, 97, 230, 1004, 1005].forEach((id, at) => home.set(id, 'order', at + 1));
   const page = await openDevices();
-  await shown(page, 'lists.reorder').click();
+  await visible(page, 'lists.reorder').click();
   const names = () =>
     page.getByTestId(/^grip\./).evaluateAll((grips) => grips.map((grip) => grip.dataset.testid!.slice(5)));
   const finger = await page.context().newCDPSession(page);
@@ -38,11 +38,12 @@ test('a dragged system stays where it is dropped, and goes back if the cloud ref
     expect(await page.locator('[data-held]').count()).toBe(0);
     await touch('touchEnd');
   };
-  const sent = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
+  const sentOrders = () =>
+    road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
 
   await drag(97, 230);
   await expect.poll(names).toEqual(['412', '230', '97', '1004', '1005']);
-  await expect.poll(sent).toEqual([{ object_id: 97, order: 3 }]);
+  await expect.poll(sentOrders).toEqual([{ object_id: 97, order: 3 }]);
 
   road.cloud.fail('devices/order', { status: 502 });
   await drag(1005, 412);
@@ -50,30 +51,30 @@ test('a dragged system stays where it is dropped, and goes back if the cloud ref
   await page.getByRole('button', { name: 'Close' }).click();
   expect(await names()).toEqual(['412', '230', '97', '1004', '1005']);
 
-  await shown(page, 'lists.reorder.done').click();
-  await shown(page, 'lists.search.field').fill('beds');
-  await shown(page, 'lists.search.field').press('Enter');
-  await expect.poll(() => shown(page, 'lists.reorder').isDisabled()).toBe(true);
+  await visible(page, 'lists.reorder.done').click();
+  await visible(page, 'lists.search.field').fill('beds');
+  await visible(page, 'lists.search.field').press('Enter');
+  await expect.poll(() => visible(page, 'lists.reorder').isDisabled()).toBe(true);
 });
 
 test('unfolded systems are unfolded after a restart, and a tap opens the device', async () => {
   const page = await openDevices();
-  await shown(page, lineOf(97, 'expand')).dblclick();
-  await shown(page, lineOf(97, 'expand')).click();
-  await shown(page, lineOf(91)).waitFor();
+  await visible(page, lineOf(97, 'expand')).dblclick();
+  await visible(page, lineOf(97, 'expand')).click();
+  await visible(page, lineOf(91)).waitFor();
   await page.reload();
   await page.getByTestId('tabs.devices').click();
-  await shown(page, lineOf(91)).click();
+  await visible(page, lineOf(91)).click();
   await page.getByRole('heading', { name: 'Beds' }).first().waitFor();
   expect(road.cloud.missed).toEqual([]);
 });
 
 test('a pull that begins on a row opens nothing, and a long one reloads', async () => {
   const page = await openDevices();
-  const { x, y } = (await shown(page, lineOf(97)).boundingBox())!;
+  const { x, y } = (await visible(page, lineOf(97)).boundingBox())!;
   const finger = await page.context().newCDPSession(page);
-  const loads = () => road.cloud.calls.filter(({ path }) => path.endsWith('/tree')).length;
-  const before = loads();
+  const loadCount = () => road.cloud.calls.filter(({ path }) => path.endsWith('/tree')).length;
+  const before = loadCount();
   const pull = async (down: number, aside = 0) => {
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>
       finger.send('Input.dispatchTouchEvent', {
@@ -90,10 +91,10 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
   };
   await pull(25, 150);
   await pull(50);
-  expect(loads()).toBe(before);
+  expect(loadCount()).toBe(before);
   // The threshold is 100, which rounding can miss.
   await pull(110);
-  await expect.poll(loads).toBeGreaterThan(before);
+  await expect.poll(loadCount).toBeGreaterThan(before);
 });
 
 test('of a system with 500 devices only those near the screen are drawn, and the last one opens', async () => {
@@ -105,15 +106,15 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   home.set(2499, 'name', 'A pump with a name that has no room beside its state');
   const page = await openDevices();
   const rows = () => page.getByTestId(/^object\.\d+\.2\d+\.D\d+$/).count();
-  await shown(page, lineOf(2000, 'expand')).click();
-  await shown(page, lineOf(2001)).waitFor();
+  await visible(page, lineOf(2000, 'expand')).click();
+  await visible(page, lineOf(2001)).waitFor();
   expect(await rows()).toBeLessThan(100);
-  const list = page.locator('main').filter({ has: shown(page, lineOf(2001)) });
+  const list = page.locator('main').filter({ has: visible(page, lineOf(2001)) });
   // The list unfolds, and then grows a little while its last rows are drawn.
   await page.waitForFunction(() => document.getAnimations().every(({ playState }) => playState !== 'running'));
   const toEnd = () => list.evaluate((box) => box.scrollTo(0, 2 ** 20));
   await toEnd();
-  await shown(page, lineOf(2500)).waitFor();
+  await visible(page, lineOf(2500)).waitFor();
   await page.waitForTimeout(300);
   await toEnd();
   expect(await rows()).toBeLessThan(200);
@@ -121,7 +122,7 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   const placeOf = (id: number) =>
     page
       .getByRole('listitem')
-      .filter({ has: shown(page, lineOf(id)) })
+      .filter({ has: visible(page, lineOf(id)) })
       .last()
       .evaluate((row) => `${row.ariaPosInSet} of ${row.ariaSetSize}`);
   expect(await placeOf(2500)).toBe('500 of 500');
@@ -129,7 +130,7 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   // On the way back from a device, the list has its former scroll position.
   for (const id of [2500, 2010]) {
     if (id < 2500) await list.evaluate((box) => box.scrollTo(0, 500));
-    const line = shown(page, lineOf(id));
+    const line = visible(page, lineOf(id));
     const place = await line.boundingBox();
     await line.click();
     await page
@@ -141,7 +142,7 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   }
 
   await list.evaluate((box) => box.scrollTo(0, 0));
-  await shown(page, 'lists.reorder').click();
+  await visible(page, 'lists.reorder').click();
   await page.getByTestId('grip.2001').press('ArrowDown');
   const orders = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).at(-1)?.params;
   await expect.poll(orders).toMatchObject({ object_id: 2001 });
@@ -152,7 +153,7 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((at) => ({ x: x + 20, y: at })) });
-  const above = () =>
+  const rowAbove = () =>
     page.getByTestId(/^grip\.2\d+$/).evaluateAll((grips) => {
       const heightOf = (grip: Element) => grip.getBoundingClientRect().top;
       const sorted = grips.toSorted((one, other) => heightOf(one) - heightOf(other));
@@ -165,10 +166,10 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   await touch('touchMove', 400);
   await touch('touchMove', 405);
   await page.waitForTimeout(300);
-  const seen = await above();
-  expect(Number(seen?.slice(5))).toBeGreaterThan(2100);
+  const dropPlace = await rowAbove();
+  expect(Number(dropPlace?.slice(5))).toBeGreaterThan(2100);
   await touch('touchEnd');
-  await expect.poll(above).toBe(seen);
+  await expect.poll(rowAbove).toBe(dropPlace);
 });
 
 test('a journal without an end keeps only the events near the screen, and brings the others back', async () => {
@@ -178,9 +179,9 @@ test('a journal without an end keeps only the events near the screen, and brings
   const rows = page.getByTestId(/^journal\.record\.\d/).filter({ visible: true });
   await rows.first().waitFor();
   const first = await rows.first().textContent();
-  const pages = () => road.cloud.calls.filter(({ path }) => path.endsWith('/journal')).length;
+  const pageCount = () => road.cloud.calls.filter(({ path }) => path.endsWith('/journal')).length;
   await page.mouse.move(200, 500);
-  while (pages() < 8) await page.mouse.wheel(0, 2000).then(() => page.waitForTimeout(50));
+  while (pageCount() < 8) await page.mouse.wheel(0, 2000).then(() => page.waitForTimeout(50));
   await expect.poll(() => rows.count()).toBeLessThan(150);
   while ((await rows.first().textContent()) !== first)
     await page.mouse.wheel(0, -4000).then(() => page.waitForTimeout(50));

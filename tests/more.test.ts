@@ -5,20 +5,20 @@ import { openRoad } from './road';
 const road = await openRoad();
 afterAll(road.close);
 
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
-const goBack = (page: Page) => shown(page, 'nav.back').last().click();
+const visible = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const goBack = (page: Page) => visible(page, 'nav.back').last().click();
 
 test('changes of theme, time zone and tabs apply at once, and a sign-out outlasts a reload', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();
-  await shown(page, 'settings.section.appearance').click();
+  await visible(page, 'settings.section.appearance').click();
   await page.getByText('Dark', { exact: true }).click();
   await expect.poll(() => page.evaluate(() => document.documentElement.dataset.brightness)).toBe('dark');
 
-  const zone = shown(page, 'settings.timezone').locator('..');
+  const zone = visible(page, 'settings.timezone').locator('..');
   const choose = async (hours: number) => {
-    await shown(page, 'settings.timezone').click();
+    await visible(page, 'settings.timezone').click();
     await page.getByTestId(`settings.option.${hours}`).click();
   };
   await choose(5);
@@ -29,13 +29,13 @@ test('changes of theme, time zone and tabs apply at once, and a sign-out outlast
   await page.getByText('Unable to connect to the server').waitFor();
   await expect.poll(() => zone.textContent()).toContain('UTC+5');
 
-  await shown(page, 'settings.hide-cameras').locator('..').locator('label').last().click();
+  await visible(page, 'settings.hide-cameras').locator('..').locator('label').last().click();
   await goBack(page);
   await page.getByTestId('tabs.cameras').waitFor();
-  await shown(page, 'settings.tab.cameras').click();
+  await visible(page, 'settings.tab.cameras').click();
   await goBack(page);
 
-  await shown(page, 'settings.exit-account').click();
+  await visible(page, 'settings.exit-account').click();
   await page.getByRole('button', { name: 'Exit', exact: true }).click();
   await page.getByTestId('login.email').waitFor();
   await page.reload();
@@ -46,11 +46,11 @@ test('the tenth tap on the version shows the developer tools', async () => {
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();
-  const version = shown(page, 'settings.app-version');
+  const version = visible(page, 'settings.app-version');
   for (let tap = 0; tap < 9; tap++) await version.click();
-  expect(await shown(page, 'settings.widget-catalog').count()).toBe(0);
+  expect(await visible(page, 'settings.widget-catalog').count()).toBe(0);
   await version.click();
-  await shown(page, 'settings.widget-catalog').click();
+  await visible(page, 'settings.widget-catalog').click();
   await goBack(page);
-  await shown(page, 'settings.control-catalog').waitFor();
+  await visible(page, 'settings.control-catalog').waitFor();
 });

@@ -5,8 +5,8 @@ import { openRoad } from './road';
 const road = await openRoad('navigation');
 afterAll(road.close);
 
-const title = (page: Page, text: string) => page.waitForFunction((wanted) => document.title === wanted, text);
-const isGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
+const waitForTitle = (page: Page, text: string) => page.waitForFunction((wanted) => document.title === wanted, text);
+const waitUntilGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
 const goBack = (page: Page) => page.evaluate(() => history.back());
 
 test('a page returns its result, and the one below keeps its text and scroll position', async () => {
@@ -18,15 +18,15 @@ test('a page returns its result, and the one below keeps its text and scroll pos
 
   await colour.dblclick();
   await page.getByText('Blue instead of red').click();
-  await title(page, 'Colour: blue');
-  await isGone(page);
+  await waitForTitle(page, 'Colour: blue');
+  await waitUntilGone(page);
   await expect.poll(() => colour.boundingBox()).toEqual(place);
 
   await colour.click();
   await page.getByText('Blue instead of red').waitFor();
   await goBack(page);
-  await title(page, 'Colour: undefined');
-  await isGone(page);
+  await waitForTitle(page, 'Colour: undefined');
+  await waitUntilGone(page);
   await expect.poll(() => colour.boundingBox()).toEqual(place);
   expect(await page.getByLabel('Name').inputValue()).toBe('typed');
 });
@@ -38,7 +38,7 @@ test('"Back" on the first page asks before leaving, also after a reload, and the
   for (const answer of ['Cancel', 'Close']) {
     await goBack(page);
     await page.getByText(answer, { exact: true }).click();
-    await title(page, `exit: ${answer === 'Close' ? 'close' : undefined}`);
+    await waitForTitle(page, `exit: ${answer === 'Close' ? 'close' : undefined}`);
     await page.reload();
   }
   await page.getByLabel('Name').waitFor();
@@ -68,7 +68,7 @@ test.each([
 test('a sheet closes by Escape, by a tap outside and by pulling it down', async () => {
   const page = await road.newPhone();
   const sheet = page.getByRole('dialog');
-  const leave = [
+  const waysToClose = [
     () => page.keyboard.press('Escape'),
     () => page.mouse.click(200, 100),
     async () => {
@@ -79,11 +79,11 @@ test('a sheet closes by Escape, by a tap outside and by pulling it down', async 
       await page.mouse.up();
     },
   ];
-  for (const way of leave) {
+  for (const close of waysToClose) {
     await page.getByText('Sheet', { exact: true }).click();
     await page.getByLabel('Colour').fill('green');
     await page.waitForFunction(() => document.getAnimations().length === 0);
-    await way();
+    await close();
     await expect.poll(() => sheet.count()).toBe(0);
   }
 });

@@ -6,8 +6,8 @@ const road = await openRoad(undefined, ['access']);
 afterAll(road.close);
 
 /** Removes the APIs that the oldest supported phones lack. */
-function age() {
-  const later: [object, string][] = [
+function removeNewApis() {
+  const newApis: [object, string][] = [
     [URL, 'canParse parse'],
     [Promise, 'withResolvers try'],
     [Set.prototype, 'union intersection difference symmetricDifference isSubsetOf isSupersetOf isDisjointFrom'],
@@ -22,17 +22,17 @@ function age() {
     [FileSystemFileHandle.prototype, 'createWritable'],
     [globalThis, 'Iterator requestIdleCallback scheduler'],
   ];
-  for (const [owner, names] of later) for (const name of names.split(' ')) Reflect.deleteProperty(owner, name);
+  for (const [owner, names] of newApis) for (const name of names.split(' ')) Reflect.deleteProperty(owner, name);
 }
 
-const pushes = 'fcmPushList.jsonl';
+const pushFile = 'fcmPushList.jsonl';
 
 test('the oldest phone switches a light, takes a newer catalog, and shortens its list of pushes', async () => {
   const { cloud } = road;
   const ann = cloud.account('ann@home.test', 'new')!;
   const page = await road.newPhone('/widget', { permissions: ['notifications'] });
   schemasOf(cloud).publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
-  await page.addInitScript(age);
+  await page.addInitScript(removeNewApis);
   await page.goto(road.address);
   await road.signIn(page);
   await page.getByRole('article', { name: 'Garden lights' }).getByRole('button').last().click();
@@ -46,13 +46,13 @@ test('the oldest phone switches a light, takes a newer catalog, and shortens its
     const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();
     await stream.write('{"timeStamp":"05 March 2026, 09:07"}\n'.repeat(399));
     await stream.close();
-  }, pushes);
+  }, pushFile);
   cloud.pushes.send(ann, { title: 'Hall', body: 'Leak' });
   const lines = () =>
     page.evaluate(async (name) => {
       const folder = await navigator.storage.getDirectory();
       return (await (await (await folder.getFileHandle(name)).getFile()).text()).trim().split('\n');
-    }, pushes);
+    }, pushFile);
   await expect.poll(async () => (await lines()).length).toBe(200);
   expect((await lines()).at(-1)).toContain('Leak');
 

@@ -12,7 +12,7 @@ async function rowText(page: Page, id: string): Promise<string> {
 }
 
 const wheel = (page: Page, part: string) => page.getByTestId(`picker.${part}`);
-const shown = (page: Page, part: string) => wheel(page, part).getAttribute('aria-valuetext');
+const wheelText = (page: Page, part: string) => wheel(page, part).getAttribute('aria-valuetext');
 
 test('an option is chosen by a tap, also the current one, and by the keyboard', async () => {
   const page = await bench.show('choices.Options');
@@ -86,17 +86,17 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
   expect(await rowText(page, 'clock')).toContain('31.03.2024  09:07');
   await page.getByTestId('moment').click();
   await wheel(page, 'month').press('ArrowDown');
-  expect(await shown(page, 'day')).toBe('29');
+  expect(await wheelText(page, 'day')).toBe('29');
   await wheel(page, 'minute').pressSequentially('58');
 
   // Waits until the sheet has stopped moving.
   await wheel(page, 'hour').hover();
   const hours = (await wheel(page, 'hour').boundingBox())!;
   await page.mouse.wheel(0, 2 * (hours.height / 5));
-  await expect.poll(() => shown(page, 'hour')).toBe('11');
+  await expect.poll(() => wheelText(page, 'hour')).toBe('11');
   await page.waitForTimeout(300);
   await page.mouse.click(hours.x + 20, hours.y + hours.height - 10);
-  await expect.poll(() => shown(page, 'hour')).toBe('13');
+  await expect.poll(() => wheelText(page, 'hour')).toBe('13');
 
   await page.mouse.click(200, 100);
   expect(await rowText(page, 'moment')).toContain('29.02.2024  13:58');

@@ -12,7 +12,7 @@ afterAll(road.close);
 
 test('secrets are encrypted with a key that can’t leave the browser, and are bound to their names', async () => {
   const page = await road.newPhone();
-  const found = await page.evaluate(async () => {
+  const secrets = await page.evaluate(async () => {
     const { secureStore } = platform;
     await secureStore.write('user_token', 'token-1234');
     await secureStore.write('security_pass', '1234');
@@ -36,8 +36,8 @@ test('secrets are encrypted with a key that can’t leave the browser, and are b
       absent: (await secureStore.read('absent')) === undefined,
     };
   });
-  expect(found.stored).not.toContain('token');
-  expect(found).toMatchObject({ exported: 'InvalidAccessError', copy: 'OperationError', absent: true });
+  expect(secrets.stored).not.toContain('token');
+  expect(secrets).toMatchObject({ exported: 'InvalidAccessError', copy: 'OperationError', absent: true });
 
   await page.reload();
   expect(await page.evaluate(() => platform.secureStore.read('user_token'))).toBe('token-1234');
@@ -142,6 +142,6 @@ test('the camera reads a code, or gives nothing when the user leaves', async () 
       return { text, isOn: camera.active, views: document.querySelectorAll('dialog').length };
     }, code);
   expect(await scan(encodeQR('key 1234 ', 'raw'))).toEqual({ text: 'key 1234 ', isOn: false, views: 0 });
-  const [left] = await Promise.all([scan([]), page.getByRole('button', { name: 'Cancel' }).click()]);
-  expect(left).toEqual({ text: '', isOn: false, views: 0 });
+  const [cancelledScan] = await Promise.all([scan([]), page.getByRole('button', { name: 'Cancel' }).click()]);
+  expect(cancelledScan).toEqual({ text: '', isOn: false, views: 0 });
 });

@@ -7,16 +7,16 @@ afterAll(road.close);
 /** Replaces the browser's notifications, which tests can't click. */
 const notifications = () => {
   const shown: { title: string; onclick?: () => void; close(): void }[] = [];
-  const make = (title: string) => {
+  const createNotification = (title: string) => {
     const notification = { title, close() {} };
     shown.push(notification);
     return notification;
   };
   const Stub = function Notification(title: string) {
-    return make(title);
+    return createNotification(title);
   };
-  const asked = { permission: 'granted', requestPermission: async () => 'granted' };
-  Object.assign(globalThis, { shown, Notification: Object.assign(Stub, asked) });
+  const permissionApi = { permission: 'granted', requestPermission: async () => 'granted' };
+  Object.assign(globalThis, { shown, Notification: Object.assign(Stub, permissionApi) });
 };
 
 test('a tap on a push opens its event; the widget is up to date until the sign-out', async () => {

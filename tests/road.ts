@@ -23,9 +23,9 @@ const phone: BrowserContextOptions = {
 export async function openRoad(name?: string, furniture: readonly string[] = []) {
   const cloud = createCloud(furniture);
   // The app is built once for a whole test run.
-  const ready = name ? undefined : process.env.APP_FOLDER;
-  const folder = ready || mkdtempSync(`${tmpdir()}/qelvo-page-`);
-  if (!ready) {
+  const builtApp = name ? undefined : process.env.APP_FOLDER;
+  const folder = builtApp || mkdtempSync(`${tmpdir()}/qelvo-page-`);
+  if (!builtApp) {
     const root = name && `tests/${name}`;
     await build({ configFile: 'vite.config.ts', root, logLevel: 'error', build: { outDir: folder } });
   }
@@ -64,16 +64,16 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
   /** Replaces the cloud by a new one, which knows only the sessions of the old one. */
   async function restart(): Promise<Cloud> {
     await stop();
-    const next = createCloud(furniture);
-    for (const { account, cabinet, token } of cloud.sessions.values()) next.signIn(account.email, cabinet, token);
-    server = await serve({ cloud: next, folder, port });
-    return next;
+    const newCloud = createCloud(furniture);
+    for (const { account, cabinet, token } of cloud.sessions.values()) newCloud.signIn(account.email, cabinet, token);
+    server = await serve({ cloud: newCloud, folder, port });
+    return newCloud;
   }
 
   async function close(): Promise<void> {
     await browser.close();
     await stop();
-    if (!ready) rmSync(folder, { recursive: true });
+    if (!builtApp) rmSync(folder, { recursive: true });
   }
 
   return { cloud, address, browser, newPhone, signIn, restart, close };

@@ -24,16 +24,16 @@ test('the browser asks before a reload discards unsaved changes, but not once an
   await page.goto(`${road.address}/device/412?tab=settings`);
   await page.getByTestId('contacts.0').click();
   await page.getByTestId('contact.name').fill('Eva');
-  const asked: string[] = [];
+  const dialogTypes: string[] = [];
   page.on('dialog', async (dialog) => {
-    asked.push(dialog.type());
+    dialogTypes.push(dialog.type());
     await dialog.dismiss();
   });
   await page.evaluate(() => void setTimeout(() => location.reload()));
-  await expect.poll(() => asked).toEqual(['beforeunload']);
+  await expect.poll(() => dialogTypes).toEqual(['beforeunload']);
   const other = await page.context().newPage();
   await other.goto(`${road.address}/widget`);
   await other.evaluate((key) => localStorage.setItem(key, `${localStorage.getItem(key)} `), accountKey);
   await page.waitForURL('**/main');
-  expect(asked).toHaveLength(1);
+  expect(dialogTypes).toHaveLength(1);
 });

@@ -72,15 +72,17 @@ test('a script that gets into the page does not run', async () => {
   await page.getByTestId('login.email').waitFor();
   const refused = await page.evaluate(
     async (foreign) => {
-      const found: string[] = [];
-      document.addEventListener('securitypolicyviolation', ({ effectiveDirective }) => found.push(effectiveDirective));
+      const violations: string[] = [];
+      document.addEventListener('securitypolicyviolation', ({ effectiveDirective }) =>
+        violations.push(effectiveDirective),
+      );
       const add = (more: Partial<HTMLScriptElement>) =>
         document.body.append(Object.assign(document.createElement('script'), more));
       add({ textContent: 'document.title = "Taken"' });
       add({ src: foreign });
       document.body.insertAdjacentHTML('beforeend', '<img src="data:," onerror="document.title = `Taken`">');
       await new Promise((resolve) => setTimeout(resolve, 200));
-      return [...found.toSorted(), document.title];
+      return [...violations.toSorted(), document.title];
     },
     road.address.replace('localhost', 'files.home.localhost'),
   );
@@ -93,21 +95,21 @@ test('the next start shows the board with names at once, and readings once the c
   const tiles = page.locator('[data-testid^="dashboard.tile."]:has(article)');
   const tile = page.getByRole('article', { name: 'Living room' });
   await tile.getByText('°C').waitFor();
-  const places = async () => Promise.all((await tiles.all()).map((one) => one.boundingBox()));
-  const before = await places();
+  const tileBoxes = async () => Promise.all((await tiles.all()).map((one) => one.boundingBox()));
+  const before = await tileBoxes();
   const stored = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('last_board')));
   await expect.poll(stored).toHaveLength(1);
 
-  let open = () => {};
-  const gate = new Promise<void>((resolve) => (open = resolve));
+  let openGate = () => {};
+  const gate = new Promise<void>((resolve) => (openGate = resolve));
   await page.route('**/api/v4/**', (route) => gate.then(() => route.continue()));
   await page.reload();
   await tile.waitFor();
-  expect([await places(), await tile.textContent()]).toEqual([before, 'Living roomHouse']);
+  expect([await tileBoxes(), await tile.textContent()]).toEqual([before, 'Living roomHouse']);
   expect(await page.getByTestId('dashboard.actions').isDisabled()).toBe(true);
-  open();
+  openGate();
   await tile.getByText('°C').waitFor();
-  expect([await places(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
+  expect([await tileBoxes(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
   expect(road.cloud.missed).toEqual([]);
 });
 
@@ -115,20 +117,20 @@ test('files that the home needs are requested once, while the app’s code is st
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByText('°C').first().waitFor();
-  const asked: string[] = [];
+  const requestedFiles: string[] = [];
   page.on('request', (request) => {
     const [name] = /(catalog-|en-US|ru-RU|home-.*(css|js)$)/.exec(request.url()) ?? [];
-    if (name) asked.push(name.replace(/-[\w-]{8}\./, '.'));
+    if (name) requestedFiles.push(name.replace(/-[\w-]{8}\./, '.'));
   });
-  let come = () => {};
-  const code = new Promise<void>((resolve) => (come = resolve));
+  let deliverCode = () => {};
+  const code = new Promise<void>((resolve) => (deliverCode = resolve));
   await page.route(/\/start-.*\.js$/, (route) => code.then(() => route.continue()));
   await page.reload({ waitUntil: 'commit' });
-  const all = ['catalog-', 'en-US', 'home.css', 'home.js'];
-  await expect.poll(() => asked.toSorted()).toEqual(all);
-  come();
+  const earlyFiles = ['catalog-', 'en-US', 'home.css', 'home.js'];
+  await expect.poll(() => requestedFiles.toSorted()).toEqual(earlyFiles);
+  deliverCode();
   await page.getByText('°C').first().waitFor();
-  expect(asked.toSorted()).toEqual(all);
+  expect(requestedFiles.toSorted()).toEqual(earlyFiles);
 });
 
 test('the code of the next pages is preloaded, so that a first tap needs no request', async () => {
@@ -138,13 +140,13 @@ test('the code of the next pages is preloaded, so that a first tap needs no requ
   await page.waitForFunction(() =>
     performance.getEntriesByType('resource').some(({ name }) => /\/ObjectPage-.*\.js/.test(name)),
   );
-  const late: string[] = [];
+  const lateScripts: string[] = [];
   // On a slow machine, an entry in the error log loads a worker.
   const isCode = (url: string) => !url.includes('/filesWorker-');
   page.on('request', (request) => {
-    if (request.resourceType() === 'script' && isCode(request.url())) late.push(request.url());
+    if (request.resourceType() === 'script' && isCode(request.url())) lateScripts.push(request.url());
   });
   await page.getByTestId('tabs.devices').click();
   await page.getByTestId('lists.search.field').waitFor();
-  expect(late).toEqual([]);
+  expect(lateScripts).toEqual([]);
 });

@@ -16,27 +16,27 @@ async function open(path: string, options: BrowserContextOptions = {}): Promise<
 }
 
 /** Draws a finger across an element. Returns whether the browser took over the gesture. */
-async function strokeOver(page: Page, place: Locator, way: number, down = 0): Promise<boolean> {
+async function strokeOver(page: Page, place: Locator, distance: number, down = 0): Promise<boolean> {
   await place.scrollIntoViewIfNeeded();
   const { x, y, width, height } = (await place.boundingBox())!;
-  const [from, middle] = [x + width / 2 - way / 2, y + height / 2];
-  const isTaken = page.evaluate(
+  const [from, middle] = [x + width / 2 - distance / 2, y + height / 2];
+  const isTakenOver = page.evaluate(
     () =>
-      new Promise<boolean>((tell) => {
-        addEventListener('pointercancel', ({ isTrusted }) => isTrusted && tell(true), true);
-        addEventListener('touchend', () => tell(false));
+      new Promise<boolean>((resolve) => {
+        addEventListener('pointercancel', ({ isTrusted }) => isTrusted && resolve(true), true);
+        addEventListener('touchend', () => resolve(false));
       }),
   );
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...parts: number[]) =>
     finger.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: parts.map((part) => ({ x: from + way * part, y: middle + down * part })),
+      touchPoints: parts.map((part) => ({ x: from + distance * part, y: middle + down * part })),
     });
   await touch('touchStart', 0);
   for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
   await touch('touchEnd');
-  return isTaken;
+  return isTakenOver;
 }
 
 /** Taps twice, so quickly that the second tap hits whatever the first one has opened. */
@@ -131,19 +131,19 @@ test('a double tap on the cross of a tile doesn’t remove the next tile, which 
   await page.getByTestId('dashboard.actions').tap();
   await page.getByTestId('dashboard.actions.move').tap();
   const cross = page.getByTestId(/^dashboard\.tile\.\d+\.remove$/).first();
-  const all = await tiles.count();
+  const tileCount = await tiles.count();
   const place = (await cross.boundingBox())!;
   // Otherwise the second tap can come too late on a busy machine.
   const clock = await page.context().newCDPSession(page);
   await clock.send('Animation.setPlaybackRate', { playbackRate: 0.01 });
   await cross.tap();
-  await expect.poll(() => tiles.count()).toBe(all - 1);
+  await expect.poll(() => tiles.count()).toBe(tileCount - 1);
   await expect.poll(() => cross.boundingBox()).toEqual(place);
   await page.touchscreen.tap(place.x + 10, place.y + 10);
   await page.getByTestId('dashboard.actions').tap();
   await cross.waitFor({ state: 'detached' });
   await page.reload();
-  await expect.poll(() => tiles.count()).toBe(all - 1);
+  await expect.poll(() => tiles.count()).toBe(tileCount - 1);
 });
 
 test.each(['finger', 'mouse'])(
@@ -153,18 +153,18 @@ test.each(['finger', 'mouse'])(
     const tiles = page.getByRole('article');
     const { x, y } = (await page.getByTestId('tabs.devices').boundingBox())!;
     await tiles.first().waitFor();
-    const all = await tiles.count();
-    const hand = await page.context().newCDPSession(page);
-    await hand.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
+    const tileCount = await tiles.count();
+    const devTools = await page.context().newCDPSession(page);
+    await devTools.send('Animation.setPlaybackRate', { playbackRate: 0.1 });
     const touch = (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
-      hand.send('Input.dispatchTouchEvent', { type, touchPoints });
+      devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
     await page.mouse.move(x + 20, y + 20);
     await (pointer === 'mouse' ? page.mouse.down() : touch('touchStart', [{ x: x + 20, y: y + 20 }]));
     const token = road.cloud.signIn('ann@home.test', 'new');
     const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
     const request = { method: 'DELETE', headers, body: JSON.stringify({ ids: [pointer === 'mouse' ? 4 : 5] }) };
     await road.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
-    await expect.poll(() => tiles.count()).toBe(all - 1);
+    await expect.poll(() => tiles.count()).toBe(tileCount - 1);
     await (pointer === 'mouse' ? page.mouse.up() : touch('touchEnd'));
     await page.waitForURL('**/devices');
   },
@@ -185,20 +185,20 @@ test('a finger that scrolls past a slider, or stops there, moves no limit', asyn
   const thumb = page.getByRole('slider').last();
   const limit = () => thumb.inputValue();
   const track = page.locator('[data-rac]', { has: thumb }).filter({ hasNot: page.getByRole('group') });
-  const was = await limit();
+  const initialLimit = await limit();
   await strokeOver(page, track.first(), 0);
   expect(await strokeOver(page, track.first(), 20, -150)).toBe(true);
   expect(await strokeOver(page, track.last(), 20, -150)).toBe(true);
-  expect(await limit()).toBe(was);
+  expect(await limit()).toBe(initialLimit);
   await strokeOver(page, track.last(), -40);
-  expect(Number(await limit())).toBeLessThan(Number(was));
+  expect(Number(await limit())).toBeLessThan(Number(initialLimit));
 
   // At the upper end only the lower limit can move, so its thumb must be on top.
   const lower = page.getByRole('slider').nth(-2);
   for (const one of [thumb, lower]) await one.press('End');
-  expect([await lower.inputValue(), await limit()]).toEqual([was, was]);
+  expect([await lower.inputValue(), await limit()]).toEqual([initialLimit, initialLimit]);
   await strokeOver(page, track.last(), -40);
-  expect(Number(await lower.inputValue())).toBeLessThan(Number(was));
+  expect(Number(await lower.inputValue())).toBeLessThan(Number(initialLimit));
 });
 
 test('a link to a tab far to the right shows it in the strip, with a bit of the next one', async () => {

@@ -8,10 +8,8 @@ import type { Stream } from '../streams';
 /** How long a sign-in code is valid. */
 const keyLifetime = 120_000;
 
-const wrongOldPassword = 5000010003;
-
 /** Sample sessions on other devices, listed beside the real ones. */
-const otherSessions = perAccount(
+const sampleSessions = perAccount(
   (): JsonMap[] => [
     {
       id: 900_001,
@@ -34,14 +32,14 @@ export function accountSecurity(cloud: Cloud) {
   signInByCode(cloud);
 
   cloud.newCabinet('POST', 'users/password', ({ user, params }) => {
-    if (params.old !== user.password) return refuse(3001);
-    if (!isGoodPassword(params.new)) return refuse(2003);
+    if (params.old !== user.password) return refuse('wrongPassword');
+    if (!isGoodPassword(params.new)) return refuse('weakPassword');
     user.password = params.new;
     return {};
   });
   cloud.oldCabinet('user/change_password', ({ user, params }) => {
     if (params.old_password !== user.password || params.password !== params.password_confirmation)
-      return refuseOld(wrongOldPassword);
+      return refuseOld('invalidFields');
     user.password = String(params.password);
     return {};
   });
@@ -49,13 +47,13 @@ export function accountSecurity(cloud: Cloud) {
   cloud.newCabinet(
     'DELETE',
     'users',
-    ({ user, params }) => (params.password === user.password ? remove(cloud, user) : refuse(3001)),
+    ({ user, params }) => (params.password === user.password ? removeAccount(cloud, user) : refuse('wrongPassword')),
     { version: 'v3' },
   );
-  cloud.oldCabinet('DELETE v1/users/account', ({ user }) => remove(cloud, user));
+  cloud.oldCabinet('DELETE v1/users/account', ({ user }) => removeAccount(cloud, user));
 }
 
-function remove(cloud: Cloud, account: Account) {
+function removeAccount(cloud: Cloud, account: Account) {
   cloud.accounts.splice(cloud.accounts.indexOf(account), 1);
   for (const { token } of sessionsOf(cloud, account)) cloud.signOut(token);
   return {};
@@ -65,52 +63,52 @@ const sessionsOf = (cloud: Cloud, account: Account): Session[] =>
   [...cloud.sessions.values()].filter((session) => session.account === account);
 
 function changeEmail(cloud: Cloud) {
-  const begun = new WeakMap<Account, { email: string; code: string }>();
+  const emailChanges = new WeakMap<Account, { email: string; code: string }>();
   cloud.newCabinet('POST', 'users/email', ({ user, params }) => {
     const { email } = params;
-    if (!isEmail(email)) return refuse(2001);
-    if (cloud.accounts.some((account) => account.email === email)) return refuse(2009);
-    if (begun.get(user)?.email === email) return refuse(2008);
-    begun.set(user, { email, code: mailCode(cloud, email, 'address') });
+    if (!isEmail(email)) return refuse('invalidEmail');
+    if (cloud.accounts.some((account) => account.email === email)) return refuse('emailTaken');
+    if (emailChanges.get(user)?.email === email) return refuse('emailChangeUnderway');
+    emailChanges.set(user, { email, code: mailCode(cloud, email, 'address') });
     return {};
   });
   cloud.newCabinet('PUT', 'users/email', ({ user }) => {
-    const change = begun.get(user);
-    if (!change) return refuse(2006);
+    const change = emailChanges.get(user);
+    if (!change) return refuse('noEmailChange');
     change.code = mailCode(cloud, change.email, 'address');
     return {};
   });
   cloud.newCabinet('PATCH', 'users/email', ({ user, params }) => {
-    const change = begun.get(user);
-    if (!change) return refuse(2006);
-    if (params.code !== change.code) return refuse(3002);
+    const change = emailChanges.get(user);
+    if (!change) return refuse('noEmailChange');
+    if (params.code !== change.code) return refuse('invalidConfirmationCode');
     user.email = change.email;
-    begun.delete(user);
+    emailChanges.delete(user);
     return {};
   });
 }
 
 function listSessions(cloud: Cloud) {
-  cloud.newCabinet('GET', 'users/sessions', ({ user, session: own }) => {
-    const here = sessionsOf(cloud, user).map((session) => ({
+  cloud.newCabinet('GET', 'users/sessions', ({ user, session: ownSession }) => {
+    const realSessions = sessionsOf(cloud, user).map((session) => ({
       id: session.id,
-      current: session === own,
+      current: session === ownSession,
       user_agent: { device_type: 'mobile', browser: 'QelvoControl', browser_version: '1.0', os: '' },
       actor: null,
     }));
-    return { sessions: [...otherSessions(user), ...here] };
+    return { sessions: [...sampleSessions(user), ...realSessions] };
   });
-  cloud.newCabinet('DELETE', 'users/sessions', ({ user, session: own }) => {
-    otherSessions(user).length = 0;
-    for (const session of sessionsOf(cloud, user)) if (session !== own) cloud.signOut(session.token);
+  cloud.newCabinet('DELETE', 'users/sessions', ({ user, session: ownSession }) => {
+    sampleSessions(user).length = 0;
+    for (const session of sessionsOf(cloud, user)) if (session !== ownSession) cloud.signOut(session.token);
     return {};
   });
   cloud.newCabinet('DELETE', 'users/sessions/:id', ({ user, id }) => {
-    const others = otherSessions(user);
-    const at = others.findIndex((session) => session.id === id);
-    if (at >= 0) others.splice(at, 1);
+    const samples = sampleSessions(user);
+    const at = samples.findIndex((session) => session.id === id);
+    if (at >= 0) samples.splice(at, 1);
     const session = sessionsOf(cloud, user).find((one) => one.id === id);
-    if (at < 0 && !session) return refuse(5011);
+    if (at < 0 && !session) return refuse('objectNotFound');
     if (session) cloud.signOut(session.token);
     return {};
   });
@@ -118,14 +116,14 @@ function listSessions(cloud: Cloud) {
 
 /** Sign-in by QR code: a signed-out device shows a key, which a signed-in one sends back. */
 function signInByCode(cloud: Cloud) {
-  const waiting = new Map<string, { since: number; stream?: Stream }>();
-  const isGood = (key: string) => Date.now() - (waiting.get(key)?.since ?? 0) < keyLifetime;
+  const pendingKeys = new Map<string, { since: number; stream?: Stream }>();
+  const isCurrent = (key: string) => Date.now() - (pendingKeys.get(key)?.since ?? 0) < keyLifetime;
   cloud.newCabinet(
     'GET',
     'auth/login/qr',
     () => {
       const key = crypto.randomUUID();
-      waiting.set(key, { since: Date.now() });
+      pendingKeys.set(key, { since: Date.now() });
       return { key };
     },
     { open: true },
@@ -134,16 +132,16 @@ function signInByCode(cloud: Cloud) {
     'sse/auth/login/qr',
     (stream) => {
       const key = String(stream.exchange.params.key);
-      if (!isGood(key)) throw refuse(3007);
-      waiting.get(key)!.stream = stream;
+      if (!isCurrent(key)) throw refuse('invalidKey');
+      pendingKeys.get(key)!.stream = stream;
     },
     { open: true },
   );
   cloud.newCabinet('POST', 'auth/login/qr', ({ user, params }) => {
     const key = String(params.key);
-    if (!isGood(key)) return refuse(3007);
-    waiting.get(key)!.stream?.send('create', { token: cloud.signIn(user.email, 'new') });
-    waiting.delete(key);
+    if (!isCurrent(key)) return refuse('invalidKey');
+    pendingKeys.get(key)!.stream?.send('create', { token: cloud.signIn(user.email, 'new') });
+    pendingKeys.delete(key);
     return {};
   });
 }

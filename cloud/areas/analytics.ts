@@ -1,11 +1,21 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { perAccount } from '../accounts';
-import { type AnswerMap, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
+import { type AnswerMap, requireFound, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import type { Home } from '../home';
 import { nextId } from '../liveDocuments';
 import { reportFormats, type ReportTable } from '../reportFiles';
-import { accepts, type Binding, isZone, overlapIn, type Template, timesInZones, type Zone } from '../reports';
+import {
+  isZoneFor,
+  type Binding,
+  isZone,
+  noData,
+  outsideZones,
+  overlapError,
+  type Template,
+  timesInZones,
+  type Zone,
+} from '../reports';
 import { isSystem } from '../selection';
 
 interface Report extends AnswerMap {
@@ -18,49 +28,48 @@ interface Report extends AnswerMap {
 
 const day = 24 * 3_600_000;
 /** How long a report takes. */
-const workTime = 2000;
+const reportTime = 2000;
 const longestName = 64;
 
 /** Templates assign zones to objects; reports tell how long each object was in them. */
 export function analytics(cloud: Cloud) {
-  const kept = perAccount(({ home }) => {
-    const templates = new Map<number, Template>();
-    const reports = new Map<number, Report>();
-    const sample = usualTemplate(home);
-    if (sample) {
-      templates.set(sample.id, sample);
-      const midnight = Math.floor(Date.now() / day) * day - day / 8;
-      reports.set(1, makeReport(home, 1, sample, midnight - 7 * day, midnight - 1));
-    }
-    return { templates, reports };
-  });
-  const templateOf = ({ user, id }: Exchange) => foundOrRefused(kept(user).templates.get(id), 13001);
-  const reportOf = (exchange: Exchange, id = exchange.id) => foundOrRefused(kept(exchange.user).reports.get(id), 13011);
+  serveTemplates(cloud);
+  serveZones(cloud);
+  serveBindings(cloud);
+  serveReports(cloud);
+}
 
+const dataOf = perAccount(({ home }) => {
+  const templates = new Map<number, Template>();
+  const reports = new Map<number, Report>();
+  const sample = sampleTemplate(home);
+  if (sample) {
+    templates.set(sample.id, sample);
+    const midnight = Math.floor(Date.now() / day) * day - day / 8;
+    reports.set(1, makeReport(home, 1, sample, midnight - 7 * day, midnight - 1));
+  }
+  return { templates, reports };
+});
+const templateOf = ({ user, id }: Exchange) => requireFound(dataOf(user).templates.get(id), 'templateNotFound');
+const reportOf = (exchange: Exchange, id = exchange.id) =>
+  requireFound(dataOf(exchange.user).reports.get(id), 'reportNotFound');
+
+function serveTemplates(cloud: Cloud) {
   cloud.newCabinet('GET', 'analytics/analytics', ({ user, params }) => {
-    const { shown, pagination } = pageOf([...kept(user).templates.values()], pagesIn(params));
-    const entries = shown.map(({ id, name, objects }) => [id, { id, name, objects_count: objects.length }] as const);
+    const { pageItems, pagination } = pageOf([...dataOf(user).templates.values()], checkedPageParams(params));
+    const entries = pageItems.map(
+      ({ id, name, objects }) => [id, { id, name, objects_count: objects.length }] as const,
+    );
     return { analytics_templates: new Map(entries), pagination };
-  });
-  cloud.newCabinet('GET', 'analytics/reports', ({ user, params: { analytics_template_id: template, ...params } }) => {
-    if (!kept(user).templates.has(Number(template))) return refuse(13001);
-    const own = [...kept(user).reports.values()].filter((report) => report.template === Number(template));
-    const { shown, pagination } = pageOf(own.toReversed(), pagesIn(params));
-    const entries = shown.map(({ id, name, period, created_at }) => [id, { id, name, period, created_at }] as const);
-    return { reports: new Map(entries), pagination };
   });
 
   cloud.newCabinet('GET', 'analytics/analytics/:id', (exchange) => {
     const { id, name, objects, zones, bindings } = templateOf(exchange);
     return { id, name, objects: recordsOf(exchange.user.home, objects), zones: byId(zones), bindings };
   });
-  cloud.newCabinet('GET', 'analytics/reports/:id', (exchange) => {
-    const { template: _, ...report } = reportOf(exchange);
-    return report;
-  });
 
   cloud.newCabinet('POST', 'analytics/analytics', ({ user, params }) => {
-    const { templates } = kept(user);
+    const { templates } = dataOf(user);
     const id = nextId(templates.keys());
     templates.set(id, { id, name: nameIn(params), objects: [], zones: [], bindings: [] });
     return { id };
@@ -70,13 +79,9 @@ export function analytics(cloud: Cloud) {
     return {};
   });
   cloud.newCabinet('DELETE', 'analytics/analytics/:id', (exchange) => {
-    const { templates, reports } = kept(exchange.user);
+    const { templates, reports } = dataOf(exchange.user);
     templates.delete(templateOf(exchange).id);
     for (const report of reports.values()) if (report.template === exchange.id) reports.delete(report.id);
-    return {};
-  });
-  cloud.newCabinet('DELETE', 'analytics/reports/:id', (exchange) => {
-    kept(exchange.user).reports.delete(reportOf(exchange).id);
     return {};
   });
 
@@ -84,7 +89,7 @@ export function analytics(cloud: Cloud) {
     const template = templateOf(exchange);
     const ids = idsIn(exchange.params.ids);
     const { objects } = exchange.user.home;
-    if (!ids.every((id) => objects.has(id) && !isSystem(objects.get(id)!))) return refuse(13006);
+    if (!ids.every((id) => objects.has(id) && !isSystem(objects.get(id)!))) return refuse('noAccessToObject');
     template.objects = [...new Set([...template.objects, ...ids])];
     return {};
   });
@@ -95,18 +100,22 @@ export function analytics(cloud: Cloud) {
     template.bindings = template.bindings.filter(({ object_id: id }) => !ids.includes(id));
     return {};
   });
+}
 
-  /** Changes a template, unless its zones would then overlap. */
-  const change = (template: Template, changes: Partial<Template>) => {
-    const code = overlapIn({ ...template, ...changes });
-    if (code) throw refuse(code);
-    Object.assign(template, changes);
-  };
-  const zoneIn = ({ name, zone_type, color, settings, ...others }: JsonMap, id: number): Zone => {
-    const zone = { id, name, zone_type, color, settings } as Zone;
-    if (Object.keys(others).length || !isZone(zone)) throw refuse(5010);
-    return zone;
-  };
+/** Changes a template, unless its zones would then overlap. */
+function changeTemplate(template: Template, changes: Partial<Template>) {
+  const error = overlapError({ ...template, ...changes });
+  if (error) throw refuse(error);
+  Object.assign(template, changes);
+}
+
+function zoneIn({ name, zone_type, color, settings, ...unknownParams }: JsonMap, id: number): Zone {
+  const zone = { id, name, zone_type, color, settings } as Zone;
+  if (Object.keys(unknownParams).length || !isZone(zone)) throw refuse('invalidData');
+  return zone;
+}
+
+function serveZones(cloud: Cloud) {
   cloud.newCabinet('POST', 'analytics/analytics/:id/zones', (exchange) => {
     const template = templateOf(exchange);
     const id = nextId(template.zones.map((zone) => zone.id));
@@ -116,13 +125,13 @@ export function analytics(cloud: Cloud) {
   cloud.newCabinet('PUT', 'analytics/analytics/:id/zones/:zone', (exchange) => {
     const template = templateOf(exchange);
     const id = Number(exchange.names.zone);
-    if (!template.zones.some((zone) => zone.id === id)) return refuse(13015);
-    const changed = zoneIn(exchange.params, id);
+    if (!template.zones.some((zone) => zone.id === id)) return refuse('zoneNotFound');
+    const changedZone = zoneIn(exchange.params, id);
     const { objects } = exchange.user.home;
-    change(template, {
-      zones: template.zones.map((zone) => (zone.id === id ? changed : zone)),
+    changeTemplate(template, {
+      zones: template.zones.map((zone) => (zone.id === id ? changedZone : zone)),
       bindings: template.bindings.filter(
-        ({ zone_id: zone, object_id: object }) => zone !== id || accepts(changed, objects.get(object)),
+        ({ zone_id: zone, object_id: object }) => zone !== id || isZoneFor(changedZone, objects.get(object)),
       ),
     });
     return {};
@@ -130,59 +139,84 @@ export function analytics(cloud: Cloud) {
   cloud.newCabinet('DELETE', 'analytics/analytics/:id/zones', (exchange) => {
     const template = templateOf(exchange);
     const ids = idsIn(exchange.params.zone_ids);
-    if (!ids.every((id) => template.zones.some((zone) => zone.id === id))) return refuse(13015);
+    if (!ids.every((id) => template.zones.some((zone) => zone.id === id))) return refuse('zoneNotFound');
     template.zones = template.zones.filter(({ id }) => !ids.includes(id));
     template.bindings = template.bindings.filter(({ zone_id: id }) => !ids.includes(id));
     return {};
   });
+}
 
+function serveBindings(cloud: Cloud) {
   cloud.newCabinet('POST', 'analytics/analytics/:id/bindings', (exchange) => {
     const template = templateOf(exchange);
-    const wanted = bindingsIn(exchange.params);
-    for (const { zone_id: id, object_id: object } of wanted) {
-      const zone = foundOrRefused(
+    const bindings = bindingsIn(exchange.params);
+    for (const { zone_id: id, object_id: object } of bindings) {
+      const zone = requireFound(
         template.zones.find((one) => one.id === id),
-        13015,
+        'zoneNotFound',
       );
-      if (!template.objects.includes(object)) return refuse(13017);
-      if (!accepts(zone, exchange.user.home.objects.get(object))) return refuse(5010);
+      if (!template.objects.includes(object)) return refuse('objectNotInTemplate');
+      if (!isZoneFor(zone, exchange.user.home.objects.get(object))) return refuse('invalidData');
     }
-    change(template, { bindings: [...template.bindings.filter((one) => !isAmong(wanted, one)), ...wanted] });
+    changeTemplate(template, {
+      bindings: [...template.bindings.filter((one) => !includesBinding(bindings, one)), ...bindings],
+    });
     return {};
   });
   cloud.newCabinet('DELETE', 'analytics/analytics/:id/bindings', (exchange) => {
     const template = templateOf(exchange);
-    const gone = bindingsIn(exchange.params);
-    template.bindings = template.bindings.filter((one) => !isAmong(gone, one));
+    const bindings = bindingsIn(exchange.params);
+    template.bindings = template.bindings.filter((one) => !includesBinding(bindings, one));
+    return {};
+  });
+}
+
+function serveReports(cloud: Cloud) {
+  cloud.newCabinet('GET', 'analytics/reports', ({ user, params: { analytics_template_id: template, ...params } }) => {
+    if (!dataOf(user).templates.has(Number(template))) return refuse('templateNotFound');
+    const templateReports = [...dataOf(user).reports.values()].filter((report) => report.template === Number(template));
+    const { pageItems, pagination } = pageOf(templateReports.toReversed(), checkedPageParams(params));
+    const entries = pageItems.map(
+      ({ id, name, period, created_at }) => [id, { id, name, period, created_at }] as const,
+    );
+    return { reports: new Map(entries), pagination };
+  });
+  cloud.newCabinet('GET', 'analytics/reports/:id', (exchange) => {
+    const { template: _, ...report } = reportOf(exchange);
+    return report;
+  });
+  cloud.newCabinet('DELETE', 'analytics/reports/:id', (exchange) => {
+    dataOf(exchange.user).reports.delete(reportOf(exchange).id);
     return {};
   });
 
   cloud.newCabinet('POST', 'analytics/analytics/:id/reports', (exchange) => {
     const template = templateOf(exchange);
-    const { period_raraz: begin, period_end: end, ...others } = exchange.params;
+    const { period_raraz: begin, period_end: end, ...unknownParams } = exchange.params;
     const isPeriod = Number.isInteger(begin) && Number.isInteger(end) && Number(begin) < Number(end);
-    if (!isPeriod || Object.keys(others).length) return refuse(1001);
-    if (!template.objects.length) return refuse(13012);
-    if (!template.zones.length || !template.bindings.length) return refuse(13013);
-    const { reports } = kept(exchange.user);
+    if (!isPeriod || Object.keys(unknownParams).length) return refuse('invalidParameters');
+    if (!template.objects.length) return refuse('templateWithoutObjects');
+    if (!template.zones.length || !template.bindings.length) return refuse('templateWithoutZones');
+    const { reports } = dataOf(exchange.user);
     setTimeout(() => {
       const id = nextId(reports.keys());
       reports.set(id, makeReport(exchange.user.home, id, template, Number(begin), Number(end)));
-    }, workTime);
+    }, reportTime);
     return {};
   });
 
   cloud.newCabinet('GET', 'analytics/reports/download', (exchange) => {
-    const { ids, format, ...others } = exchange.params;
-    const chosen = Object.hasOwn(reportFormats, String(format)) ? reportFormats[String(format)] : undefined;
-    if (!chosen || !/^\d+(,\d+)*$/.test(String(ids)) || Object.keys(others).length) return refuse(1001);
-    const found = String(ids)
+    const { ids, format, ...unknownParams } = exchange.params;
+    const reportFormat = Object.hasOwn(reportFormats, String(format)) ? reportFormats[String(format)] : undefined;
+    if (!reportFormat || !/^\d+(,\d+)*$/.test(String(ids)) || Object.keys(unknownParams).length)
+      return refuse('invalidParameters');
+    const reports = String(ids)
       .split(',')
       .map((id) => reportOf(exchange, Number(id)));
-    const name = found.length === 1 ? `report-${found[0]!.id}` : 'reports';
-    return new Response(chosen.write(found.map(tableOf)), {
+    const name = reports.length === 1 ? `report-${reports[0]!.id}` : 'reports';
+    return new Response(reportFormat.write(reports.map(tableOf)), {
       headers: {
-        'content-type': chosen.type,
+        'content-type': reportFormat.type,
         'content-disposition': `attachment; filename="${name}.${String(format)}"`,
       },
     });
@@ -194,37 +228,38 @@ const byId = <T extends { id: number }>(records: readonly T[]) =>
 
 /** The records of these objects and of their controllers. */
 function recordsOf(home: Home, ids: readonly number[]) {
-  const found = ids.map((id) => home.objects.get(id)).filter((object) => object !== undefined);
-  const systems = found.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
+  const objects = ids.map((id) => home.objects.get(id)).filter((object) => object !== undefined);
+  const systems = objects.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
   return new Map<number, AnswerMap>([
     ...systems.map(({ id, name, type }): [number, AnswerMap] => [Number(id), { id, name, type }]),
-    ...found.map(({ id, name, type, system_id }): [number, AnswerMap] => [Number(id), { id, name, type, system_id }]),
+    ...objects.map(({ id, name, type, system_id }): [number, AnswerMap] => [Number(id), { id, name, type, system_id }]),
   ]);
 }
 
-function pagesIn(params: JsonMap): JsonMap {
-  const { page, per_page, ...others } = params;
-  if (Object.keys(others).length || ![page, per_page].every((value) => Number(value ?? 1) > 0)) throw refuse(1001);
+function checkedPageParams(params: JsonMap): JsonMap {
+  const { page, per_page, ...unknownParams } = params;
+  if (Object.keys(unknownParams).length || ![page, per_page].every((value) => Number(value ?? 1) > 0))
+    throw refuse('invalidParameters');
   return params;
 }
 
-function nameIn({ name, ...others }: JsonMap): string {
-  if (Object.keys(others).length) throw refuse(1001);
-  if (typeof name !== 'string' || !name.trim() || name.length > longestName) throw refuse(1007);
+function nameIn({ name, ...unknownParams }: JsonMap): string {
+  if (Object.keys(unknownParams).length) throw refuse('invalidParameters');
+  if (typeof name !== 'string' || !name.trim() || name.length > longestName) throw refuse('invalidName');
   return name;
 }
 
-function bindingsIn({ bindings, ...others }: JsonMap): Binding[] {
-  const isGood = (one: Json) =>
+function bindingsIn({ bindings, ...unknownParams }: JsonMap): Binding[] {
+  const isValid = (one: Json) =>
     isJsonMap(one) &&
     Object.keys(one).toSorted().join() === 'object_id,zone_id' &&
     Object.values(one).every(Number.isInteger);
-  if (!Array.isArray(bindings) || !bindings.length || !bindings.every(isGood) || Object.keys(others).length)
-    throw refuse(1001);
+  if (!Array.isArray(bindings) || !bindings.length || !bindings.every(isValid) || Object.keys(unknownParams).length)
+    throw refuse('invalidParameters');
   return bindings as Binding[];
 }
-const isAmong = (list: readonly Binding[], one: Binding) =>
-  list.some((other) => other.zone_id === one.zone_id && other.object_id === one.object_id);
+const includesBinding = (list: readonly Binding[], binding: Binding) =>
+  list.some((other) => other.zone_id === binding.zone_id && other.object_id === binding.object_id);
 
 /** Creates a report, with a snapshot of names, zones and times. */
 function makeReport(home: Home, id: number, template: Template, begin: number, end: number): Report {
@@ -243,16 +278,20 @@ function makeReport(home: Home, id: number, template: Template, begin: number, e
 function tableOf({ name, period, objects, zones, values }: Report): ReportTable {
   const dateOf = (time: number) => new Date(time).toISOString().slice(0, 10);
   const nameOf = (records: unknown, id: unknown) => String((records as Map<unknown, JsonMap>).get(id)?.name ?? '-');
+  const zoneName = (id: unknown) => {
+    if (id === noData) return 'No data';
+    return id === outsideZones ? 'Outside' : nameOf(zones, id);
+  };
   const rows = (values as AnswerMap[]).map(({ object_id, zone_id, value_seconds: seconds }) => [
     nameOf(objects, object_id),
-    zone_id === -1 ? 'No data' : zone_id === -2 ? 'Outside' : nameOf(zones, zone_id),
+    zoneName(zone_id),
     `${(Number(seconds) / 3600).toFixed(2)} h`,
   ]);
   return { title: `${name}, ${dateOf(period.raraz)} - ${dateOf(period.end)}`, rows };
 }
 
 /** A sample template for temperatures, if the home has the sensors for it. */
-function usualTemplate(home: Home): Template | undefined {
+function sampleTemplate(home: Home): Template | undefined {
   const objects = [33, 518, 27];
   if (!objects.every((id) => home.objects.has(id))) return undefined;
   const zone = (id: number, name: string, color: string, min: number, max: number): Zone => ({

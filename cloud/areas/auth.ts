@@ -6,22 +6,22 @@ import { isEmail, isGoodPassword, mailCode } from '../credentials';
 import type { Stream } from '../streams';
 import { attentionOf } from './live';
 
-const open = { open: true } as const;
-const guest = 'guest@home.test';
+const withoutToken = { open: true } as const;
+const guestEmail = 'guest@home.test';
 
-const mailIsOut = () => new Refusal({ success: false, mail: true }, 200);
+const confirmationMailed = () => new Refusal({ success: false, mail: true }, 200);
 
 /** Sign-in, demo sign-in, registration and password reset. */
 export function auth(cloud: Cloud) {
-  const guestIn = (cabinet: Cabinet) => {
-    if (!cloud.account(guest, cabinet)) cloud.addAccount(guest, crypto.randomUUID(), ['new', 'old']);
-    return cloud.signIn(guest, cabinet);
+  const signInGuest = (cabinet: Cabinet) => {
+    if (!cloud.account(guestEmail, cabinet)) cloud.addAccount(guestEmail, crypto.randomUUID(), ['new', 'old']);
+    return cloud.signIn(guestEmail, cabinet);
   };
-  const accountOf = (about: 'confirmation' | 'password', code: unknown) => {
+  const accountByCode = (about: 'confirmation' | 'password', code: unknown) => {
     const mail = cloud.mails.findLast((sent) => sent.about === about && sent.code === code);
     const account = mail && cloud.account(mail.to, mail.cabinet ?? 'new');
-    if (!account) throw refuse(3002);
-    return { account, use: () => cloud.mails.splice(cloud.mails.indexOf(mail), 1) };
+    if (!account) throw refuse('invalidConfirmationCode');
+    return { account, deleteMail: () => cloud.mails.splice(cloud.mails.indexOf(mail), 1) };
   };
 
   cloud.newCabinet(
@@ -30,80 +30,81 @@ export function auth(cloud: Cloud) {
     (exchange) => {
       const { email, password } = exchange.params;
       const account = cloud.account(String(email), 'new');
-      const old = cloud.account(String(email), 'old');
-      if (!account && old?.password === password) return refuse(3013);
-      if (account?.password !== password || !account) return refuse(3004);
-      if (!account.isConfirmed) return mailIsOut();
+      const oldAccount = cloud.account(String(email), 'old');
+      if (!account && oldAccount?.password === password) return refuse('accountNotMoved');
+      if (account?.password !== password || !account) return refuse('wrongLogin');
+      if (!account.isConfirmed) return confirmationMailed();
       return { token: cloud.signIn(account.email, 'new'), admin: false, ze2_migrated: false, exceptions: [] };
     },
-    open,
+    withoutToken,
   );
   cloud.newCabinet(
     'POST',
     'auth/login/demo',
     (exchange) =>
       ['ru', 'en'].includes(String(exchange.params.language))
-        ? { token: guestIn('new'), admin: false, exceptions: [] }
-        : refuse(1001),
-    open,
+        ? { token: signInGuest('new'), admin: false, exceptions: [] }
+        : refuse('invalidParameters'),
+    withoutToken,
   );
   cloud.newCabinet(
     'POST',
     'users',
     ({ params: { email, password, accept } }) => {
-      if (!isEmail(email)) return refuse(2001);
-      if (!isGoodPassword(password)) return refuse(2003);
-      if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data) return refuse(2004);
-      if (cloud.account(email, 'new')) return refuse(2009);
-      if (cloud.account(email, 'old')) return refuse(3014);
+      if (!isEmail(email)) return refuse('invalidEmail');
+      if (!isGoodPassword(password)) return refuse('weakPassword');
+      if (!isJsonMap(accept) || !accept.terms_of_services || !accept.processing_of_personal_data)
+        return refuse('termsNotAccepted');
+      if (cloud.account(email, 'new')) return refuse('emailTaken');
+      if (cloud.account(email, 'old')) return refuse('emailInOldCabinet');
       cloud.register(email, password, 'new');
       return {};
     },
-    open,
+    withoutToken,
   );
   cloud.newCabinet(
     'POST',
     'auth/email',
     ({ params }) => {
-      const { account, use } = accountOf('confirmation', params.code);
+      const { account, deleteMail } = accountByCode('confirmation', params.code);
       account.isConfirmed = true;
-      use();
+      deleteMail();
       return {};
     },
-    open,
+    withoutToken,
   );
   cloud.newCabinet(
     'POST',
     'auth/password',
     ({ params }) => {
-      if (!cloud.account(String(params.email), 'new')) return refuse(3005);
+      if (!cloud.account(String(params.email), 'new')) return refuse('userNotFound');
       mailCode(cloud, String(params.email), 'password');
       return { exceptions: [] };
     },
-    open,
+    withoutToken,
   );
   cloud.newCabinet(
     'PUT',
     'auth/password',
     ({ params: { code, password } }) => {
-      const { account, use } = accountOf('password', code);
+      const { account, deleteMail } = accountByCode('password', code);
       if (password === undefined) return {};
-      if (!isGoodPassword(password)) return refuse(2003);
+      if (!isGoodPassword(password)) return refuse('weakPassword');
       account.password = password;
-      use();
+      deleteMail();
       return {};
     },
-    open,
+    withoutToken,
   );
 
   cloud.oldCabinet(
     'user/login',
     (exchange) => {
       const account = cloud.account(String(exchange.params.email), 'old');
-      if (account?.password !== exchange.params.password || !account) return refuseOld(5000010002);
-      const offer = offerTo(account, exchange);
+      if (account?.password !== exchange.params.password || !account) return refuseOld('wrongLogin');
+      const offer = moveOffer(account, exchange);
       if (offer instanceof Refusal) return offer;
-      if (!account.isConfirmed) return refuseOld(5000010011);
+      if (!account.isConfirmed) return refuseOld('accountUnconfirmed');
       const isAdmin = account.cabinets.includes('admin');
       return {
         token: cloud.signIn(account.email, 'old'),
@@ -112,29 +113,29 @@ export function auth(cloud: Cloud) {
         ...offer,
       };
     },
-    open,
+    withoutToken,
   );
-  cloud.oldCabinet('user/check-user', [], (exchange) => offerTo(exchange.user, exchange));
-  cloud.oldCabinet('user/demo_login', () => ({ token: guestIn('old'), admin: 0 }), open);
+  cloud.oldCabinet('user/check-user', [], (exchange) => moveOffer(exchange.user, exchange));
+  cloud.oldCabinet('user/demo_login', () => ({ token: signInGuest('old'), admin: 0 }), withoutToken);
   cloud.oldCabinet(
     'registration/registrate',
     ({ params: { email, password, password_confirmation, rules } }) => {
       if (!isEmail(email) || !isGoodPassword(password) || password !== password_confirmation || rules !== true)
-        return refuseOld(5000010003);
-      if (cloud.account(email, 'old')) return refuseOld(5000010004);
+        return refuseOld('invalidFields');
+      if (cloud.account(email, 'old')) return refuseOld('emailTaken');
       cloud.register(email, password, 'old');
       return { mail: true };
     },
-    open,
+    withoutToken,
   );
   cloud.oldCabinet(
     'user/send-code-for-restore-password',
     ({ params }) => {
-      if (!cloud.account(String(params.email), 'old')) return refuseOld(5000010002);
+      if (!cloud.account(String(params.email), 'old')) return refuseOld('wrongLogin');
       mailCode(cloud, String(params.email), 'password', 'old');
       return {};
     },
-    open,
+    withoutToken,
   );
 
   cloud.file('guide', () => {
@@ -146,29 +147,29 @@ export function auth(cloud: Cloud) {
   cloud.oldCabinet(
     'user/delete_push_settings',
     ({ params: { player_id: id } }) => {
-      if (typeof id !== 'string' || !id) return refuseOld(5000010003);
-      cloud.pushes.forget(id);
+      if (typeof id !== 'string' || !id) return refuseOld('invalidFields');
+      cloud.pushes.unregister(id);
       return {};
     },
-    open,
+    withoutToken,
   );
-  cloud.stream('sse/users/sessions', countAttention, { version: 'v3' });
+  cloud.stream('sse/users/sessions', streamAttention, { version: 'v3' });
 }
 
 /** Whether the old cabinet offers the new one to an account; refuses if the account has moved there. */
-function offerTo({ isOfferedMove = false, movedTo }: Account, { request }: OpenExchange) {
-  if (movedTo) return refuseOld(5000010118, { va3_url: movedTo });
+function moveOffer({ isOfferedMove = false, movedTo }: Account, { request }: OpenExchange) {
+  if (movedTo) return refuseOld('accountMoved', { va3_url: movedTo });
   const address = new URL(request.url).origin.replace('//api.', '//my.');
   return { va3_allowed: isOfferedMove, ...(isOfferedMove && { va3_url: address }) };
 }
 
-function countAttention(stream: Stream) {
+function streamAttention(stream: Stream) {
   const { home } = stream.user;
   let attention = attentionOf(home);
   stream.send('create', { attention });
   return home.watch(() => {
-    const now = attentionOf(home);
-    if (now !== attention) stream.send('update', { attention: now });
-    attention = now;
+    const newAttention = attentionOf(home);
+    if (newAttention !== attention) stream.send('update', { attention: newAttention });
+    attention = newAttention;
   });
 }

@@ -1,6 +1,6 @@
 import type { JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { malformed, notFound, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { groups } from '../oldHome';
 
@@ -9,16 +9,16 @@ const isFavourite = (record: JsonMap) => valueIn(record, 'lk.favorite') === 1;
 /** The old cabinet's favourites, the tiles of its first page. */
 export function favourites(cloud: Cloud) {
   cloud.oldCabinet('objects/list_favorite_objects', ({ user: { oldHome }, params }) => {
-    const places = new Map(oldHome.favouriteOrder.map((id, place) => [id, place]));
-    return oldHome.list(params, isFavourite, ({ id }) => places.get(Number(id)) ?? places.size);
+    const positions = new Map(oldHome.favouriteOrder.map((id, place) => [id, place]));
+    return oldHome.list(params, isFavourite, ({ id }) => positions.get(Number(id)) ?? positions.size);
   });
   for (const [path, mark] of [
     ['add_favorite_objects', 1],
     ['delete_favorite_objects', 0],
   ] as const)
     cloud.oldCabinet(`objects/${path}`, ['id_objects'], ({ user, params: { id_objects: ids } }) => {
-      if (!Array.isArray(ids) || !ids.every((id) => typeof id === 'string')) return refuseOld(malformed);
-      if (!ids.every((id) => user.oldHome.objects.has(Number(id)))) return refuseOld(notFound);
+      if (!Array.isArray(ids) || !ids.every((id) => typeof id === 'string')) return refuseOld('malformed');
+      if (!ids.every((id) => user.oldHome.objects.has(Number(id)))) return refuseOld('notFound');
       for (const id of ids) user.oldHome.set(Number(id), 'lk.favorite', mark);
       return {};
     });
@@ -27,8 +27,8 @@ export function favourites(cloud: Cloud) {
     ['new_sort_order'],
     ({ user, params: { new_sort_order: order } }) => {
       const { oldHome } = user;
-      if (!Array.isArray(order) || !order.every(Number.isInteger)) return refuseOld(malformed);
-      if (!order.every((id) => isFavourite(oldHome.objects.get(Number(id))?.json ?? {}))) return refuseOld(notFound);
+      if (!Array.isArray(order) || !order.every(Number.isInteger)) return refuseOld('malformed');
+      if (!order.every((id) => isFavourite(oldHome.objects.get(Number(id))?.json ?? {}))) return refuseOld('notFound');
       oldHome.favouriteOrder = order.map(Number);
       return {};
     },

@@ -1,127 +1,136 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
-import { type AnswerMap, checkNames, pageOf, refuse } from '../answers';
+import { type AnswerMap, allowOnly, pageOf, refuse } from '../answers';
+import { linesOf, stateLine } from '../chartLines';
 import type { Cloud } from '../cloud';
-import { linesOf } from '../habits';
 import type { Home } from '../home';
 import type { Past, Span } from '../past';
 import type { Stream } from '../streams';
 
-const step = 60;
+const stepSeconds = 60;
 const day = 24 * 3600;
-const newsTime = 3000;
+const updateInterval = 3000;
 const now = () => Math.floor(Date.now() / 1000);
 const hundredths = (value: number) => Math.round(100 * value);
 
 /** Types of points. "Frequent" means too many changes to list. */
-const marks = { nothing: 0, value: 1, frequent: 2 };
-const markOf = ({ value, isFrequent }: Span) =>
-  isFrequent ? marks.frequent : value === undefined ? marks.nothing : marks.value;
-const stateLine = 1;
+const pointTypes = { nothing: 0, value: 1, frequent: 2 };
+function pointTypeOf({ value, isFrequent }: Span): number {
+  if (isFrequent) return pointTypes.frequent;
+  return value === undefined ? pointTypes.nothing : pointTypes.value;
+}
 
-interface Wanted {
+interface ChartRequest {
   object: JsonMap;
   lines: number[];
 }
 
 /** Parses "graphs": objects, each with its chart lines as strings. Unknown ones are left out. */
-function wantedIn(home: Home, text: Json | undefined): Wanted[] {
-  const isGood = (entry: Json): entry is { object_id: number; index: string[] } =>
+function chartRequestsIn(home: Home, text: Json | undefined): ChartRequest[] {
+  const isValid = (entry: Json): entry is { object_id: number; index: string[] } =>
     isJsonMap(entry) &&
     Number.isInteger(entry.object_id) &&
     Array.isArray(entry.index) &&
     entry.index.length > 0 &&
     entry.index.every((line) => typeof line === 'string' && /^\d+$/.test(line));
-  let list: Json;
+  let charts: Json;
   try {
-    list = JSON.parse(String(text)) as Json;
+    charts = JSON.parse(String(text)) as Json;
   } catch {
-    throw refuse(1001);
+    throw refuse('invalidParameters');
   }
-  if (!Array.isArray(list) || !list.length || !list.every(isGood)) throw refuse(1001);
-  return list.flatMap(({ object_id: id, index }) => {
+  if (!Array.isArray(charts) || !charts.length || !charts.every(isValid)) throw refuse('invalidParameters');
+  return charts.flatMap(({ object_id: id, index }) => {
     const object = home.objects.get(id);
     if (!object) return [];
-    const known = linesOf(object);
-    return { object, lines: index.map(Number).filter((line) => known.includes(line)) };
+    const objectLines = linesOf(object);
+    return { object, lines: index.map(Number).filter((line) => objectLines.includes(line)) };
   });
 }
 
 /** Parses parameters that are integers as strings. Only "graphs" may come along. */
 function numbersIn(params: JsonMap, names: readonly string[]): number[] {
-  const { graphs: _, ...others } = params;
-  const isGood = names.every((name) => /^-?\d{1,11}$/.test(String(others[name])));
-  if (!isGood || Object.keys(others).length !== names.length) throw refuse(1001);
-  return names.map((name) => Number(others[name]));
+  const { graphs: _, ...numberParams } = params;
+  const isValid = names.every((name) => /^-?\d{1,11}$/.test(String(numberParams[name])));
+  if (!isValid || Object.keys(numberParams).length !== names.length) throw refuse('invalidParameters');
+  return names.map((name) => Number(numberParams[name]));
 }
 
-const linesByObject = (wanted: readonly Wanted[], tell: (object: JsonMap, line: number) => AnswerMap | undefined) =>
+const linesByObject = (
+  chartRequests: readonly ChartRequest[],
+  describeLine: (object: JsonMap, line: number) => AnswerMap | undefined,
+) =>
   Object.fromEntries(
-    wanted.map(({ object, lines }) => [
+    chartRequests.map(({ object, lines }) => [
       Number(object.id),
-      Object.fromEntries(lines.map((line) => [line, tell(object, line)])),
+      Object.fromEntries(lines.map((line) => [line, describeLine(object, line)])),
     ]),
   );
 
 /** The average, lowest and highest reading of each step. */
-function readings(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
-  const block = { types: [] as number[], avg: [] as number[], min: [] as number[], max: [] as number[] };
-  for (let time = begin; time < end; time += step) {
+function readingIntervals(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
+  const intervals = { types: [] as number[], avg: [] as number[], min: [] as number[], max: [] as number[] };
+  for (let time = begin; time < end; time += stepSeconds) {
     const value = past.valueAt(object, line, 1000 * time);
-    block.types.push(value === undefined ? marks.nothing : marks.value);
+    intervals.types.push(value === undefined ? pointTypes.nothing : pointTypes.value);
     if (value === undefined) continue;
-    const spread = past.isSet(object, line) ? 0 : (0.05 + 0.004 * Math.abs(value)) * (1.2 + Math.sin(time / 500));
-    block.avg.push(hundredths(value));
-    block.min.push(hundredths(value - spread));
-    block.max.push(hundredths(value + spread));
+    const spread = past.isSetting(object, line) ? 0 : (0.05 + 0.004 * Math.abs(value)) * (1.2 + Math.sin(time / 500));
+    intervals.avg.push(hundredths(value));
+    intervals.min.push(hundredths(value - spread));
+    intervals.max.push(hundredths(value + spread));
   }
-  return block;
+  return intervals;
 }
 
 /** When states begin, each in steps since the one before. Several in one step count as frequent changes. */
-function states(past: Past, object: JsonMap, begin: number, end: number): AnswerMap {
+function stateIntervals(past: Past, object: JsonMap, begin: number, end: number): AnswerMap {
   const byStep = new Map<number, Span>();
   for (const span of past.spans(object, 1000 * begin, 1000 * end)) {
-    const at = Math.floor((span.from / 1000 - begin) / step);
-    byStep.set(at, byStep.has(at) ? { from: span.from, isFrequent: true } : span);
+    const stepIndex = Math.floor((span.from / 1000 - begin) / stepSeconds);
+    byStep.set(stepIndex, byStep.has(stepIndex) ? { from: span.from, isFrequent: true } : span);
     // "Frequent" covers this step only
-    if (byStep.get(at)!.isFrequent && !span.isFrequent) byStep.set(at + 1, span);
+    if (byStep.get(stepIndex)!.isFrequent && !span.isFrequent) byStep.set(stepIndex + 1, span);
   }
-  return changesAt(byStep);
+  return stateChanges(byStep);
 }
 
-function changesAt(spans: ReadonlyMap<number, Span>): AnswerMap {
+function stateChanges(spans: ReadonlyMap<number, Span>): AnswerMap {
   const times = [...spans.keys()];
   return {
     time: times.map((time, index) => time - (times[index - 1] ?? 0)),
-    types: [...spans.values()].map(markOf),
+    types: [...spans.values()].map(pointTypeOf),
     statuses: [...spans.values()].flatMap(({ value }) => value ?? []),
   };
 }
 
 /** The history that a live chart begins with. Times are in seconds, each since the one before. */
-function soFar(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
+function liveHistory(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap {
   if (line === stateLine) {
     const spans = past.spans(object, 1000 * begin, 1000 * end);
-    return changesAt(new Map(spans.map((span) => [Math.floor(span.from / 1000) - begin, span])));
+    return stateChanges(new Map(spans.map((span) => [Math.floor(span.from / 1000) - begin, span])));
   }
-  const block = { time: [] as number[], types: [] as number[], values: [] as number[] };
-  let last = begin;
-  for (let time = begin; ; time = Math.min(end, time + step)) {
+  const intervals = { time: [] as number[], types: [] as number[], values: [] as number[] };
+  let lastTime = begin;
+  for (let time = begin; ; time = Math.min(end, time + stepSeconds)) {
     const value = past.valueAt(object, line, 1000 * time);
-    if (value !== undefined || block.types.at(-1) !== marks.nothing) {
-      block.time.push(time - last);
-      block.types.push(value === undefined ? marks.nothing : marks.value);
-      if (value !== undefined) block.values.push(hundredths(value));
-      last = time;
+    if (value !== undefined || intervals.types.at(-1) !== pointTypes.nothing) {
+      intervals.time.push(time - lastTime);
+      intervals.types.push(value === undefined ? pointTypes.nothing : pointTypes.value);
+      if (value !== undefined) intervals.values.push(hundredths(value));
+      lastTime = time;
     }
-    if (time >= end) return block;
+    if (time >= end) return intervals;
   }
 }
 
 /** Sends the history until now, then new points every few seconds. */
-function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: number): () => void {
-  const told = new Map<string, string>();
-  const news = (object: JsonMap, line: number): AnswerMap | undefined => {
+function streamNewPoints(
+  stream: Stream,
+  home: Home,
+  chartRequests: readonly ChartRequest[],
+  begin: number,
+): () => void {
+  const sentSamples = new Map<string, string>();
+  const newPoint = (object: JsonMap, line: number): AnswerMap | undefined => {
     const time = now();
     const span: Span =
       line === stateLine
@@ -129,72 +138,88 @@ function follow(stream: Stream, home: Home, wanted: readonly Wanted[], begin: nu
         : { from: time, value: home.past.valueAt(object, line, Date.now()) };
     const value = line === stateLine || span.value === undefined ? span.value : hundredths(span.value);
     const key = `${String(object.id)}.${line}`;
-    const sample = `${markOf(span)} ${value}`;
-    if (told.get(key) === sample) return undefined;
-    told.set(key, sample);
-    return { points: [[markOf(span), time, value]] };
+    const sample = `${pointTypeOf(span)} ${value}`;
+    if (sentSamples.get(key) === sample) return undefined;
+    sentSamples.set(key, sample);
+    return { points: [[pointTypeOf(span), time, value]] };
   };
 
   const end = now();
-  const tell = (object: JsonMap, line: number) => ({ intervals: soFar(home.past, object, line, begin, end) });
-  stream.send('create', { time: { begin, end }, graphs: linesByObject(wanted, tell) });
-  linesByObject(wanted, news);
+  const describeLine = (object: JsonMap, line: number) => ({
+    intervals: liveHistory(home.past, object, line, begin, end),
+  });
+  stream.send('create', { time: { begin, end }, graphs: linesByObject(chartRequests, describeLine) });
+  linesByObject(chartRequests, newPoint);
   const timer = setInterval(() => {
-    const graphs = Object.entries(linesByObject(wanted, news));
+    const graphs = Object.entries(linesByObject(chartRequests, newPoint));
     const changed = graphs.filter(([, lines]) => Object.values(lines).some(Boolean));
     if (changed.length) stream.send('update', { graphs: Object.fromEntries(changed) });
-  }, newsTime);
+  }, updateInterval);
   // Readings change only while the home is watched
-  const leave = home.watch(() => {});
+  const unwatch = home.watch(() => {});
   return () => {
     clearInterval(timer);
-    leave();
+    unwatch();
   };
+}
+
+/** Readings every ten minutes, or states when they change. */
+function telemetryPoints(past: Past, object: JsonMap, line: number, begin: number, end: number): AnswerMap[] {
+  if (line === stateLine)
+    return past.spans(object, 1000 * begin, 1000 * end).map(({ from, value }) => ({
+      created_at: Math.floor(from / 1000),
+      line_index: line,
+      value: null,
+      status: value ?? null,
+    }));
+  const points: AnswerMap[] = [];
+  const step = 10 * stepSeconds;
+  for (let time = Math.ceil(begin / step) * step; time <= end; time += step) {
+    const value = past.valueAt(object, line, 1000 * time);
+    if (value !== undefined) points.push({ created_at: time, line_index: line, value, status: null });
+  }
+  return points;
 }
 
 /** Routes for charts and telemetry. */
 export function history(cloud: Cloud) {
   cloud.newCabinet('GET', 'graphs', ({ user: { home }, params }) => {
     const [begin = 0, end = 0] = numbersIn(params, ['raraz', 'end', 'timezone']);
-    if (begin >= end) return refuse(1001);
-    const tell = (object: JsonMap, line: number) => ({
+    if (begin >= end) return refuse('invalidParameters');
+    const describeLine = (object: JsonMap, line: number) => ({
       intervals:
-        line === stateLine ? states(home.past, object, begin, end) : readings(home.past, object, line, begin, end),
+        line === stateLine
+          ? stateIntervals(home.past, object, begin, end)
+          : readingIntervals(home.past, object, line, begin, end),
     });
-    return { time: { begin, end }, step, graphs: linesByObject(wantedIn(home, params.graphs), tell) };
+    return {
+      time: { begin, end },
+      step: stepSeconds,
+      graphs: linesByObject(chartRequestsIn(home, params.graphs), describeLine),
+    };
   });
 
   cloud.newCabinet('GET', 'sse/graphs/real_time', (exchange) => {
     const { home } = exchange.user;
     const [begin = 0] = numbersIn(exchange.params, ['raraz', 'timezone']);
-    const wanted = wantedIn(home, exchange.params.graphs);
-    if (begin >= now()) return refuse(1001);
-    return cloud.streams.start(exchange, (stream) => follow(stream, home, wanted, begin));
+    const chartRequests = chartRequestsIn(home, exchange.params.graphs);
+    if (begin >= now()) return refuse('invalidParameters');
+    return cloud.streams.start(exchange, (stream) => streamNewPoints(stream, home, chartRequests, begin));
   });
 
-  // Readings every ten minutes, states when they change
   cloud.newCabinet('GET', 'telemetry', ({ user: { home }, params }) => {
-    checkNames(params, 'object_id', 'order_by', 'order', 'page', 'per_page', 'raraz', 'end', 'line_index');
-    if (params.order_by !== 'created_at' || !['asc', 'desc'].includes(String(params.order))) return refuse(1001);
+    allowOnly(params, 'object_id', 'order_by', 'order', 'page', 'per_page', 'raraz', 'end', 'line_index');
+    if (params.order_by !== 'created_at' || !['asc', 'desc'].includes(String(params.order)))
+      return refuse('invalidParameters');
     const object = home.objects.get(Number(params.object_id));
-    if (!object) return refuse(5011);
+    if (!object) return refuse('objectNotFound');
     const end = Math.min(Number(params.end ?? now()), now());
     const begin = Number(params.raraz ?? end - day);
     const lines = params.line_index === undefined ? linesOf(object) : String(params.line_index).split(',').map(Number);
-    const points: AnswerMap[] = [];
-    const often = 10 * step;
-    for (const line of lines)
-      if (line === stateLine)
-        for (const { from, value } of home.past.spans(object, 1000 * begin, 1000 * end))
-          points.push({ created_at: Math.floor(from / 1000), line_index: line, value: null, status: value ?? null });
-      else
-        for (let time = Math.ceil(begin / often) * often; time <= end; time += often) {
-          const value = home.past.valueAt(object, line, 1000 * time);
-          if (value !== undefined) points.push({ created_at: time, line_index: line, value, status: null });
-        }
+    const points = lines.flatMap((line) => telemetryPoints(home.past, object, line, begin, end));
     const direction = params.order === 'asc' ? 1 : -1;
     points.sort((one, other) => direction * (Number(one.created_at) - Number(other.created_at)));
-    const { shown, pagination } = pageOf(points, params);
-    return { content: { points: shown, pagination } };
+    const { pageItems, pagination } = pageOf(points, params);
+    return { content: { points: pageItems, pagination } };
   });
 }

@@ -1,10 +1,10 @@
 import { pageOf, refuse } from '../answers';
 import type { Cloud } from '../cloud';
-import { isBy, type JournalEvent, journalOf } from '../journal';
+import { eventCodes, isCausedBy, type JournalEvent, journalOf } from '../journal';
 
 const day = 24 * 3600;
 const now = () => Math.floor(Date.now() / 1000);
-const firstPush = 10_000;
+const firstPushDelay = 10_000;
 
 const journalParams = [
   'page',
@@ -21,34 +21,34 @@ const journalParams = [
 /** The journal and pushes. */
 export function journal(cloud: Cloud) {
   cloud.newCabinet('GET', 'journal', ({ user, params }) => {
-    if (Object.keys(params).some((name) => !journalParams.includes(name))) return refuse(1001);
-    if (params.sort !== undefined && params.sort !== 'asc') return refuse(1001);
+    if (Object.keys(params).some((name) => !journalParams.includes(name))) return refuse('invalidParameters');
+    if (params.sort !== undefined && params.sort !== 'asc') return refuse('invalidParameters');
     const end = Math.min(Number(params.time_range_end ?? now()), now());
     const begin = Number(params.time_range_begin ?? end - 7 * day);
-    const wanted = params.object_ids === undefined ? undefined : String(params.object_ids).split(',').map(Number);
-    const objects = [...user.home.objects.values()].filter(({ id }) => !wanted || wanted.includes(Number(id)));
+    const objectIds = params.object_ids === undefined ? undefined : String(params.object_ids).split(',').map(Number);
+    const objects = [...user.home.objects.values()].filter(({ id }) => !objectIds || objectIds.includes(Number(id)));
     const text = String(params.text ?? '').toLowerCase();
     const { friend_id: friend, technician_id: technician } = params;
     const events = journalOf(user, objects, begin, end).filter(
       (event) =>
-        (friend === undefined || isBy(event, 'user', Number(friend))) &&
-        (technician === undefined || isBy(event, 'technician', Number(technician))) &&
+        (friend === undefined || isCausedBy(event, 'user', Number(friend))) &&
+        (technician === undefined || isCausedBy(event, 'technician', Number(technician))) &&
         `${event.text} ${event.object.name}`.toLowerCase().includes(text),
     );
     if (params.sort === 'asc') events.reverse();
-    const { shown, pagination } = pageOf(events, params);
-    return { content: { journal: shown, time_range: { begin, end }, pagination } };
+    const { pageItems, pagination } = pageOf(events, params);
+    return { content: { journal: pageItems, time_range: { begin, end }, pagination } };
   });
 
   // A newly registered phone soon gets its first push
-  cloud.newCabinet('POST', 'mobile/token', ({ user, params: { platform, token, ...others } }) => {
-    const isGood = ['android', 'ios'].includes(String(platform)) && typeof token === 'string' && token !== '';
-    if (!isGood || Object.keys(others).length) return refuse(1001);
+  cloud.newCabinet('POST', 'mobile/token', ({ user, params: { platform, token, ...unknownParams } }) => {
+    const isValid = ['android', 'ios'].includes(String(platform)) && typeof token === 'string' && token !== '';
+    if (!isValid || Object.keys(unknownParams).length) return refuse('invalidParameters');
     if (!cloud.pushes.isRegistered(token, user))
       setTimeout(() => {
-        const [latest] = journalOf(user, [...user.home.objects.values()], now() - day, now());
-        if (latest) cloud.pushes.send(user, pushOf(latest));
-      }, firstPush);
+        const [latestEvent] = journalOf(user, [...user.home.objects.values()], now() - day, now());
+        if (latestEvent) cloud.pushes.send(user, pushOf(latestEvent));
+      }, firstPushDelay);
     cloud.pushes.register(token, user);
     return {};
   });
@@ -60,7 +60,12 @@ export function journal(cloud: Cloud) {
 }
 
 /** The events that the list of pushes contains. */
-const pushedCodes = [11, 12, 31, 52];
+const pushedCodes: readonly number[] = [
+  eventCodes.connectionLost,
+  eventCodes.connectionRestored,
+  eventCodes.firmwareUpdated,
+  eventCodes.stateReported,
+];
 
 /** The push for an event. Its data contain the whole event, with the time in milliseconds. */
 const pushOf = (event: JournalEvent) => ({

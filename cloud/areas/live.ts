@@ -1,13 +1,13 @@
 import type { Json } from '../../src/core/json/json';
-import { type AnswerMap, checkNames, idsIn, refuse, toJsonText } from '../answers';
+import { type AnswerMap, allowOnly, idsIn, refuse, toJsonText } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
-import { changesLists, type Home, runningEvent } from '../home';
-import { checkFilter, countedMembers, type Domain, filtersOf, select } from '../selection';
+import { canChangeLists, type Home, runningEvent } from '../home';
+import { checkV4Filter, countedMembers, type Domain, filtersOf, select } from '../selection';
 import { waitingPeople } from './people';
 import { settingsOf } from './userSettings';
 
 const domains: Json[] = ['devices', 'programs', 'all'];
-const v4 = { version: 'v4' } as const;
+const onlyV4 = { version: 'v4' } as const;
 
 /** The v4 streams of an account and of its pages, and the requests that add objects and lists to them. */
 export function live(cloud: Cloud) {
@@ -18,33 +18,33 @@ export function live(cloud: Cloud) {
       cloud.streams.resume(exchange, (subscription) => {
         const { user } = subscription;
         const { home } = user;
-        const counted = () => ({ attention: attentionOf(home), filters: bothFilters(home) });
-        let last = counted();
+        const currentCounts = () => ({ attention: attentionOf(home), filters: filterCounts(home) });
+        let lastCounts = currentCounts();
         subscription.send('add', {
-          ...last,
+          ...lastCounts,
           settings: settingsOf(user),
           access: waitingPeople(user),
           commands: home.commands,
           processes: home.processes,
         });
-        subscription.keep(
+        subscription.setCleanup(
           'account',
           home.watch((event) => {
             const running = runningEvent(home, event);
             if (running) return subscription.send(...running);
-            if (!changesLists(event, countedMembers)) return;
-            const now = counted();
-            const changed = Object.entries(now).filter(
-              ([name, value]) => toJsonText(value) !== toJsonText(last[name as keyof typeof last]),
+            if (!canChangeLists(event, countedMembers)) return;
+            const counts = currentCounts();
+            const changedCounts = Object.entries(counts).filter(
+              ([name, value]) => toJsonText(value) !== toJsonText(lastCounts[name as keyof typeof lastCounts]),
             );
-            last = now;
-            if (changed.length) subscription.send('update', Object.fromEntries(changed));
+            lastCounts = counts;
+            if (changedCounts.length) subscription.send('update', Object.fromEntries(changedCounts));
           }),
         );
       }),
-    v4,
+    onlyV4,
   );
-  cloud.newCabinet('GET', 'sse/page', (exchange) => cloud.streams.resume(exchange, () => {}), v4);
+  cloud.newCabinet('GET', 'sse/page', (exchange) => cloud.streams.resume(exchange, () => {}), onlyV4);
 
   const subscriptionOf = (exchange: Exchange) => cloud.streams.subscriptionOf(exchange);
   cloud.newCabinet(
@@ -54,7 +54,7 @@ export function live(cloud: Cloud) {
       const { filter, fields } = exchange.params as { filter?: { ids?: Json }; fields?: Json };
       return { missing: subscriptionOf(exchange).addObjects(idsIn(filter?.ids), textsIn(fields)) };
     },
-    v4,
+    onlyV4,
   );
   cloud.newCabinet(
     'POST',
@@ -63,19 +63,20 @@ export function live(cloud: Cloud) {
       subscriptionOf(exchange).removeObjects(idsIn(exchange.params.ids));
       return {};
     },
-    v4,
+    onlyV4,
   );
   for (const form of ['ids', 'tree'])
     cloud.newCabinet(
       'POST',
       `objects/sse/${form}`,
       (exchange) => {
-        checkNames(exchange.params, 'name', 'domain', 'filter', 'sorting');
+        allowOnly(exchange.params, 'name', 'domain', 'filter', 'sorting');
         const { name, domain, filter, sorting } = exchange.params as Record<string, AnswerMap>;
-        checkFilter(filter as never);
-        checkNames((sorting as never) ?? {}, 'order_by', 'order');
-        if (!/^[\w.-]{1,64}$/.test(String(name)) || !domains.includes(domain as never)) return refuse(1001);
-        if (form === 'tree' && sorting) return refuse(1001);
+        checkV4Filter(filter as never);
+        allowOnly((sorting as never) ?? {}, 'order_by', 'order');
+        if (!/^[\w.-]{1,64}$/.test(String(name)) || !domains.includes(domain as never))
+          return refuse('invalidParameters');
+        if (form === 'tree' && sorting) return refuse('invalidParameters');
         subscriptionOf(exchange).openList(String(name), {
           domain: domain as unknown as Domain,
           filter: filter as never,
@@ -84,7 +85,7 @@ export function live(cloud: Cloud) {
         });
         return {};
       },
-      v4,
+      onlyV4,
     );
   cloud.newCabinet(
     'POST',
@@ -93,35 +94,35 @@ export function live(cloud: Cloud) {
       subscriptionOf(exchange).closeList(String(exchange.params.name));
       return {};
     },
-    v4,
+    onlyV4,
   );
   cloud.newCabinet(
     'POST',
     'objects/query',
     ({ user, params }) => {
-      checkNames(params, 'filter', 'fields');
+      allowOnly(params, 'filter', 'fields');
       const { filter, fields } = params as { filter: Record<string, Json>; fields?: Json };
-      checkFilter(filter, 'domain');
-      if (!domains.includes(filter.domain!)) return refuse(1001);
-      const found = select(user.home, filter.domain as Domain, filter);
-      const names = textsIn(fields);
+      checkV4Filter(filter, 'domain');
+      if (!domains.includes(filter.domain!)) return refuse('invalidParameters');
+      const matches = select(user.home, filter.domain as Domain, filter);
+      const fieldNames = textsIn(fields);
       return {
         objects: new Map(
-          found.map((object) => [
+          matches.map((object) => [
             Number(object.id),
-            { id: object.id, ...Object.fromEntries(names.map((name) => [name, object[name]])) },
+            { id: object.id, ...Object.fromEntries(fieldNames.map((name) => [name, object[name]])) },
           ]),
         ),
       };
     },
-    v4,
+    onlyV4,
   );
 }
 
 export const attentionOf = (home: Home) => select(home, 'all', { attention: true }).length;
-const bothFilters = (home: Home) => ({ devices: filtersOf(home, 'devices'), programs: filtersOf(home, 'programs') });
+const filterCounts = (home: Home) => ({ devices: filtersOf(home, 'devices'), programs: filtersOf(home, 'programs') });
 
 function textsIn(value: Json | undefined): string[] {
-  if (!Array.isArray(value) || !value.every((text) => typeof text === 'string')) throw refuse(1001);
+  if (!Array.isArray(value) || !value.every((text) => typeof text === 'string')) throw refuse('invalidParameters');
   return value as string[];
 }

@@ -21,9 +21,9 @@ const palettes: Readonly<Record<string, Palette>> = {
 
 const kindIs = (...kinds: string[]): Json => ['in', ['get', 'kind'], ['literal', kinds]];
 /** Grows with the zoom level. */
-const width = (from: number, to: number): Json => ['interpolate', ['exponential', 1.6], ['zoom'], 12, from, 18, to];
+const lineWidth = (from: number, to: number): Json => ['interpolate', ['exponential', 1.6], ['zoom'], 12, from, 18, to];
 
-function styleOf({ water, land, park, road, edge, text }: Palette, name: string): JsonMap {
+function styleOf({ water, land, park, road, edge, text }: Palette, styleName: string): JsonMap {
   const paintText = { 'text-color': text, 'text-halo-color': land, 'text-halo-width': 1.4 };
   const layer = (id: string, type: string, filter: Json, more: JsonMap): JsonMap => ({
     id,
@@ -37,7 +37,7 @@ function styleOf({ water, land, park, road, edge, text }: Palette, name: string)
     layer(id, 'symbol', filter, { layout: { 'text-field': ['get', 'name'], ...layout }, paint: paintText, ...more });
   return {
     version: 8,
-    name,
+    name: styleName,
     sources: { home: { type: 'geojson', data: '../world.json', attribution: 'Sample map' } },
     layers: [
       { id: 'background', type: 'background', paint: { 'background-color': water } },
@@ -46,22 +46,22 @@ function styleOf({ water, land, park, road, edge, text }: Palette, name: string)
       layer('river', 'line', kindIs('river'), {
         minzoom: 11,
         layout: round,
-        paint: { 'line-color': water, 'line-width': width(4, 60) },
+        paint: { 'line-color': water, 'line-width': lineWidth(4, 60) },
       }),
       layer('street-edge', 'line', kindIs('street', 'avenue'), {
         minzoom: 12,
         layout: round,
-        paint: { 'line-color': edge, 'line-width': width(1.6, 26) },
+        paint: { 'line-color': edge, 'line-width': lineWidth(1.6, 26) },
       }),
       layer('street', 'line', kindIs('street'), {
         minzoom: 12,
         layout: round,
-        paint: { 'line-color': road, 'line-width': width(0.8, 18) },
+        paint: { 'line-color': road, 'line-width': lineWidth(0.8, 18) },
       }),
       layer('avenue', 'line', kindIs('avenue'), {
         minzoom: 11,
         layout: round,
-        paint: { 'line-color': road, 'line-width': width(1.6, 26) },
+        paint: { 'line-color': road, 'line-width': lineWidth(1.6, 26) },
       }),
       label('continents', kindIs('continent'), { 'text-size': 15 }, { maxzoom: 4 }),
       label('cities', kindIs('city'), { 'text-size': 14 }, { minzoom: 3, maxzoom: 12 }),

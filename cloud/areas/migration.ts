@@ -6,18 +6,18 @@ import { moveTiles } from './board';
 import { moveTables } from './monitoring';
 import { moveProject } from './projects';
 
-const moves = {
+const moveByKind = {
   widgets: moveTiles,
   projects: moveProject,
   monitoring: moveTables,
   sharing: ({ home }: Account, system: number) => home.share(system, veraAsFriend, 2),
 };
-type Kind = keyof typeof moves;
-const kinds = Object.keys(moves) as Kind[];
+type Kind = keyof typeof moveByKind;
+const kinds = Object.keys(moveByKind) as Kind[];
 const veraAsFriend = 502;
 
 /** How long a task is pending, and then processed. */
-const stepTime = 4000;
+const taskStepTime = 4000;
 const minute = 60_000;
 
 interface Task {
@@ -25,27 +25,27 @@ interface Task {
   system_id: number;
   status: 'pending' | 'processing' | 'completed' | 'failed';
 }
-interface Move {
+interface Migration {
   tasks: Task[];
   alerts: AnswerMap[];
   isDeclined?: boolean;
 }
 
 const isActive = ({ status }: Task) => status === 'pending' || status === 'processing';
-const hasNothing = (params: JsonMap) => !Object.keys(params).length;
+const isEmpty = (params: JsonMap) => !Object.keys(params).length;
 
 /** Routes that move data from the old cabinet, system by system and separately for each kind. */
 export function migration(cloud: Cloud) {
   for (const kind of kinds) {
-    const moveOf = perAccount((): Move => ({ tasks: [], alerts: [] }));
+    const migrationOf = perAccount((): Migration => ({ tasks: [], alerts: [] }));
     const path = `${kind}/ze2_migration`;
     const isPaged = (params: JsonMap) =>
-      kind === 'widgets' ? Object.keys(params).toSorted().join() === 'limit,offset' : hasNothing(params);
+      kind === 'widgets' ? Object.keys(params).toSorted().join() === 'limit,offset' : isEmpty(params);
     const pageOf = <T>(list: readonly T[], { offset = 0, limit = list.length }: JsonMap) =>
       list.slice(Number(offset), Number(offset) + Number(limit));
 
     cloud.newCabinet('GET', `${path}/systems`, ({ user }) => {
-      const { tasks, isDeclined } = moveOf(user);
+      const { tasks, isDeclined } = migrationOf(user);
       const isMoved = kind === 'sharing' ? isDeclined || (tasks.length > 0 && !tasks.some(isActive)) : tasks.length > 0;
       const systems = [...user.home.fromOldCabinet].map((id) => user.home.objects.get(id)!);
       return {
@@ -54,28 +54,31 @@ export function migration(cloud: Cloud) {
       };
     });
     cloud.newCabinet('GET', `${path}/tasks`, ({ user, params }) =>
-      isPaged(params) ? pageOf(moveOf(user).tasks, params).map((task) => ({ ...task })) : refuse(1001),
+      isPaged(params)
+        ? pageOf(migrationOf(user).tasks, params).map((task) => ({ ...task }))
+        : refuse('invalidParameters'),
     );
     cloud.newCabinet('GET', `${path}/alerts`, ({ user, params }) =>
-      isPaged(params) ? pageOf(moveOf(user).alerts, params) : refuse(1001),
+      isPaged(params) ? pageOf(migrationOf(user).alerts, params) : refuse('invalidParameters'),
     );
 
-    cloud.newCabinet('POST', path, ({ user, params: { system_ids, ...others } }) => {
+    cloud.newCabinet('POST', path, ({ user, params: { system_ids, ...unknownParams } }) => {
       const ids = idsIn(system_ids);
-      const move = moveOf(user);
+      const migration = migrationOf(user);
       const { fromOldCabinet } = user.home;
-      if (!ids.length || !hasNothing(others) || !ids.every((id) => fromOldCabinet.has(id))) return refuse(1001);
-      if (move.isDeclined || move.tasks.some(isActive)) return refuse(5018);
-      move.alerts = [];
-      move.tasks = ids.map((system, at): Task => ({ id: at + 1, system_id: system, status: 'pending' }));
-      for (const task of move.tasks) work(user, kind, move, task);
+      if (!ids.length || !isEmpty(unknownParams) || !ids.every((id) => fromOldCabinet.has(id)))
+        return refuse('invalidParameters');
+      if (migration.isDeclined || migration.tasks.some(isActive)) return refuse('nothingToChange');
+      migration.alerts = [];
+      migration.tasks = ids.map((system, at): Task => ({ id: at + 1, system_id: system, status: 'pending' }));
+      for (const task of migration.tasks) runTask(user, kind, migration, task);
       return {};
     });
     if (kind === 'sharing')
       cloud.newCabinet('POST', `${path}/decline`, ({ user, params }) => {
-        const move = moveOf(user);
-        if (!hasNothing(params) || move.tasks.length) return refuse(1001);
-        move.isDeclined = true;
+        const migration = migrationOf(user);
+        if (!isEmpty(params) || migration.tasks.length) return refuse('invalidParameters');
+        migration.isDeclined = true;
         return {};
       });
   }
@@ -83,19 +86,19 @@ export function migration(cloud: Cloud) {
 }
 
 /** Runs a task. Only the task of the user's second system fails. */
-function work(user: Account, kind: Kind, move: Move, task: Task) {
+function runTask(user: Account, kind: Kind, migration: Migration, task: Task) {
   const { home } = user;
   const system = home.objects.get(task.system_id)!;
-  setTimeout(() => (task.status = 'processing'), stepTime);
+  setTimeout(() => (task.status = 'processing'), taskStepTime);
   setTimeout(() => {
     if ([...home.fromOldCabinet].indexOf(task.system_id) !== 1) {
-      moves[kind](user, task.system_id);
+      moveByKind[kind](user, task.system_id);
       task.status = 'completed';
       return;
     }
     task.status = 'failed';
-    move.alerts.push({
-      id: move.alerts.length + 1,
+    migration.alerts.push({
+      id: migration.alerts.length + 1,
       message: 'The object is no longer there',
       ze2_object_id: 11_045,
       ze2_object_name: 'Old pump',
@@ -108,12 +111,12 @@ function work(user: Account, kind: Kind, move: Move, task: Task) {
         count: 1,
       },
     });
-  }, 2 * stepTime);
+  }, 2 * taskStepTime);
 }
 
 /** Reports on controllers that the cloud itself has moved, with a message for each setting that differs now. */
 function cloudReports(cloud: Cloud) {
-  const stateOf = perAccount(({ home }) => ({
+  const reportStateOf = perAccount(({ home }) => ({
     begin: Date.now(),
     hidden: new Set<Json>(),
     systems: [...home.fromOldCabinet].map((id) => home.objects.get(id)!),
@@ -126,11 +129,11 @@ function cloudReports(cloud: Cloud) {
     ['existing_value_preserved', 'settings.notifications.max'],
   ];
   cloud.newCabinet('GET', 'users/ze2_migration/cloud', ({ user }) => {
-    const { begin, hidden, systems } = stateOf(user);
+    const { begin: startedAt, hidden, systems } = reportStateOf(user);
     return systems.map((system, at) => {
-      const isWorking = at > 0 && Date.now() - begin < minute;
+      const isWorking = at > 0 && Date.now() - startedAt < minute;
       const devices = [...user.home.objects.values()].filter((object) => object.parent_id === system.id);
-      const own = messages.slice(at).map(([code, path], index): AnswerMap => {
+      const systemMessages = messages.slice(at).map(([code, path], index): AnswerMap => {
         const object = path.startsWith('settings.users') ? system : (devices[index % devices.length] ?? system);
         const id = `${String(system.id)}-${index + 1}`;
         return { id, code, path, object_id: object.id, object_type: object.type, name: object.name };
@@ -140,15 +143,15 @@ function cloudReports(cloud: Cloud) {
         system_type: system.type,
         system_name: String(system.name).replaceAll('&', '&amp;'),
         status: isWorking ? 'processing' : 'done',
-        report: isWorking ? [] : own.filter(({ id }) => !hidden.has(id as string)),
+        report: isWorking ? [] : systemMessages.filter(({ id }) => !hidden.has(id as string)),
       };
     });
   });
-  cloud.newCabinet('POST', 'users/ze2_migration/cloud/hide', ({ user, params: { ids, ...others } }) => {
-    const isGood =
+  cloud.newCabinet('POST', 'users/ze2_migration/cloud/hide', ({ user, params: { ids, ...unknownParams } }) => {
+    const isValid =
       Array.isArray(ids) && ids.length > 0 && ids.length <= 500 && ids.every((id) => typeof id === 'string');
-    if (!isGood || !hasNothing(others)) return refuse(1001);
-    for (const id of ids) stateOf(user).hidden.add(id);
+    if (!isValid || !isEmpty(unknownParams)) return refuse('invalidParameters');
+    for (const id of ids) reportStateOf(user).hidden.add(id);
     return {};
   });
 }

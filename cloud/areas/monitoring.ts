@@ -1,21 +1,21 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { type Account, perAccount } from '../accounts';
-import { checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
+import { allowOnly, requireFound, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 
 type Axis = 'columns' | 'rows';
 const axes = ['columns', 'rows'] as const;
-const keyOf = { columns: 'column_id', rows: 'row_id' } as const;
+const idKeys = { columns: 'column_id', rows: 'row_id' } as const;
 
 const tables = perAccount(
   ({ home }) => {
-    const all = new Map<number, LiveDocument>();
+    const tablesById = new Map<number, LiveDocument>();
     const table = makeTable(1, 'Temperatures', { columns: 2, rows: 2 });
     [33, 518, 27].forEach((object_id, index) => {
       if (home.objects.has(object_id)) table.change('cells', [{ id: index + 1, object_id }]);
     });
-    return all.set(1, table);
+    return tablesById.set(1, table);
   },
   () => new Map(),
 );
@@ -23,83 +23,85 @@ const tables = perAccount(
 /** Adds the table that a system had in the old cabinet. */
 export function moveTables(user: Account, system: number) {
   const { objects } = user.home;
-  const shown = [...objects.values()].filter((object) => object.parent_id === system).slice(0, 4);
+  const devices = [...objects.values()].filter((object) => object.parent_id === system).slice(0, 4);
   const id = nextId(tables(user).keys());
   const table = makeTable(id, `${String(objects.get(system)?.name)}, devices`, { columns: 2, rows: 2 });
   table.change(
     'cells',
-    shown.map((object, index) => ({ id: index + 1, object_id: object.id! })),
+    devices.map((object, index) => ({ id: index + 1, object_id: object.id! })),
   );
   tables(user).set(id, table);
 }
 
 /** The user's tables, whose cells show an object or a text. */
 export function monitoring(cloud: Cloud) {
-  const tableOf = ({ user, id }: Exchange) => foundOrRefused(tables(user).get(id), 6004);
-  const ownRecord = (table: LiveDocument) => [...table.records('tables').values()][0]!;
+  const tableOf = ({ user, id }: Exchange) => requireFound(tables(user).get(id), 'tableNotFound');
+  const tableRecord = (table: LiveDocument) => [...table.records('tables').values()][0]!;
 
   serveLiveDocument(cloud, 'monitoring', ({ user, params }) => {
     const text = String(params.text ?? '').toLowerCase();
-    const found = [...tables(user).values()]
-      .map(ownRecord)
+    const matches = [...tables(user).values()]
+      .map(tableRecord)
       .filter(({ name }) => String(name).toLowerCase().includes(text));
-    const { shown, pagination } = pageOf(found, params);
-    const picture = new LiveDocument(['tables'], () => ({ pagination }));
-    picture.add('tables', shown);
-    return picture;
+    const { pageItems, pagination } = pageOf(matches, params);
+    const document = new LiveDocument(['tables'], () => ({ pagination }));
+    document.add('tables', pageItems);
+    return document;
   });
   serveLiveDocument(cloud, 'monitoring/:id', tableOf);
 
   cloud.newCabinet('POST', 'monitoring', ({ user, params }) => {
-    checkNames(params, 'name', 'count');
+    allowOnly(params, 'name', 'count');
     const { name, count } = params;
     if (typeof name !== 'string' || !isJsonMap(count) || !axes.every((axis) => isCount(count[axis])))
-      return refuse(1001);
+      return refuse('invalidParameters');
     const id = nextId(tables(user).keys());
     tables(user).set(id, makeTable(id, name, { columns: Number(count.columns), rows: Number(count.rows) }));
     return { id };
   });
   cloud.newCabinet('PUT', 'monitoring', ({ user, params }) => {
-    checkNames(params, 'id', 'name');
+    allowOnly(params, 'id', 'name');
     const { id, name } = params;
-    if (typeof name !== 'string' || !name.trim()) return refuse(1007);
-    foundOrRefused(tables(user).get(Number(id)), 6004).change('tables', [{ id: id!, name }]);
+    if (typeof name !== 'string' || !name.trim()) return refuse('invalidName');
+    requireFound(tables(user).get(Number(id)), 'tableNotFound').change('tables', [{ id: id!, name }]);
     return {};
   });
   cloud.newCabinet('DELETE', 'monitoring', ({ user, params }) => {
-    checkNames(params, 'ids');
+    allowOnly(params, 'ids');
     for (const id of idsIn(params.ids)) tables(user).delete(id);
     return {};
   });
 
   cloud.newCabinet('PUT', 'monitoring/:id', (exchange) => {
     const table = tableOf(exchange);
-    const [axis, wish] = onlyPart(exchange.params, axes);
-    if (!isJsonMap(wish) || !isCount(wish.count) || !Number.isInteger(wish.order)) return refuse(1001);
-    insert(table, axis, Number(wish.count), Number(wish.order));
+    const [axis, insertion] = onlyParam(exchange.params, axes);
+    if (!isJsonMap(insertion) || !isCount(insertion.count) || !Number.isInteger(insertion.order))
+      return refuse('invalidParameters');
+    insertLines(table, axis, Number(insertion.count), Number(insertion.order));
     return {};
   });
   cloud.newCabinet('PATCH', 'monitoring/:id', (exchange) => {
     const table = tableOf(exchange);
-    const [section, changes] = onlyPart(exchange.params, [...axes, 'cells'] as const);
+    const [section, changes] = onlyParam(exchange.params, [...axes, 'cells'] as const);
     const members = section === 'cells' ? 'description,id,object_id' : 'id,name,order';
-    const isGood = (change: Json): change is JsonMap =>
+    const isValid = (change: Json): change is JsonMap =>
       isJsonMap(change) &&
       Object.keys(change).toSorted().join() === members &&
       table.records(section).has(Number(change.id));
-    if (!Array.isArray(changes) || !changes.every(isGood)) return refuse(1001);
+    if (!Array.isArray(changes) || !changes.every(isValid)) return refuse('invalidParameters');
     const { objects } = exchange.user.home;
-    if (!changes.every(({ object_id: id = null }) => id === null || objects.has(Number(id)))) return refuse(5011);
+    if (!changes.every(({ object_id: id = null }) => id === null || objects.has(Number(id))))
+      return refuse('objectNotFound');
     table.change(section, changes);
     return {};
   });
   cloud.newCabinet('DELETE', 'monitoring/:id', (exchange) => {
     const table = tableOf(exchange);
-    const [key, value] = onlyPart(exchange.params, ['column_ids', 'row_ids'] as const);
+    const [key, value] = onlyParam(exchange.params, ['column_ids', 'row_ids'] as const);
     const ids = idsIn(value);
     const axis = key === 'row_ids' ? 'rows' : 'columns';
     for (const cell of table.records('cells').values())
-      if (ids.includes(Number(cell[keyOf[axis]]))) table.records('cells').delete(Number(cell.id));
+      if (ids.includes(Number(cell[idKeys[axis]]))) table.records('cells').delete(Number(cell.id));
     table.remove({ [axis]: ids });
     return {};
   });
@@ -108,37 +110,37 @@ export function monitoring(cloud: Cloud) {
 const isCount = (value?: Json) => Number.isInteger(value) && Number(value) > 0;
 
 /** The only parameter of a request, with its name. */
-function onlyPart<T extends string>(params: JsonMap, names: readonly T[]): [name: T, value: Json] {
+function onlyParam<T extends string>(params: JsonMap, names: readonly T[]): [name: T, value: Json] {
   const name = names.find((one) => params[one] !== undefined);
-  if (!name || Object.keys(params).length !== 1) throw refuse(1001);
+  if (!name || Object.keys(params).length !== 1) throw refuse('invalidParameters');
   return [name, params[name]!];
 }
 
 function makeTable(id: number, name: string, count: Record<Axis, number>): LiveDocument {
   const table = new LiveDocument(['tables', 'columns', 'rows', 'cells']);
   table.add('tables', [{ id, name }]);
-  for (const axis of axes) insert(table, axis, count[axis], 0);
+  for (const axis of axes) insertLines(table, axis, count[axis], 0);
   return table;
 }
 
 /** Inserts columns or rows at a position, with a cell for each crossing. */
-function insert(table: LiveDocument, axis: Axis, count: number, order: number) {
+function insertLines(table: LiveDocument, axis: Axis, count: number, order: number) {
   const records = table.records(axis);
-  const later = [...records.values()].filter((record) => Number(record.order) >= order);
+  const laterRecords = [...records.values()].filter((record) => Number(record.order) >= order);
   table.change(
     axis,
-    later.map((record) => ({ id: record.id!, order: Number(record.order) + count })),
+    laterRecords.map((record) => ({ id: record.id!, order: Number(record.order) + count })),
   );
-  const first = nextId(records.keys());
-  const added = Array.from({ length: count }, (_, index) => ({ id: first + index, name: '', order: order + index }));
+  const firstId = nextId(records.keys());
+  const added = Array.from({ length: count }, (_, index) => ({ id: firstId + index, name: '', order: order + index }));
   table.add(axis, added);
-  const across: Axis = axis === 'rows' ? 'columns' : 'rows';
+  const otherAxis: Axis = axis === 'rows' ? 'columns' : 'rows';
   let id = nextId(table.records('cells').keys());
   const cells = added.flatMap((record) =>
-    [...table.records(across).keys()].map((other) => ({
+    [...table.records(otherAxis).keys()].map((other) => ({
       id: id++,
-      [keyOf[axis]]: record.id,
-      [keyOf[across]]: other,
+      [idKeys[axis]]: record.id,
+      [idKeys[otherAxis]]: other,
       object_id: null,
       description: '',
     })),

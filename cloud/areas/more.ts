@@ -1,12 +1,11 @@
 import { perAccount } from '../accounts';
-import { malformed, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { isEmail } from '../credentials';
 import { clip } from '../media';
 import { smallPdf } from '../smallPdf';
 
-const takenEmail = 5000010005;
-const published = 'Wed, 04 Mar 2026 09:00:00 GMT';
+const manualDate = 'Wed, 04 Mar 2026 09:00:00 GMT';
 
 /** Titles of the external pages. */
 const pages: Readonly<Record<string, string>> = {
@@ -51,10 +50,10 @@ export function more(cloud: Cloud) {
     active_until: '31.03.2027',
   }));
   cloud.oldCabinet('GET v1/telegram/link', [], ({ request, user }) => ({
-    link: `${filesFor(request)}/pages/telegram-bot?start=${user.id}`,
+    link: `${fileServerOf(request)}/pages/telegram-bot?start=${user.id}`,
   }));
   cloud.oldCabinet('v1/qr/accept', ['id'], ({ params: { id } }) =>
-    typeof id === 'string' && /^[\w-]{8,128}$/.test(id) ? {} : refuseOld(malformed),
+    typeof id === 'string' && /^[\w-]{8,128}$/.test(id) ? {} : refuseOld('malformed'),
   );
 
   cloud.file('download/appVersion.txt', () => new Response(`${cloud.appVersion}\n`));
@@ -74,7 +73,7 @@ export function more(cloud: Cloud) {
   for (const name of manuals)
     cloud.file(
       `download/${name}`,
-      () => new Response(manual, { headers: { 'content-type': 'application/pdf', 'last-modified': published } }),
+      () => new Response(manual, { headers: { 'content-type': 'application/pdf', 'last-modified': manualDate } }),
     );
   // A site's articles lie below its first page.
   for (const path of ['pages/:name', 'pages/:name/:part', 'pages/:name/:part/:article'])
@@ -92,7 +91,7 @@ const pageWith = (title: string) =>
   );
 
 /** The file server's address, on the port of the request. */
-const filesFor = ({ url }: Request) => new URL(url).origin.replace(/\/\/(static|api)\./, '//static.');
+const fileServerOf = ({ url }: Request) => new URL(url).origin.replace(/\/\/(static|api)\./, '//static.');
 
 function profile(cloud: Cloud) {
   const profileOf = perAccount(({ email }) => ({ name: email.split('@')[0]!, phone: '+79001234567' }));
@@ -102,10 +101,11 @@ function profile(cloud: Cloud) {
     user_number: 12_345_000 + user.id,
   }));
   cloud.oldCabinet('user/change_settings', ({ user, params }) => {
-    const { token: _, email, name, phone, ...others } = params;
-    const isGood = [email, name, phone].every((value) => typeof value === 'string') && !Object.keys(others).length;
-    if (!isGood || !isEmail(email)) return refuseOld(malformed);
-    if (cloud.accounts.some((other) => other !== user && other.email === email)) return refuseOld(takenEmail);
+    const { token: _, email, name, phone, ...unknownParams } = params;
+    const isValid =
+      [email, name, phone].every((value) => typeof value === 'string') && !Object.keys(unknownParams).length;
+    if (!isValid || !isEmail(email)) return refuseOld('malformed');
+    if (cloud.accounts.some((other) => other !== user && other.email === email)) return refuseOld('alreadyExists');
     user.email = email;
     Object.assign(profileOf(user), { name, phone });
     return {};
@@ -124,19 +124,19 @@ function apiKeys(cloud: Cloud) {
   });
 }
 
-const picture = (colours: readonly [string, string], shapes: string) =>
+const storyPicture = (colours: readonly [string, string], shapes: string) =>
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 390 844"><defs><linearGradient id="sky" x2="0" y2="1">' +
   `<stop stop-color="${colours[0]}"/><stop offset="1" stop-color="${colours[1]}"/></linearGradient></defs>` +
   `<rect width="390" height="844" fill="url(#sky)"/>${shapes}</svg>`;
-const house =
+const houseShape =
   '<path d="M95 520v-130l100-85 100 85v130z" fill="#fff" opacity=".92"/><path d="M165 520v-70h60v70z" fill="#b45309"/>';
-const snow = [60, 130, 210, 290, 340]
+const snowShape = [60, 130, 210, 290, 340]
   .map((x, at) => `<circle cx="${x}" cy="${140 + 53 * (at % 3)}" r="7" fill="#fff"/>`)
   .join('');
-const pictures: Readonly<Record<string, string>> = {
-  'winter.svg': picture(['#1e3a8a', '#93c5fd'], house + snow),
-  'warm.svg': picture(['#9a3412', '#fdba74'], house),
-  'water.svg': picture(
+const storyPictures: Readonly<Record<string, string>> = {
+  'winter.svg': storyPicture(['#1e3a8a', '#93c5fd'], houseShape + snowShape),
+  'warm.svg': storyPicture(['#9a3412', '#fdba74'], houseShape),
+  'water.svg': storyPicture(
     ['#0f766e', '#99f6e4'],
     '<path d="M195 260c60 90 90 130 90 180a90 90 0 0 1-180 0c0-50 30-90 90-180z" fill="#fff"/>',
   ),
@@ -148,11 +148,11 @@ function stories(cloud: Cloud) {
     cloud.file(`download/stories/${name}.json`, ({ request }) =>
       ['winter', 'water'].map((id) => ({
         id,
-        description_pat: `${filesFor(request)}/download/stories/about-${id}.json`,
+        description_pat: `${fileServerOf(request)}/download/stories/about-${id}.json`,
       })),
     );
   cloud.file('download/stories/about-winter.json', ({ request }) => {
-    const files = filesFor(request);
+    const files = fileServerOf(request);
     const card = (image: string) => ({
       image: `${files}/download/stories/${image}.svg`,
       link_link: `${files}/pages/help`,
@@ -165,7 +165,7 @@ function stories(cloud: Cloud) {
     };
   });
   cloud.file('download/stories/about-water.json', ({ request }) => {
-    const files = filesFor(request);
+    const files = fileServerOf(request);
     return {
       header: 'A leak is found at night',
       circle_img_link: `${files}/download/stories/water.svg`,
@@ -176,9 +176,9 @@ function stories(cloud: Cloud) {
   });
   cloud.file('download/stories/water.mp4', () => new Response(clip, { headers: { 'content-type': 'video/mp4' } }));
   cloud.file('download/stories/:name', ({ names: { name = '' } }) => {
-    const found = pictures[name];
-    return found
-      ? new Response(found, { headers: { 'content-type': 'image/svg+xml' } })
+    const picture = storyPictures[name];
+    return picture
+      ? new Response(picture, { headers: { 'content-type': 'image/svg+xml' } })
       : new Response('Not found', { status: 404 });
   });
 }

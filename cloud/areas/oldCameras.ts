@@ -1,5 +1,5 @@
 import { isKind } from '../../src/core/model/kinds';
-import { malformed, notFound, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { gatePhotos } from '../media';
 
@@ -9,10 +9,10 @@ const shotTime = 3000;
 export function oldCameras(cloud: Cloud) {
   cloud.oldCabinet(
     'task/photo_from_3x_camera',
-    ({ user: { oldHome }, params: { id_object: id, token, ...others } }) => {
+    ({ user: { oldHome }, params: { id_object: id, token, ...unknownParams } }) => {
       const camera = oldHome.objects.get(Number(id))?.json;
-      if (!token || Object.keys(others).length) return refuseOld(malformed);
-      if (!camera || !isKind({ json: camera }, 'camera')) return refuseOld(notFound);
+      if (!token || Object.keys(unknownParams).length) return refuseOld('malformed');
+      if (!camera || !isKind({ json: camera }, 'camera')) return refuseOld('notFound');
       setTimeout(() => {
         const photos = (camera.config as { photos?: string[] }).photos ?? [];
         oldHome.set(Number(id), 'config.photos', [`gate-${photos.length + 1}.jpg`, ...photos]);

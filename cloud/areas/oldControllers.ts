@@ -1,23 +1,24 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
-import { isKind, kindName, type KindName } from '../../src/core/model/kinds';
-import { malformed, notFound, refuseOld } from '../answers';
+import { circuitsProgramme, classicProgramme, isKind, kindName, type KindName } from '../../src/core/model/kinds';
+import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
+import { oldTypes } from '../oldCodes';
 
-const mostCircuits = 20;
+const maxCircuits = 20;
 /** How long a controller takes to create a programme. */
-const workTime = 3000;
+const creationTime = 3000;
 
 const circuitTypes: Readonly<Record<string, number>> = {
-  boiler_circuit: 32777,
-  mixer_circuit_low_temp: 32778,
-  direct_circuit_high_temp: 32780,
-  dhw_tank_circuit: 32781,
+  boiler_circuit: oldTypes.boilerCircuit,
+  mixer_circuit_low_temp: oldTypes.mixingCircuit,
+  direct_circuit_high_temp: oldTypes.directCircuit,
+  dhw_tank_circuit: oldTypes.hotWaterCircuit,
 };
 /** Programmes that can control heat sources. */
-const heatingTypes = ['32770', '32775', '32776', '32777'];
+const heatingTypes = [classicProgramme, oldTypes.roomProgramme, circuitsProgramme, oldTypes.boilerCircuit].map(String);
 const heatSources: KindName[] = ['boilerAdapter', 'pwmAdapter', 'voltageAdapter'];
 
-const isOne = (record: JsonMap, ...kinds: KindName[]) => kinds.some((kind) => isKind({ json: record }, kind));
+const isAnyKind = (record: JsonMap, ...kinds: KindName[]) => kinds.some((kind) => isKind({ json: record }, kind));
 
 /** Settings of old controllers and programmes with routes of their own, and the lists of devices to choose from. */
 export function oldControllers(cloud: Cloud) {
@@ -25,8 +26,8 @@ export function oldControllers(cloud: Cloud) {
     'objects/set_mobile_config',
     ['id_object', 'mobile_config'],
     ({ user: { oldHome }, params: { id_object: id, mobile_config } }) => {
-      if (!isJsonMap(mobile_config)) return refuseOld(malformed);
-      if (!oldHome.objects.has(Number(id))) return refuseOld(notFound);
+      if (!isJsonMap(mobile_config)) return refuseOld('malformed');
+      if (!oldHome.objects.has(Number(id))) return refuseOld('notFound');
       for (const [name, value] of Object.entries(mobile_config))
         oldHome.set(Number(id), `mobile_config.${name}`, value);
       return {};
@@ -37,7 +38,7 @@ export function oldControllers(cloud: Cloud) {
     ['id_systems', 'is_hidden'],
     ({ user: { oldHome }, session, params }) => {
       const { id_systems: systems, is_hidden: isHidden } = params;
-      if (!Array.isArray(systems) || typeof isHidden !== 'boolean') return refuseOld(malformed);
+      if (!Array.isArray(systems) || typeof isHidden !== 'boolean') return refuseOld('malformed');
       for (const { json } of oldHome.objects.values()) if (systems.includes(json.id_system!)) json.is_hidden = isHidden;
       return { token: session.token };
     },
@@ -48,13 +49,13 @@ export function oldControllers(cloud: Cloud) {
     ({ user: { oldHome }, params: { root_id_object, program_type } }) => {
       const root = oldHome.objects.get(Number(root_id_object));
       const type = circuitTypes[String(program_type)];
-      if (!root || !type) return refuseOld(root ? malformed : notFound);
+      if (!root || !type) return refuseOld(root ? 'malformed' : 'notFound');
       const circuits = [...oldHome.objects.values()].filter(({ parent }) => parent === root.json.id);
-      if (circuits.length >= mostCircuits) return refuseOld(malformed);
+      if (circuits.length >= maxCircuits) return refuseOld('malformed');
       setTimeout(() => {
         const id = Math.max(...oldHome.objects.keys()) + 1;
         oldHome.put(id, type, kindName({ json: { cloud_type: type } }), Number(root.json.id));
-      }, workTime);
+      }, creationTime);
       return {};
     },
   );
@@ -63,9 +64,9 @@ export function oldControllers(cloud: Cloud) {
     'GET v1/task/get_heat_request_receivers',
     ['object_id'],
     ({ user: { oldHome }, params: { object_id: id } }) => {
-      const asking = oldHome.get(id);
-      if (!asking) return refuseOld(notFound);
-      const { list } = oldHome.list({ id_system: asking.id_system!, object_type: 32777 });
+      const programme = oldHome.get(id);
+      if (!programme) return refuseOld('notFound');
+      const { list } = oldHome.list({ id_system: programme.id_system!, object_type: oldTypes.boilerCircuit });
       return { receivers: list.filter((record) => record.id !== id) };
     },
   );
@@ -74,10 +75,10 @@ export function oldControllers(cloud: Cloud) {
     'objects/list_3x_automatic_device_objects',
     ({ user, params: { for_object_type: type, ...params } }) =>
       user.oldHome.list(params, (record) =>
-        isOne(record, 'actuator', ...(heatingTypes.includes(String(type)) ? heatSources : [])),
+        isAnyKind(record, 'actuator', ...(heatingTypes.includes(String(type)) ? heatSources : [])),
       ),
   );
   cloud.oldCabinet('objects/list_3x_automatic_device_objects_for_pump', ({ user, params }) =>
-    user.oldHome.list(params, (record) => isOne(record, 'actuator', 'voltageAdapter')),
+    user.oldHome.list(params, (record) => isAnyKind(record, 'actuator', 'voltageAdapter')),
   );
 }

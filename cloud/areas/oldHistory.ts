@@ -1,67 +1,67 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { isKind } from '../../src/core/model/kinds';
-import { type AnswerMap, malformed, notFound, refuseOld } from '../answers';
+import { type AnswerMap, refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
-import { type OldLine, oldLinesOf, readingPath, styles } from '../oldHabits';
+import { type OldLine, oldLinesOf, readingPath, styles } from '../oldChartLines';
 import { clockOffset, type OldHome } from '../oldHome';
 import type { OldReading } from '../oldPast';
 
 const minute = 60_000;
-const mostReadings = 720;
+const maxReadings = 720;
 /** The length of a time window without a beginning. */
 const defaultLength = 15 * minute;
 
-const types = { fault: 1, value: 4, alarm: 6, state: 7 };
-const error = {
+const pointTypes = { fault: 1, value: 4, alarm: 6, state: 7 };
+const sensorError = {
   error_description: { code: 'E17', status: 1, details: 'Sensor', common: ['Check the sensor and its cable'] },
 };
 /** Lines on which state 1 is a fault. */
-const faultStates = [
+const faultLines = [
   ['boilerAdapter', 9],
   ['pwmAdapter', 7],
 ] as const;
 
-interface Window {
+interface Period {
   from: number;
   to: number;
 }
 const isTime = (value: Json | undefined) => Number.isInteger(value) && Number(value) > 0;
 
-function windowIn({ timestamp_raraz: begin, timestamp_end: end }: JsonMap, canBeOpen = false): Window {
-  if (!isTime(end) || !(isTime(begin) || (canBeOpen && begin === null))) throw refuseOld(malformed);
-  const from = begin === null ? Number(end) - defaultLength : Number(begin);
-  if (from >= Number(end)) throw refuseOld(malformed);
+function periodIn({ timestamp_raraz: start, timestamp_end: end }: JsonMap, allowsOpenStart = false): Period {
+  if (!isTime(end) || !(isTime(start) || (allowsOpenStart && start === null))) throw refuseOld('malformed');
+  const from = start === null ? Number(end) - defaultLength : Number(start);
+  if (from >= Number(end)) throw refuseOld('malformed');
   return { from, to: Number(end) };
 }
 
 /** The records of the requested objects. One interface takes ids as numbers, the other as strings. */
-function wantedIn(home: OldHome, charts: Json | undefined, type: 'number' | 'string'): JsonMap[] {
-  const isGood = (chart: Json) =>
+function requestedRecords(home: OldHome, charts: Json | undefined, type: 'number' | 'string'): JsonMap[] {
+  const isValid = (chart: Json) =>
     isJsonMap(chart) &&
     typeof chart.object_id === type &&
     /^\d+$/.test(String(chart.object_id)) &&
     Object.keys(chart).length === 1;
-  if (!Array.isArray(charts) || !charts.length || !charts.every(isGood)) throw refuseOld(malformed);
+  if (!Array.isArray(charts) || !charts.length || !charts.every(isValid)) throw refuseOld('malformed');
   return charts.map((chart) => recordOf(home, (chart as JsonMap).object_id));
 }
 
 function recordOf(home: OldHome, id: Json | undefined): JsonMap {
-  const found = home.objects.get(Number(id));
-  if (!found) throw refuseOld(notFound);
-  return found.json;
+  const entry = home.objects.get(Number(id));
+  if (!entry) throw refuseOld('notFound');
+  return entry.json;
 }
 
 /** The readings of a time window, with times by the controller's clock. */
-function readingsIn(home: OldHome, record: JsonMap, line: OldLine, { from, to }: Window): OldReading[] {
-  const step = minute * Math.ceil((to - from) / mostReadings / minute);
+function readingsIn(home: OldHome, record: JsonMap, line: OldLine, { from, to }: Period): OldReading[] {
+  const step = minute * Math.ceil((to - from) / maxReadings / minute);
   return home.past
     .readings(record, line, from - clockOffset, Math.min(to - clockOffset, Date.now()), step)
     .map((reading) => ({ ...reading, time: reading.time + clockOffset }));
 }
 
-const tellsFault = (record: JsonMap, { index }: OldLine, value: number) =>
-  value === 1 && faultStates.some(([kind, line]) => line === index && isKind({ json: record }, kind));
+const isFaultState = (record: JsonMap, { index }: OldLine, value: number) =>
+  value === 1 && faultLines.some(([kind, line]) => line === index && isKind({ json: record }, kind));
 
 /** Whether a sensor's reading is beyond its limits. */
 function isAlarm(record: JsonMap, { path }: OldLine, value: number): boolean {
@@ -70,14 +70,20 @@ function isAlarm(record: JsonMap, { path }: OldLine, value: number): boolean {
 }
 
 /** A chart's points. The edges of the window repeat the nearest reading. */
-function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Window): AnswerMap[] {
+function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Period): AnswerMap[] {
   const isState = line.style === styles.states;
   const points = readingsIn(home, record, line, window).map(({ time, value, isFault }) => ({
     timestamp: time,
-    type: isState ? types.state : isFault ? types.fault : isAlarm(record, line, value) ? types.alarm : types.value,
-    value: line.on === undefined ? value : Number(value === line.on),
+    type: isState
+      ? pointTypes.state
+      : isFault
+        ? pointTypes.fault
+        : isAlarm(record, line, value)
+          ? pointTypes.alarm
+          : pointTypes.value,
+    value: line.onState === undefined ? value : Number(value === line.onState),
     fake: false,
-    ...((isFault || tellsFault(record, line, value)) && { error }),
+    ...((isFault || isFaultState(record, line, value)) && { error: sensorError }),
   }));
   const [first, last] = [points[0], points.at(-1)];
   if (first && first.timestamp > window.from) points.unshift({ ...first, timestamp: window.from, fake: true });
@@ -90,7 +96,7 @@ const chartParams = ['charts', 'timestamp_end', 'timestamp_raraz'];
 /** The old cabinet's charts, and the cost of electricity. */
 export function oldHistory(cloud: Cloud) {
   cloud.oldCabinet('v1/history/static_charts_val', chartParams, ({ user: { oldHome }, params }) => {
-    const window = windowIn(params, true);
+    const window = periodIn(params, true);
     const chartsOf = (record: JsonMap) =>
       oldLinesOf(record).map((line) => ({
         index: line.index,
@@ -98,36 +104,36 @@ export function oldHistory(cloud: Cloud) {
         chart: {
           index: line.index,
           style: line.style,
-          point_types: line.style === styles.states ? types.state : types.value,
+          point_types: line.style === styles.states ? pointTypes.state : pointTypes.value,
           piecemeal: false,
           points: pointsIn(oldHome, record, line, window),
         },
       }));
-    const wanted = wantedIn(oldHome, params.charts, 'number');
+    const records = requestedRecords(oldHome, params.charts, 'number');
     return {
       charts_info: {},
-      ...Object.fromEntries(wanted.map((record) => [Number(record.id), { charts: chartsOf(record) }])),
+      ...Object.fromEntries(records.map((record) => [Number(record.id), { charts: chartsOf(record) }])),
     };
   });
 
   cloud.oldCabinet('history/charts', chartParams, ({ user: { oldHome }, params }) => {
-    const window = windowIn(params);
+    const window = periodIn(params);
     const seriesOf = (record: JsonMap) =>
       oldLinesOf(record).map((line) => ({
         index: line.index,
         unit: line.unit,
         values: readingsIn(oldHome, record, line, window).map((reading) => sampleOf(record, line, reading)),
       }));
-    const wanted = wantedIn(oldHome, params.charts, 'string');
-    return Object.fromEntries(wanted.map((record) => [Number(record.id), { charts: seriesOf(record) }]));
+    const records = requestedRecords(oldHome, params.charts, 'string');
+    return Object.fromEntries(records.map((record) => [Number(record.id), { charts: seriesOf(record) }]));
   });
 
   cloud.oldCabinet(
     'history/chart_value_data',
     ['object_id', 'timestamp_end', 'timestamp_raraz'],
     ({ user: { oldHome }, params }) => {
-      const window = windowIn(params);
-      if (typeof params.object_id !== 'string') return refuseOld(malformed);
+      const window = periodIn(params);
+      if (typeof params.object_id !== 'string') return refuseOld('malformed');
       const record = recordOf(oldHome, params.object_id);
       const [line] = oldLinesOf(record);
       const readings = line ? readingsIn(oldHome, record, line, window) : [];
@@ -143,18 +149,18 @@ export function oldHistory(cloud: Cloud) {
   // What a meter has counted in the last minutes, and its price
   cloud.oldCabinet('v1/task/counter_expenses', ['object_id', 'period'], ({ user: { oldHome }, params }) => {
     const { object_id: id, period } = params;
-    if (!Number.isInteger(id) || !Number.isInteger(period) || Number(period) <= 0) return refuseOld(malformed);
+    if (!Number.isInteger(id) || !Number.isInteger(period) || Number(period) <= 0) return refuseOld('malformed');
     const record = recordOf(oldHome, id);
     const power = oldLinesOf(record).findLast(({ unit }) => unit === 'kW');
-    if (!power) return refuseOld(malformed);
+    if (!power) return refuseOld('malformed');
     const to = Date.now();
     const readings = oldHome.past
-      .readings(record, power, to - Number(period) * minute, to, minute * Math.ceil(Number(period) / mostReadings))
+      .readings(record, power, to - Number(period) * minute, to, minute * Math.ceil(Number(period) / maxReadings))
       .filter(({ value, isFault }) => !isFault && value < 1000);
-    const mean = readings.reduce((sum, { value }) => sum + value, 0) / Math.max(1, readings.length);
-    const used = (mean * Number(period)) / 60;
+    const meanPower = readings.reduce((sum, { value }) => sum + value, 0) / Math.max(1, readings.length);
+    const energy = (meanPower * Number(period)) / 60;
     const price = readJsonPath(['lk_settings', 'tariff_1', 'price'], record, 'number') ?? 0;
-    return { period_expense: Number(used.toFixed(3)), period_price: Number((used * price).toFixed(2)) };
+    return { period_expense: Number(energy.toFixed(3)), period_price: Number((energy * price).toFixed(2)) };
   });
 }
 
@@ -163,8 +169,8 @@ function sampleOf(record: JsonMap, line: OldLine, { time, value, isFault }: OldR
   const isState = line.style === styles.states;
   return {
     timestamp: time,
-    value: line.on === undefined ? value : 1,
-    state: line.on === undefined ? Number(isState) : value,
-    ...((isFault || tellsFault(record, line, value)) && { error }),
+    value: line.onState === undefined ? value : 1,
+    state: line.onState === undefined ? Number(isState) : value,
+    ...((isFault || isFaultState(record, line, value)) && { error: sensorError }),
   };
 }

@@ -1,9 +1,10 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { malformed, notFound, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import { oldLinesOf } from '../oldChartLines';
+import { oldStates } from '../oldCodes';
 import { stateOf } from '../oldDevices';
-import { oldLinesOf } from '../oldHabits';
 import { groups, type OldHome } from '../oldHome';
 
 /** The names of commands, separately for the two interfaces; one command belongs to both. */
@@ -62,14 +63,14 @@ export function oldObjects(cloud: Cloud) {
   cloud.oldCabinet(
     'objects/get_object',
     ['id_object'],
-    ({ user, params }) => user.oldHome.get(params.id_object) ?? refuseOld(notFound),
+    ({ user, params }) => user.oldHome.get(params.id_object) ?? refuseOld('notFound'),
   );
   cloud.oldCabinet(
     'objects/get_object_by_local_id',
     ['local_id', 'id_system'],
     ({ user, params: { local_id, id_system } }) => {
-      const found = user.oldHome.list({ local_id: local_id ?? null, id_system: id_system ?? null }).list[0];
-      return found ?? refuseOld(notFound);
+      const record = user.oldHome.list({ local_id: local_id ?? null, id_system: id_system ?? null }).list[0];
+      return record ?? refuseOld('notFound');
     },
   );
   cloud.oldCabinet('user/info_about_systems', [], ({ user }) => {
@@ -79,26 +80,26 @@ export function oldObjects(cloud: Cloud) {
   });
   for (const path of ['objects/delete_objects', 'task/delete_program_3x_system'])
     cloud.oldCabinet(path, ['id_objects'], ({ user, params }) => {
-      if (!Array.isArray(params.id_objects)) return refuseOld(malformed);
+      if (!Array.isArray(params.id_objects)) return refuseOld('malformed');
       for (const id of params.id_objects) user.oldHome.remove(Number(id));
       return {};
     });
 
-  const take = (name: string, { user, params }: Exchange, idKey: string) => {
+  const runCommand = (name: string, { user, params }: Exchange, idKey: string) => {
     const { [idKey]: id, token: _, ...values } = params;
-    if (!user.oldHome.objects.has(Number(id))) return refuseOld(notFound);
+    if (!user.oldHome.objects.has(Number(id))) return refuseOld('notFound');
     // Both interfaces have this command; the older one only sets the radio adapter that serves the thermostat.
     const isForm = idKey === 'id_object';
-    if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld(malformed);
+    if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld('malformed');
     user.oldHome.runCommand(name, Number(id), values);
     return {};
   };
-  for (const name of formCommands) cloud.oldCabinet(`task/${name}`, (exchange) => take(name, exchange, 'id_object'));
-  for (const name of jsonCommands) cloud.oldCabinet(`v1/task/${name}`, (exchange) => take(name, exchange, 'object_id'));
-  cloud.oldCabinet(
-    'qelvo4/send_command',
-    ['commands_to_system'],
-    ({ user, params }) => takeFrames(user.oldHome, params) ?? refuseOld(malformed),
+  for (const name of formCommands)
+    cloud.oldCabinet(`task/${name}`, (exchange) => runCommand(name, exchange, 'id_object'));
+  for (const name of jsonCommands)
+    cloud.oldCabinet(`v1/task/${name}`, (exchange) => runCommand(name, exchange, 'object_id'));
+  cloud.oldCabinet('qelvo4/send_command', ['commands_to_system'], ({ user, params }) =>
+    runFrames(user.oldHome, params) ? {} : refuseOld('malformed'),
   );
 
   cloud.oldCabinet(
@@ -113,29 +114,37 @@ export function oldObjects(cloud: Cloud) {
   );
 }
 
-/** Runs the frames for each controller; undefined if one is malformed. */
-function takeFrames(home: OldHome, { commands_to_system: systems }: JsonMap): JsonMap | undefined {
-  if (!isJsonMap(systems)) return undefined;
-  for (const [system, commands] of Object.entries(systems)) {
-    if (!home.objects.has(Number(system)) || !Array.isArray(commands)) return undefined;
-    for (const command of commands) {
-      const frame = isJsonMap(command) && Number.isInteger(command.id) ? command.command : undefined;
-      if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) return undefined;
-      const { id: local } = frame.json.object;
-      const found = home.list({ id_system: Number(system), local_id: local ?? null }).list[0];
-      const run = frame.cmd_id === alterObject ? alter : frame.cmd_id === commonCommand ? runScript : undefined;
-      if (!run || frame.targ_id !== (run === alter ? wholeConfig : local) || frame.tmt_sec !== 10) return undefined;
-      if (found && !run(home, found, frame.json)) return undefined;
-    }
-  }
-  return {};
+/** Runs the frames for each controller. Returns whether all of them are well-formed. */
+function runFrames(home: OldHome, { commands_to_system: systems }: JsonMap): boolean {
+  if (!isJsonMap(systems)) return false;
+  return Object.entries(systems).every(
+    ([system, commands]) =>
+      home.objects.has(Number(system)) &&
+      Array.isArray(commands) &&
+      commands.every(
+        (command) =>
+          isJsonMap(command) && Number.isInteger(command.id) && runFrame(home, Number(system), command.command),
+      ),
+  );
+}
+
+function runFrame(home: OldHome, system: number, frame: Json | undefined): boolean {
+  if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) return false;
+  const { id: localId = null } = frame.json.object;
+  const record = home.list({ id_system: system, local_id: localId }).list[0];
+  if (frame.tmt_sec !== 10) return false;
+  if (frame.cmd_id === alterObject && frame.targ_id === wholeConfig)
+    return !record || alterValue(home, record, frame.json);
+  if (frame.cmd_id === commonCommand && frame.targ_id === localId)
+    return !record || runScript(home, record, frame.json);
+  return false;
 }
 
 /** Changes or removes a value. Ids in its path are quoted, as in scripts."12".title. */
-function alter(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap): boolean {
-  const given = remove === true ? null : jsonIn(value);
-  if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path) || given === undefined) return false;
-  home.alter(Number(record.id), `config.${path.replaceAll('"', '')}`, remove === true ? undefined : given);
+function alterValue(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap): boolean {
+  const newValue = remove === true ? null : jsonIn(value);
+  if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path) || newValue === undefined) return false;
+  home.alter(Number(record.id), `config.${path.replaceAll('"', '')}`, remove === true ? undefined : newValue);
   return true;
 }
 
@@ -143,15 +152,15 @@ function alter(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap)
 function runScript(home: OldHome, record: JsonMap, { command, argument }: JsonMap): boolean {
   const { script, rule } = (jsonIn(argument) ?? {}) as JsonMap;
   if (command !== 'activate' || typeof script !== 'string') return false;
-  const wanted = valueIn(record, `config.scripts.${script}`);
-  if (!wanted) return true;
+  const scriptRecord = valueIn(record, `config.scripts.${script}`);
+  if (!scriptRecord) return true;
   if (rule === undefined) home.alter(Number(record.id), 'state.active', script);
-  const { device = null, action } = (valueIn(wanted, `rules.${String(rule)}`) ?? {}) as JsonMap;
-  const driven = home.list({ id_system: record.id_system!, local_id: device }).list[0];
-  const [{ on = 31, usual: off } = { usual: 30 }] = driven ? oldLinesOf(driven) : [];
-  if (driven && (action === 'enable' || action === 'disable'))
-    for (const [name, shown] of Object.entries(stateOf(action === 'enable' ? on : off)))
-      home.alter(Number(driven.id), name, shown);
+  const { device = null, action } = (valueIn(scriptRecord, `rules.${String(rule)}`) ?? {}) as JsonMap;
+  const drivenDevice = home.list({ id_system: record.id_system!, local_id: device }).list[0];
+  if (!drivenDevice || (action !== 'enable' && action !== 'disable')) return true;
+  const [line] = oldLinesOf(drivenDevice);
+  const state = action === 'enable' ? (line?.onState ?? oldStates.on) : (line?.usualValue ?? oldStates.off);
+  for (const [path, value] of Object.entries(stateOf(state))) home.alter(Number(drivenDevice.id), path, value);
   return true;
 }
 

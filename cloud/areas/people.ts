@@ -1,20 +1,21 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { deepCopyJson } from '../../src/core/json/write';
 import { type Account, perAccount } from '../accounts';
-import { type AnswerMap, checkNames, foundOrRefused, idsIn, pageOf, refuse } from '../answers';
+import { type AnswerMap, allowOnly, requireFound, idsIn, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { isEmail } from '../credentials';
 import { nextId } from '../liveDocuments';
 import { isSystem, kindOf } from '../selection';
 
-const kinds = { friends: 'friends', tech: 'technicians' } as const;
-type Kind = keyof typeof kinds;
+const listNames = { friends: 'friends', tech: 'technicians' } as const;
+type Kind = keyof typeof listNames;
+/** Statuses of friends and technicians. */
 const incoming = 0;
 const accepted = 1;
 const rejected = 2;
 const outgoing = 3;
 
-const vera = 'vera@home.test';
+const verasEmail = 'vera@home.test';
 
 const peopleOf = perAccount(
   ({ home, email }) => ({
@@ -25,13 +26,32 @@ const peopleOf = perAccount(
         { id: 11 + at, user_id, name: 'Ann', email: 'ann@home.test', status: accepted },
       ]),
       [1, { id: 1, user_id: 501, name: 'Boris', email: 'boris@home.test', alias: 'Neighbour', status: accepted }],
-      ...(email === vera ? [] : [[2, { id: 2, user_id: 502, name: 'Vera', email: vera, status: accepted }] as const]),
-      [3, { id: 3, user_id: 503, name: 'Gleb', email: 'gleb@home.test', status: incoming, message: 'Let me see it' }],
+      ...(email === verasEmail
+        ? []
+        : [[2, { id: 2, user_id: 502, name: 'Vera', email: verasEmail, status: accepted }] as const]),
+      [
+        3,
+        {
+          id: 3,
+          user_id: 503,
+          name: 'Gleb',
+          email: 'gleb@home.test',
+          status: incoming,
+          message: 'Let me see it',
+        },
+      ],
     ]),
     tech: new Map<number, JsonMap>([
       [
         7,
-        { id: 7, user_id: 601, first_name: 'Pavel', second_name: 'Orlov', email: 'orlov@heat.test', status: accepted },
+        {
+          id: 7,
+          user_id: 601,
+          first_name: 'Pavel',
+          second_name: 'Orlov',
+          email: 'orlov@heat.test',
+          status: accepted,
+        },
       ],
     ]),
   }),
@@ -40,9 +60,14 @@ const peopleOf = perAccount(
 
 /** A friend or technician, as the journal names them. */
 export function personOf(user: Account, kind: Kind, userId: number): JsonMap | undefined {
-  const found = [...peopleOf(user)[kind].values()].find((person) => person.user_id === userId);
-  if (!found) return undefined;
-  const { id = 0, email = '', alias = '', name = `${String(found.first_name)} ${String(found.second_name)}` } = found;
+  const person = [...peopleOf(user)[kind].values()].find((person) => person.user_id === userId);
+  if (!person) return undefined;
+  const {
+    id = 0,
+    email = '',
+    alias = '',
+    name = `${String(person.first_name)} ${String(person.second_name)}`,
+  } = person;
   return { id: userId, member_id: id, email, alias, name };
 }
 
@@ -55,56 +80,56 @@ export const waitingPeople = (user: Account) => {
 /** Friends, technicians, and the objects shared with them. */
 export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
-    const personWith = ({ user, id }: Exchange) => foundOrRefused(peopleOf(user)[kind].get(id), 3005);
+    const requestedPerson = ({ user, id }: Exchange) => requireFound(peopleOf(user)[kind].get(id), 'userNotFound');
     cloud.newCabinet('GET', `access/${kind}`, ({ user, params }) => {
-      checkNames(params, 'statuses', 'page', 'per_page', 'text', 'order_by', 'order');
-      const wanted = String(params.statuses ?? '').split(',');
+      allowOnly(params, 'statuses', 'page', 'per_page', 'text', 'order_by', 'order');
+      const statuses = String(params.statuses ?? '').split(',');
       const text = String(params.text ?? '').toLowerCase();
-      const found = [...peopleOf(user)[kind].values()].filter(
+      const matches = [...peopleOf(user)[kind].values()].filter(
         (person) =>
-          (params.statuses === undefined || wanted.includes(String(person.status))) &&
+          (params.statuses === undefined || statuses.includes(String(person.status))) &&
           JSON.stringify(Object.values(person)).toLowerCase().includes(text),
       );
       const nameOf = ({ name, second_name }: JsonMap) => String(name ?? second_name);
-      if (params.order_by === 'name') found.sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
-      if (params.order === 'desc') found.reverse();
-      const { shown, pagination } = pageOf(found, params);
-      return { [kinds[kind]]: shown, pagination };
+      if (params.order_by === 'name') matches.sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+      if (params.order === 'desc') matches.reverse();
+      const { pageItems, pagination } = pageOf(matches, params);
+      return { [listNames[kind]]: pageItems, pagination };
     });
-    cloud.newCabinet('GET', `access/${kind}/:id`, personWith);
+    cloud.newCabinet('GET', `access/${kind}/:id`, requestedPerson);
     cloud.newCabinet('PATCH', `access/${kind}/:id/status`, (exchange) => {
-      const person = personWith(exchange);
-      const { action, status, ...others } = exchange.params;
-      const isGood =
+      const person = requestedPerson(exchange);
+      const { action, status, ...unknownParams } = exchange.params;
+      const isValid =
         kind === 'friends'
           ? status === undefined && ['accept', 'reject', 'cancel', 'remove'].includes(String(action))
           : action === undefined && (status === accepted || status === rejected);
-      if (!isGood || Object.keys(others).length) return refuse(11002);
+      if (!isValid || Object.keys(unknownParams).length) return refuse('invalidFriendStatus');
       if (action === 'accept' || status === accepted) person.status = accepted;
       // Rejected people stay listed, so that the user can see who was refused
       else if (action === 'reject' || status === rejected) person.status = rejected;
       else peopleOf(exchange.user)[kind].delete(exchange.id);
-      cloud.streams.tellAccount(exchange.user, { access: waitingPeople(exchange.user) });
+      cloud.streams.notifyAccount(exchange.user, { access: waitingPeople(exchange.user) });
       return {};
     });
   }
   const isText = (value?: Json) => typeof value === 'string' && value !== '' && value === value.trim();
   cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params }) => {
-    checkNames(params, 'user_id', 'alias');
+    allowOnly(params, 'user_id', 'alias');
     const { user_id, alias = '' } = params;
-    if (alias !== null && !isText(alias)) return refuse(1001);
+    if (alias !== null && !isText(alias)) return refuse('invalidParameters');
     const friend = [...peopleOf(user).friends.values()].find((person) => person.user_id === user_id);
-    foundOrRefused(friend, 3005).alias = alias;
+    requireFound(friend, 'userNotFound').alias = alias;
     return {};
   });
   cloud.newCabinet('POST', 'access/friends/requests', ({ user, params }) => {
-    checkNames(params, 'email', 'alias', 'message');
+    allowOnly(params, 'email', 'alias', 'message');
     const { email, alias, message } = params;
-    if (!isEmail(email)) return refuse(2001);
-    if (![alias, message].every((text) => text === undefined || isText(text))) return refuse(1001);
-    if (email === user.email) return refuse(11004);
+    if (!isEmail(email)) return refuse('invalidEmail');
+    if (![alias, message].every((text) => text === undefined || isText(text))) return refuse('invalidParameters');
+    if (email === user.email) return refuse('ownEmail');
     const { friends } = peopleOf(user);
-    if ([...friends.values()].some((person) => person.email === email)) return refuse(11001);
+    if ([...friends.values()].some((person) => person.email === email)) return refuse('friendExists');
     const id = nextId(friends.keys());
     const texts = { email, alias: alias ?? '', message: message ?? '' };
     friends.set(id, { id, user_id: 500 + id, name: email.split('@')[0]!, ...texts, status: outgoing });
@@ -114,43 +139,45 @@ export function people(cloud: Cloud) {
 }
 
 function shareObjects(cloud: Cloud) {
-  const userIn = (user: Account, id: number) =>
+  const personByUserId = (user: Account, id: number) =>
     [...peopleOf(user).friends.values(), ...peopleOf(user).tech.values()].find((person) => person.user_id === id);
 
   for (const method of ['POST', 'DELETE'])
     cloud.newCabinet(method, 'sharing', ({ user, params }) => {
-      const { user_ids, object_ids, permission = 0, system_perm, block_perm, ...others } = params;
-      const isLevel = method === 'POST' ? [1, 2, 3].includes(Number(permission)) : params.permission === undefined;
-      const hasScopes =
+      const { user_ids, object_ids, permission = 0, system_perm, block_perm, ...unknownParams } = params;
+      const isPermissionValid =
+        method === 'POST' ? [1, 2, 3].includes(Number(permission)) : params.permission === undefined;
+      const areScopesValid =
         isScope(system_perm, ['parent', 'devices', 'programs']) && isScope(block_perm, ['parent', 'devices']);
       if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !user_ids.length || !object_ids.length)
-        return refuse(1001);
-      if (!isLevel || !hasScopes || Object.keys(others).length) return refuse(1001);
-      const objects = idsIn(object_ids).map((id) => foundOrRefused(user.home.objects.get(id), 5011));
-      if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse(1002);
-      if (!user_ids.every((id) => userIn(user, Number(id)))) return refuse(3005);
-      for (const id of objects.flatMap((object) => withScope(user, object, system_perm, block_perm)))
+        return refuse('invalidParameters');
+      if (!isPermissionValid || !areScopesValid || Object.keys(unknownParams).length)
+        return refuse('invalidParameters');
+      const objects = idsIn(object_ids).map((id) => requireFound(user.home.objects.get(id), 'objectNotFound'));
+      if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse('noPermission');
+      if (!user_ids.every((id) => personByUserId(user, Number(id)))) return refuse('userNotFound');
+      for (const id of objects.flatMap((object) => idsInScope(user, object, system_perm, block_perm)))
         for (const person of user_ids) {
           user.home.share(id, Number(person), Number(permission));
-          const receiver = cloud.account(String(userIn(user, Number(person))!.email), 'new');
-          if (receiver) handOver(user, id, Number(person), receiver);
+          const receiver = cloud.account(String(personByUserId(user, Number(person))!.email), 'new');
+          if (receiver) updateReceiver(user, id, Number(person), receiver);
         }
       return {};
     });
   cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => {
-    const owner = user.home.ownerOf(foundOrRefused(user.home.objects.get(id), 5011));
-    const describe = (person: number, permission: number) => {
+    const owner = user.home.ownerOf(requireFound(user.home.objects.get(id), 'objectNotFound'));
+    const describeUser = (person: number, permission: number) => {
       const account = cloud.accounts.find((one) => one.id === person);
-      const { name = account?.email.split('@')[0], alias, email = account?.email } = userIn(user, person) ?? {};
+      const { name = account?.email.split('@')[0], alias, email = account?.email } = personByUserId(user, person) ?? {};
       return { user_id: person, name, alias, email, permission };
     };
     // The receiver of an object learns who owns it, but not who else has it
-    if (owner !== undefined) return { users: [], owner: describe(owner, 3) };
-    return { users: [...(user.home.shares.get(id) ?? [])].map((share) => describe(...share)) };
+    if (owner !== undefined) return { users: [], owner: describeUser(owner, 3) };
+    return { users: [...(user.home.shares.get(id) ?? [])].map((share) => describeUser(...share)) };
   });
 
   for (const kind of ['devices', 'programs']) {
-    const sharing = ({ user, params }: Exchange): AnswerMap => ({
+    const sharesOfFriend = ({ user, params }: Exchange): AnswerMap => ({
       sharing: new Map(
         idsIn(params.ids).map((id) => {
           const permission = user.home.shares.get(id)?.get(Number(params.friend_id));
@@ -158,14 +185,14 @@ function shareObjects(cloud: Cloud) {
         }),
       ),
     });
-    cloud.newCabinet('POST', `${kind}/list/sharing`, sharing, { version: 'v4' });
+    cloud.newCabinet('POST', `${kind}/list/sharing`, sharesOfFriend, { version: 'v4' });
     cloud.newCabinet(
       'POST',
       `${kind}/list/sharing`,
       (exchange) => {
         const stream = cloud.streams.byHash(exchange.params.subscription_hash);
-        if (!stream) return refuse(5021);
-        stream.send('sharing', sharing(exchange));
+        if (!stream) return refuse('unknownStream');
+        stream.send('sharing', sharesOfFriend(exchange));
         return {};
       },
       { version: 'v3' },
@@ -184,15 +211,15 @@ function shareObjects(cloud: Cloud) {
 }
 
 /** Adds a shared object to the receiver's home, updates its permission, or removes it. */
-function handOver(giver: Account, id: number, person: number, { home }: Account) {
+function updateReceiver(giver: Account, id: number, personId: number, { home }: Account) {
   const object = giver.home.objects.get(id)!;
-  const permission = giver.home.shares.get(id)?.get(person);
-  const received = home.objects.get(id);
-  if (received && home.ownerOf(received) !== giver.id) return;
+  const permission = giver.home.shares.get(id)?.get(personId);
+  const receivedObject = home.objects.get(id);
+  if (receivedObject && home.ownerOf(receivedObject) !== giver.id) return;
   // Removes what is below it, too, unless that is shared by itself.
-  if (!permission) return home.remove(id, (other) => giver.home.isSharedWith(other, person));
+  if (!permission) return home.remove(id, (other) => giver.home.isSharedWith(other, personId));
   home.owners.set(Number(object.system_id), giver.id);
-  if (received) home.set(id, 'access.permission', permission);
+  if (receivedObject) home.set(id, 'access.permission', permission);
   else home.add({ ...deepCopyJson(object), access: { permission, sharing: 2 } });
 }
 
@@ -204,13 +231,18 @@ const isScope = (scope: Json | undefined, members: readonly string[]) =>
     Object.values(scope).includes(true));
 
 /** The ids that a grant covers: a controller with its devices and programmes, or a block with its channels. */
-function withScope({ home }: Account, object: JsonMap, system: Json | undefined, block: Json | undefined): number[] {
-  const scope = isSystem(object) ? system : block;
+function idsInScope(
+  { home }: Account,
+  object: JsonMap,
+  systemScope: Json | undefined,
+  blockScope: Json | undefined,
+): number[] {
+  const scope = isSystem(object) ? systemScope : blockScope;
   if (!isJsonMap(scope)) return [Number(object.id)];
-  const below = [...home.objects.values()].filter((other) =>
+  const childObjects = [...home.objects.values()].filter((other) =>
     isSystem(object)
       ? other.system_id === object.id && other !== object && scope[kindOf(other)] === true
       : other.parent_id === object.id && scope.devices === true,
   );
-  return [...(scope.parent === false ? [] : [object]), ...below].map(({ id }) => Number(id));
+  return [...(scope.parent === false ? [] : [object]), ...childObjects].map(({ id }) => Number(id));
 }

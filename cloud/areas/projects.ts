@@ -1,17 +1,18 @@
 import { isJsonMap, type JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
-import { type AnswerMap, foundOrRefused, pageOf, refuse } from '../answers';
+import { type AnswerMap, requireFound, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
 import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 import { plan } from '../plans';
+import { house } from '../sampleIds';
 
 interface Project {
   picture: LiveDocument;
   image?: Blob;
 }
 
-const all = perAccount(
+const projectsById = perAccount(
   ({ home }) => {
     const ground = makeProject({ id: 1, name: 'Ground floor', type: 1, background: 'plan.svg', settings: {} });
     ground.image = new Blob([plan], { type: 'image/svg+xml' });
@@ -24,9 +25,9 @@ const all = perAccount(
       const name = String(home.objects.get(object_id)?.name);
       if (home.objects.has(object_id)) ground.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
     });
-    const found = new Map([[1, ground]]);
+    const projects = new Map([[1, ground]]);
     const controllers: [number, number, number][] = [
-      [412, 37.6173, 55.7558],
+      [house, 37.6173, 55.7558],
       [230, 37.6231, 55.7539],
     ];
     // The map exists only if all these controllers have a location
@@ -39,9 +40,9 @@ const all = perAccount(
         map.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
       });
       addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
-      found.set(2, map);
+      projects.set(2, map);
     }
-    return found;
+    return projects;
   },
   () => new Map(),
 );
@@ -49,91 +50,91 @@ const all = perAccount(
 /** Adds the project that a system had in the old cabinet. */
 export function moveProject(user: Account, system: number) {
   const { objects } = user.home;
-  const id = nextId(all(user).keys());
-  const moved = makeProject({
+  const id = nextId(projectsById(user).keys());
+  const project = makeProject({
     id,
     name: String(objects.get(system)?.name),
     type: 1,
     background: 'plan.svg',
     settings: {},
   });
-  moved.image = new Blob([plan], { type: 'image/svg+xml' });
-  const shown = [...objects.values()].filter((object) => object.parent_id === system);
-  moved.picture.add(
+  project.image = new Blob([plan], { type: 'image/svg+xml' });
+  const devices = [...objects.values()].filter((object) => object.parent_id === system);
+  project.picture.add(
     'tiles',
-    shown.map((object, at) => ({ id: at + 1, name: object.name!, object_id: object.id!, x: 160 + 110 * at, y: 200 })),
+    devices.map((object, at) => ({ id: at + 1, name: object.name!, object_id: object.id!, x: 160 + 110 * at, y: 200 })),
   );
-  all(user).set(id, moved);
+  projectsById(user).set(id, project);
 }
 
 /** Projects, which show objects on a plan or a map. */
 export function projects(cloud: Cloud) {
-  const projectOf = ({ user, id }: Exchange) => foundOrRefused(all(user).get(id), 6005);
+  const projectOf = ({ user, id }: Exchange) => requireFound(projectsById(user).get(id), 'projectNotFound');
 
   serveLiveDocument(cloud, 'projects', ({ user, params }) => {
-    const { shown, pagination } = pageOf([...all(user).values()].map(recordOf), params);
+    const { pageItems, pagination } = pageOf([...projectsById(user).values()].map(recordOf), params);
     const picture = new LiveDocument(['projects'], () => ({ pagination }));
-    picture.add('projects', shown);
+    picture.add('projects', pageItems);
     return picture;
   });
   serveLiveDocument(
     cloud,
     'projects/:id',
     (exchange) => projectOf(exchange).picture,
-    (type, body, picture) => (isMap(picture) ? retellMoves(type, body) : body),
+    (type, body, picture) => (isMap(picture) ? asProjectMoves(type, body) : body),
   );
 
   cloud.newCabinet('POST', 'projects', ({ user, params: { name, type } }) => {
-    if (typeof name !== 'string' || !name.trim() || (type !== 1 && type !== 2)) return refuse(1001);
-    const id = nextId(all(user).keys());
-    all(user).set(id, makeProject({ id, name, type, settings: {} }));
+    if (typeof name !== 'string' || !name.trim() || (type !== 1 && type !== 2)) return refuse('invalidParameters');
+    const id = nextId(projectsById(user).keys());
+    projectsById(user).set(id, makeProject({ id, name, type, settings: {} }));
     return { id };
   });
   cloud.newCabinet('DELETE', 'projects', ({ user, params: { ids } }) => {
-    if (!Array.isArray(ids)) return refuse(1001);
-    for (const id of ids) all(user).delete(Number(id));
+    if (!Array.isArray(ids)) return refuse('invalidParameters');
+    for (const id of ids) projectsById(user).delete(Number(id));
     return {};
   });
   cloud.newCabinet('POST', 'projects/copy', ({ user, params }) => {
-    const source = foundOrRefused(all(user).get(Number(params.id)), 6005);
-    const id = nextId(all(user).keys());
+    const source = requireFound(projectsById(user).get(Number(params.id)), 'projectNotFound');
+    const id = nextId(projectsById(user).keys());
     const copy = makeProject({ ...recordOf(source), id });
     copy.image = source.image;
     copy.picture.add(
       'tiles',
       [...source.picture.records('tiles').values()].map((tile) => ({ ...tile })),
     );
-    all(user).set(id, copy);
+    projectsById(user).set(id, copy);
     return { id };
   });
   cloud.newCabinet('PATCH', 'projects/:id', (exchange) => {
     const project = projectOf(exchange);
-    const { name, type, settings, zoom, ...others } = exchange.params;
-    if (Object.keys(others).length) return refuse(1001);
+    const { name, type, settings, zoom, ...unknownParams } = exchange.params;
+    if (Object.keys(unknownParams).length) return refuse('invalidParameters');
     if (zoom !== undefined) {
-      if (Object.keys(exchange.params).length !== 1 || !isJsonMap(zoom)) return refuse(1001);
+      if (Object.keys(exchange.params).length !== 1 || !isJsonMap(zoom)) return refuse('invalidParameters');
       project.picture.change('projects', [{ id: exchange.id, zoom }]);
       return {};
     }
-    if (typeof name !== 'string' || !name.trim()) return refuse(1007);
-    if ((type !== 1 && type !== 2) || !isJsonMap(settings)) return refuse(1001);
+    if (typeof name !== 'string' || !name.trim()) return refuse('invalidName');
+    if ((type !== 1 && type !== 2) || !isJsonMap(settings)) return refuse('invalidParameters');
     project.picture.change('projects', [{ id: exchange.id, name, type, settings }]);
     return {};
   });
 
   cloud.newCabinet('POST', 'projects/:id', (exchange) => {
     const project = projectOf(exchange);
-    const { name, object_id, project_id, x, y, ...others } = exchange.params;
+    const { name, object_id, project_id, x, y, ...unknownParams } = exchange.params;
     const isPlaced = typeof x === 'number' && typeof y === 'number';
-    if (typeof name !== 'string' || !isPlaced || Object.keys(others).length) return refuse(1001);
-    if ((object_id === undefined) === (project_id === undefined)) return refuse(1001);
+    if (typeof name !== 'string' || !isPlaced || Object.keys(unknownParams).length) return refuse('invalidParameters');
+    if ((object_id === undefined) === (project_id === undefined)) return refuse('invalidParameters');
     const id = nextId(project.picture.records('tiles').keys());
     if (object_id !== undefined) {
-      if (!exchange.user.home.objects.has(Number(object_id))) return refuse(5011);
+      if (!exchange.user.home.objects.has(Number(object_id))) return refuse('objectNotFound');
       project.picture.add('tiles', [{ id, name, object_id, x, y }]);
     } else {
-      const nested = foundOrRefused(all(exchange.user).get(Number(project_id)), 6005);
-      if (nested === project) return refuse(6005);
+      const nested = requireFound(projectsById(exchange.user).get(Number(project_id)), 'projectNotFound');
+      if (nested === project) return refuse('projectNotFound');
       addNested(project, nested, { id, name, x, y });
     }
     return { id };
@@ -142,8 +143,8 @@ export function projects(cloud: Cloud) {
     const { picture } = projectOf(exchange);
     const tile = Number(exchange.names.tile);
     const { x, y } = exchange.params;
-    if (!picture.records('tiles').has(tile)) return refuse(6010);
-    if (typeof x !== 'number' || typeof y !== 'number') return refuse(1001);
+    if (!picture.records('tiles').has(tile)) return refuse('projectElementNotFound');
+    if (typeof x !== 'number' || typeof y !== 'number') return refuse('invalidParameters');
     picture.change('tiles', [{ id: tile, x, y }]);
     return {};
   });
@@ -154,13 +155,13 @@ export function projects(cloud: Cloud) {
 
   cloud.newCabinet('GET', 'projects/:id/image', (exchange) => {
     const { image } = projectOf(exchange);
-    return image ? new Response(image, { headers: { 'content-type': image.type } }) : refuse(6011, 404);
+    return image ? new Response(image, { headers: { 'content-type': image.type } }) : refuse('fileNotFound', 404);
   });
   cloud.newCabinet(
     'PUT',
     'projects/:id/image',
     (exchange) => {
-      if (!exchange.file?.size) return refuse(1001);
+      if (!exchange.file?.size) return refuse('invalidParameters');
       const project = projectOf(exchange);
       project.image = exchange.file;
       // A new image of the same type gets the same name
@@ -172,7 +173,7 @@ export function projects(cloud: Cloud) {
   );
   cloud.newCabinet('DELETE', 'projects/:id/file', (exchange) => {
     const project = projectOf(exchange);
-    if (exchange.params.file_name !== recordOf(project).background) return refuse(6011, 404);
+    if (exchange.params.file_name !== recordOf(project).background) return refuse('fileNotFound', 404);
     project.image = undefined;
     project.picture.change('projects', [{ id: exchange.id, background: null }]);
     return {};
@@ -196,7 +197,7 @@ function addNested({ picture }: Project, nested: Project, tile: JsonMap) {
 }
 
 /** On v3, the new x of a moved map element is sent as if the element were a project, with its id only in the path. */
-function retellMoves(type: string, body: AnswerMap): AnswerMap {
+function asProjectMoves(type: string, body: AnswerMap): AnswerMap {
   if (type !== 'update' || !Array.isArray(body.updates)) return body;
   const updates = (body.updates as unknown as { instance: { root: string; id: number }; jsonpath: string }[]).map(
     ({ instance: { root, id }, jsonpath, ...change }) =>

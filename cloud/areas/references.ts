@@ -38,7 +38,7 @@ const boilers = {
   ],
 };
 
-const consumption = 250;
+const monthlyUsage = 250;
 
 /** Reference data for settings: boilers, and the tariffs of meters. */
 export function references(cloud: Cloud) {
@@ -46,23 +46,24 @@ export function references(cloud: Cloud) {
 
   const tariffs = perAccount(() => new Map<number, JsonMap>());
   cloud.newCabinet('GET', 'devices/:id/meter_tariffs', ({ user, id }) => {
-    if (!user.home.objects.has(id)) return refuse(5011);
+    if (!user.home.objects.has(id)) return refuse('objectNotFound');
     const day = { name: 'Day', price: 6.5, raraz: 25_200, end: 82_800 };
     const night = { name: 'Night', price: 3, raraz: 82_800, end: 25_200 };
     return tariffs(user).get(id) ?? { name: 'Two tariffs', tariffs: [day, night] };
   });
   cloud.newCabinet('POST', 'devices/tariffs', ({ user, params: { object_id, name, tariffs: rows } }) => {
-    if (!user.home.objects.has(Number(object_id))) return refuse(5011);
-    if (!Array.isArray(rows) || !rows.every(isJsonMap)) return refuse(1001);
+    if (!user.home.objects.has(Number(object_id))) return refuse('objectNotFound');
+    if (!Array.isArray(rows) || !rows.every(isJsonMap)) return refuse('invalidParameters');
     tariffs(user).set(Number(object_id), { name: name ?? null, tariffs: rows });
     return {};
   });
   cloud.newCabinet('POST', 'devices/tariffs_calculator', ({ params: { tariffs: rows, raraz, end } }) => {
-    if (!Array.isArray(rows) || typeof raraz !== 'number' || typeof end !== 'number') return refuse(1001);
-    if (!rows.length || end <= raraz) return refuse(7005);
+    if (!Array.isArray(rows) || typeof raraz !== 'number' || typeof end !== 'number')
+      return refuse('invalidParameters');
+    if (!rows.length || end <= raraz) return refuse('noMeterReadings');
     const prices = rows.filter(isJsonMap).map(({ price }) => Number(price));
     const months = (end - raraz) / (30 * 24 * 3600);
     const average = prices.reduce((sum, price) => sum + price, 0) / prices.length;
-    return { cost: Math.round(100 * average * consumption * months) / 100, currency: 'RUB' };
+    return { cost: Math.round(100 * average * monthlyUsage * months) / 100, currency: 'RUB' };
   });
 }

@@ -18,10 +18,15 @@ class SchemaStore {
 
   /**
    * Publishes a changed copy of the built-in catalog.
-   * @param wrong wrong data in "latest.json", such as its "size", "sha256" or "minAppVersion"
+   * @param wrongFacts wrong data in "latest.json", such as its "size", "sha256" or "minAppVersion"
    * @param hasFallbacks whether "latest.json" also lists the earlier catalogs
    */
-  publish(channel: Channel, change: (document: JsonMap) => void = () => {}, wrong: JsonMap = {}, hasFallbacks = true) {
+  publish(
+    channel: Channel,
+    change: (document: JsonMap) => void = () => {},
+    wrongFacts: JsonMap = {},
+    hasFallbacks = true,
+  ) {
     const document = JSON.parse(text) as JsonMap;
     const revision = document.revision as JsonMap;
     const { length } = this.builds[channel];
@@ -41,7 +46,7 @@ class SchemaStore {
       sha256: createHash('sha256').update(content).digest('hex'),
       size: Buffer.byteLength(content),
       revision: document.revision!,
-      ...wrong,
+      ...wrongFacts,
     });
   }
 

@@ -1,4 +1,4 @@
-import { malformed, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 
 /** Picture uploads to the old cabinet. Anyone can read an uploaded picture by its name. */
@@ -7,7 +7,7 @@ export function uploads(cloud: Cloud) {
   cloud.oldCabinet(
     'upload/image',
     ({ file }) => {
-      if (!file?.size) return refuseOld(malformed);
+      if (!file?.size) return refuseOld('malformed');
       const id = pictures.size + 1;
       const name = `${id}-${file instanceof File ? file.name : 'picture'}`;
       pictures.set(name, file);

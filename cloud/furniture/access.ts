@@ -1,13 +1,13 @@
-import { furnish } from '../furnish';
+import { sampleObjects } from '../furnish';
 import type { Home } from '../home';
 import type { OldHome } from '../oldHome';
+import { house, houseHeating } from '../sampleIds';
 
-const house = 412;
 /** Vera's id among Ann's friends, and the id of Ann's account. */
 const veraAsFriend = 502;
 const annsAccount = 100;
 /** The living room, the garden lights, the heating with its circuits. */
-const seenByVera = [house, 33, 602, 640, 652, 641, 647];
+const seenByVera = [house, 33, 602, houseHeating, 652, 641, 647];
 
 export function ann(home: Home) {
   home.share(house, veraAsFriend, 2);
@@ -15,7 +15,7 @@ export function ann(home: Home) {
 
 /** A part of Ann's house, shared for use but not for setup. */
 export function vera(home: Home) {
-  for (const object of furnish())
+  for (const object of sampleObjects())
     if (seenByVera.includes(Number(object.id))) home.add({ ...object, access: { permission: 2, sharing: 2 } });
   home.owners.set(house, annsAccount);
 }

@@ -1,25 +1,28 @@
 import type { JsonMap } from '../../src/core/json/json';
+import { commandCodes, resultCodes } from '../codes';
 import { addFile } from '../deviceFiles';
 import type { Command, Furniture } from '../furniture';
 import type { Home } from '../home';
 import { gatePhotos } from '../media';
+import { oldStates } from '../oldCodes';
 import { radio, stateOf } from '../oldDevices';
 import { oneOf } from '../oldEffects';
 import type { OldHome } from '../oldHome';
+import { cottage, house } from '../sampleIds';
 
 const camera = 29_001;
 const hour = 3600;
-const shotTime = 3000;
+const exposureTime = 3000;
 
 export function ann(home: Home) {
-  home.put(camera, 0x1020001, 'Camera at the gate', 412, { connection: { port: 10, address: 29, channel: 1 } });
+  home.put(camera, 0x1020001, 'Camera at the gate', house, { connection: { port: 10, address: 29, channel: 1 } });
   gatePhotos.forEach((photo, at) => addFile(home, 'photos', camera, `gate-${at + 1}.jpg`, photo, (30 - 9 * at) * hour));
 }
 
 export function otto(home: OldHome) {
-  home.put(camera, 1409, 'Camera at the gate', 3012, {
+  home.put(camera, 1409, 'Camera at the gate', cottage, {
     ...radio(29, 4),
-    ...stateOf(5),
+    ...stateOf(oldStates.normal),
     'config.photos': ['gate-3.jpg', 'gate-2.jpg', 'gate-1.jpg'],
     'config.pf_size': 3,
     'config.pf_light': 0,
@@ -32,16 +35,18 @@ export function otto(home: OldHome) {
 }
 
 /** Takes a photo, which is in the cloud before the command ends. */
-const shoot: Command = async (home, object) => {
-  await new Promise((resolve) => setTimeout(resolve, shotTime));
+const takePhoto: Command = async (home, object) => {
+  await new Promise((resolve) => setTimeout(resolve, exposureTime));
   const id = Number(object.id);
-  const count = Math.floor(Date.now() / 1000) % gatePhotos.length;
-  addFile(home, 'photos', id, `gate-${Date.now()}.jpg`, gatePhotos[count]!);
-  return { code: 0 };
+  const photoIndex = Math.floor(Date.now() / 1000) % gatePhotos.length;
+  addFile(home, 'photos', id, `gate-${Date.now()}.jpg`, gatePhotos[photoIndex]!);
+  return { code: resultCodes.done };
 };
 
-export const commands: Furniture['commands'] = { 48: shoot };
-export const payloads: Furniture['payloads'] = { 48: (payload: JsonMap) => !Object.keys(payload).length };
+export const commands: Furniture['commands'] = { [commandCodes.takePhoto]: takePhoto };
+export const payloads: Furniture['payloads'] = {
+  [commandCodes.takePhoto]: (payload: JsonMap) => !Object.keys(payload).length,
+};
 
 const numbers = (count: number) => Array.from({ length: count }, (_, at) => at);
 export const oldCommands: Furniture['oldCommands'] = {

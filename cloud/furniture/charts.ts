@@ -1,6 +1,6 @@
 import type { Home } from '../home';
+import { house } from '../sampleIds';
 
-const house = 412;
 const leak = 44;
 const door = 45;
 const humidity = 301;

@@ -3,7 +3,8 @@ import { valueIn } from '../../src/core/json/read';
 import { putBuderusDevices, putModules } from '../buderus';
 import type { Furniture, OldEffect } from '../furniture';
 import type { Home } from '../home';
-import { radio, stateOf, swinging, wired } from '../oldDevices';
+import { oldStates, oldTypes } from '../oldCodes';
+import { radio, stateOf, fluctuating, wired } from '../oldDevices';
 import {
   boolean,
   checked,
@@ -20,19 +21,21 @@ import {
 } from '../oldEffects';
 import { approach, factoryPid, mixerSettings, simulateHeating, simulateMixer } from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
+import { cottage, cottageHeating } from '../sampleIds';
 
-const house = 3012;
-const global = 10_001;
+/** The state code of an adapter whose boiler has stopped. */
+const boilerError = 254;
+
 const boiler = 3103;
 const oldBoiler = 13_010;
 const pwmAdapter = 13_003;
-const [first, second, third] = [13_020, 13_021, 13_022];
+const [firstCircuit, secondCircuit, heatPumpCircuit] = [13_020, 13_021, 13_022];
 
 export function ann(home: Home) {
   putModules(home);
 }
 
-const brands: JsonMap = {
+const brandsOfAdapter: JsonMap = {
   3: { name: 'Norte', models: { 1: { name: 'Comfort 24', flag: 7 }, 2: { name: 'Solo 18', flag: 1 } } },
   7: { name: 'Aldo', models: { 1: { name: 'Turbo 32', flag: 3 } } },
 };
@@ -77,13 +80,13 @@ const boilerSettings: JsonMap = {
 };
 
 const boilers: readonly [id: number, more: JsonMap][] = [
-  [boiler, { ...wired(91), ...versions('12'), ...stateOf(5) }],
+  [boiler, { ...wired(91), ...versions('12'), ...stateOf(oldStates.normal) }],
   [
     oldBoiler,
     {
       ...wired(92),
       ...versions('12'),
-      ...stateOf(254, 'Boiler error'),
+      ...stateOf(boilerError, 'Boiler error'),
       error_description: {
         status: 1,
         code: 'E47',
@@ -95,24 +98,24 @@ const boilers: readonly [id: number, more: JsonMap][] = [
 ];
 
 /** Simulates a boiler, by the settings of its adapter. */
-function burn(home: OldHome, id: number) {
+function simulateBoiler(home: OldHome, id: number) {
   const json = home.objects.get(id)?.json;
   const read = (path: string) => valueIn(json, path);
   const hasStopped = read('error_description.status') === 1;
   const heats = !hasStopped && read('config.channel_1_status') === 1;
   const target = heats ? Number(read('config.set_channel_1_temperature') ?? 55) : 25;
-  const now = Number(read('state.coolant_temperature') ?? 52);
-  const burns = heats && now < target + (read('state.flame') === 1 ? 0.5 : -0.5);
+  const current = Number(read('state.coolant_temperature') ?? 52);
+  const isBurning = heats && current < target + (read('state.flame') === 1 ? 0.5 : -0.5);
   const makesWater = !hasStopped && read('config.heat_water') === 1;
   const state: JsonMap = {
-    coolant_temperature: approach(now, burns ? target + 1 : target - 1),
-    pressure: swinging(id, 1.6, 0.1),
+    coolant_temperature: approach(current, isBurning ? target + 1 : target - 1),
+    pressure: fluctuating(id, 1.6, 0.1),
     hot_water_supply_temperature: makesWater
-      ? swinging(id, Number(read('config.set_heat_water_temperature')), 0.8)
+      ? fluctuating(id, Number(read('config.set_heat_water_temperature')), 0.8)
       : 32767,
     hot_water_supply_expense: makesWater ? 0 : 255,
-    flame_mode: burns ? Math.min(Number(read('config.flame') ?? 100), swinging(id, 60, 8, 0)) : 0,
-    flame: burns ? 1 : 0,
+    flame_mode: isBurning ? Math.min(Number(read('config.flame') ?? 100), fluctuating(id, 60, 8, 0)) : 0,
+    flame: isBurning ? 1 : 0,
     channel_1: heats ? 1 : 0,
     heat_water: 0,
     link_to_boiler_from__pot_sta_flag: 1,
@@ -121,11 +124,13 @@ function burn(home: OldHome, id: number) {
     boiler_ch1_actual_agent_limit_max: 85,
   };
   for (const [name, value] of Object.entries(state)) home.set(id, `state.${name}`, value);
-  const told = hasStopped ? stateOf(254, 'Boiler error') : stateOf(5, burns ? 'Heating' : 'Ready');
-  home.setAll(id, told);
+  const shownState = hasStopped
+    ? stateOf(boilerError, 'Boiler error')
+    : stateOf(oldStates.normal, isBurning ? 'Heating' : 'Ready');
+  home.setAll(id, shownState);
 }
 
-const thermostat = (min: number, max: number): JsonMap => ({
+const thermostatLimits = (min: number, max: number): JsonMap => ({
   'config.pm_min': min,
   'config.pm_max': max,
   'config.pm_delay_alarm': 60,
@@ -134,13 +139,13 @@ const thermostat = (min: number, max: number): JsonMap => ({
 });
 
 /** Room thermostats, with their usual reading. The one in the bath has a second channel for the floor. */
-const thermostats: readonly [id: number, about: number, more: JsonMap][] = [
-  [13_030, 21.8, { ...radio(93, 3), ...thermostat(16, 27), 'config.prog_therm': linkTo(second) }],
+const thermostats: readonly [id: number, mean: number, more: JsonMap][] = [
+  [13_030, 21.8, { ...radio(93, 3), ...thermostatLimits(16, 27), 'config.prog_therm': linkTo(secondCircuit) }],
   [
     3104,
     23,
     {
-      ...thermostat(15, 30),
+      ...thermostatLimits(15, 30),
       'config.display': { auto: true, delay: 15, brightness: 60 },
       'config.sa_mode': {
         enabled: false,
@@ -149,11 +154,11 @@ const thermostats: readonly [id: number, about: number, more: JsonMap][] = [
         relay_inversion: false,
         floor_temp_limit: 28,
       },
-      'config.prog_therm': linkTo(second),
+      'config.prog_therm': linkTo(secondCircuit),
       'config.second_prog_therm': null,
     },
   ],
-  [3105, 27, thermostat(18, 25)],
+  [3105, 27, thermostatLimits(18, 25)],
 ];
 
 const adapterSettings: JsonMap = {
@@ -169,66 +174,74 @@ const adapterSettings: JsonMap = {
 };
 
 export function otto(home: OldHome) {
-  home.put(oldBoiler, 4, 'Old boiler', house);
+  home.put(oldBoiler, 4, 'Old boiler', cottage);
   for (const [id, more] of boilers) {
     for (const [name, value] of Object.entries(boilerSettings)) home.set(id, `config.${name}`, value);
     home.set(id, 'allowed_boiler_models', { 0: 'Not chosen', 1: 'Norte Comfort 24', 2: 'Aldo Turbo 32' });
-    home.set(id, 'allowed_boiler_models_front', brands);
+    home.set(id, 'allowed_boiler_models_front', brandsOfAdapter);
     home.setAll(id, more);
-    home.moves.push(() => burn(home, id));
+    home.simulations.push(() => simulateBoiler(home, id));
   }
 
-  home.put(pwmAdapter, 1480, 'Heat pump', house, {
+  home.put(pwmAdapter, 1480, 'Heat pump', cottage, {
     ...wired(94),
     ...adapterSettings,
     ...stateOf(3, 'Error'),
     ...versions('7'),
     'lk.control_locked': 1,
-    'state.block_local_id': third,
+    'state.block_local_id': heatPumpCircuit,
     'state.error_code': -3112,
     'state.input_units': 'V',
     'state.output_units': '%',
   });
-  home.put(13_004, 1481, 'Solar pump', house, {
+  home.put(13_004, 1481, 'Solar pump', cottage, {
     ...wired(95),
     ...adapterSettings,
-    ...stateOf(5, 'Works'),
+    ...stateOf(oldStates.normal, 'Works'),
     ...versions('7'),
     'state.error_code': 0,
   });
-  home.moves.push(() => {
+  home.simulations.push(() => {
     for (const id of [pwmAdapter, 13_004]) {
-      home.set(id, 'state.output', swinging(id, Number(valueIn(home.objects.get(id)?.json, 'config.value')), 2));
-      home.set(id, 'state.input', swinging(id, id === pwmAdapter ? 4.6 : 38, 0.4));
+      home.set(id, 'state.output', fluctuating(id, Number(valueIn(home.objects.get(id)?.json, 'config.value')), 2));
+      home.set(id, 'state.input', fluctuating(id, id === pwmAdapter ? 4.6 : 38, 0.4));
     }
   });
 
-  home.put(13_001, 8, 'Mixer in the annexe', house, { ...wired(96), ...stateOf(5), ...mixerSettings(45.6) });
-  home.put(13_002, 160, 'Mixing unit', house, { ...radio(97, 3), ...stateOf(5), ...mixerSettings(42) });
-  for (const id of [13_001, 13_002]) home.moves.push(() => simulateMixer(home, id));
+  home.put(13_001, 8, 'Mixer in the annexe', cottage, {
+    ...wired(96),
+    ...stateOf(oldStates.normal),
+    ...mixerSettings(45.6),
+  });
+  home.put(13_002, 160, 'Mixing unit', cottage, {
+    ...radio(97, 3),
+    ...stateOf(oldStates.normal),
+    ...mixerSettings(42),
+  });
+  for (const id of [13_001, 13_002]) home.simulations.push(() => simulateMixer(home, id));
 
-  home.put(13_030, 1890, 'Спальня', house);
-  for (const [id, about, more] of thermostats) {
+  home.put(13_030, 1890, 'Спальня', cottage);
+  for (const [id, mean, more] of thermostats) {
     home.setAll(id, more);
-    home.moves.push(() => {
+    home.simulations.push(() => {
       const correction = Number(valueIn(home.objects.get(id)?.json, 'config.correction') ?? 0);
-      const value = Number((swinging(id, about, 0.4) + correction).toFixed(1));
-      home.setAll(id, { ...stateOf(5, `${value} °C`), 'state.value.val': value });
+      const value = Number((fluctuating(id, mean, 0.4) + correction).toFixed(1));
+      home.setAll(id, { ...stateOf(oldStates.normal, `${value} °C`), 'state.value.val': value });
     });
   }
-  putBuderusDevices(home, house);
+  putBuderusDevices(home, cottage);
   putCascade(home);
-  for (const move of home.moves) move();
+  for (const simulate of home.simulations) simulate();
 }
 
 function putCascade(home: OldHome) {
-  home.put(first, 32777, 'First boiler', global);
-  home.put(second, 32777, 'Second boiler', global);
-  home.put(third, 32777, 'Heat pump circuit', global);
-  home.set(global, 'config.wrapper_global_control_state', {});
-  home.set(global, 'config.flags.accept_heat_requests', true);
-  home.set(global, 'config.boiler_cascade', {
-    list: [first, second],
+  home.put(firstCircuit, oldTypes.boilerCircuit, 'First boiler', cottageHeating);
+  home.put(secondCircuit, oldTypes.boilerCircuit, 'Second boiler', cottageHeating);
+  home.put(heatPumpCircuit, oldTypes.boilerCircuit, 'Heat pump circuit', cottageHeating);
+  home.set(cottageHeating, 'config.wrapper_global_control_state', {});
+  home.set(cottageHeating, 'config.flags.accept_heat_requests', true);
+  home.set(cottageHeating, 'config.boiler_cascade', {
+    list: [firstCircuit, secondCircuit],
     rotation_period: 7,
     additions_delay: 15,
     deletion_delay: 10,
@@ -236,21 +249,21 @@ function putCascade(home: OldHome) {
     hysteresis: 3,
     emergency_size: 0,
   });
-  home.set(global, 'config.hydraulic_separator_sensors_group', { sensor0: null, sensor1: null, calc: 1 });
+  home.set(cottageHeating, 'config.hydraulic_separator_sensors_group', { sensor0: null, sensor1: null, calc: 1 });
   simulateHeating(home);
   for (const [id, source] of [
-    [first, boiler],
-    [second, oldBoiler],
-    [third, pwmAdapter],
+    [firstCircuit, boiler],
+    [secondCircuit, oldBoiler],
+    [heatPumpCircuit, pwmAdapter],
   ] as const) {
     home.set(id, 'config.boil_device', linkTo(source));
-    home.set(id, 'config.in_rotation', id !== third);
+    home.set(id, 'config.in_rotation', id !== heatPumpCircuit);
   }
 }
 
 const thermometers = ['climateSensor', 'measuringBlock', 'thermostat', 'modbusThermostat'] as const;
 
-const isPlace = (value: Json) =>
+const isCascadeEntry = (value: Json) =>
   isJsonMap(value) &&
   isInteger(value.object_id ?? null) &&
   typeof value.rotation === 'boolean' &&
@@ -258,28 +271,28 @@ const isPlace = (value: Json) =>
 
 /** The boilers of the cascade in order, and whether each takes part in the rotation. */
 const cascadeList = checked(
-  (value) => Array.isArray(value) && value.every(isPlace),
+  (value) => Array.isArray(value) && value.every(isCascadeEntry),
   (value, { home }) => {
-    const places = value as JsonMap[];
+    const entries = value as JsonMap[];
     setTimeout(() => {
-      for (const { object_id: id, rotation } of places) home.set(Number(id), 'config.in_rotation', rotation!);
+      for (const { object_id: id, rotation } of entries) home.set(Number(id), 'config.in_rotation', rotation!);
     }, 3000);
-    return { 'config.boiler_cascade.list': places.map(({ object_id: id }) => id!) };
+    return { 'config.boiler_cascade.list': entries.map(({ object_id: id }) => id!) };
   },
 );
 
-const roomSensor: OldEffect = (value, to): JsonMap | undefined => {
+const roomSensor: OldEffect = (value, context): JsonMap | undefined => {
   if (value === -1 || value === -2)
     return { 'config.room_temperature': value === -2 ? 254 : null, 'config.room_temperature_device': null };
   const effect = linked('config.room_temperature_device', thermometers, {});
-  return { 'config.room_temperature': null, ...(typeof effect === 'string' ? {} : effect(value, to)) };
+  return { 'config.room_temperature': null, ...(typeof effect === 'string' ? {} : effect(value, context)) };
 };
 
-const channel = (path: string) => linked(path, ['circuit']);
+const circuitLink = (path: string) => linked(path, ['circuit']);
 /** A flag that can be a number or a boolean. */
 const eitherFlag = (path: string) => oneOf(path, 0, 1, false, true);
 
-const ofThermostats: Readonly<Record<string, OldEffect>> = {
+const thermostatParams: Readonly<Record<string, OldEffect>> = {
   flags: groupAt('config.flags', {
     journal: flag,
     notif_norm_alarm: eitherFlag,
@@ -290,15 +303,15 @@ const ofThermostats: Readonly<Record<string, OldEffect>> = {
   pm_min: number('config.pm_min'),
   pm_max: number('config.pm_max'),
   pm_delay_alarm: integer('config.pm_delay_alarm'),
-  prog_therm_id: channel('config.prog_therm'),
+  prog_therm_id: circuitLink('config.prog_therm'),
   device_master: deviceMaster,
 };
 
 export const oldCommands: Furniture['oldCommands'] = {
-  set_thermostat: ofThermostats,
+  set_thermostat: thermostatParams,
   set_thermostat_modbus: {
-    ...ofThermostats,
-    second_prog_therm_id: channel('config.second_prog_therm'),
+    ...thermostatParams,
+    second_prog_therm_id: circuitLink('config.second_prog_therm'),
     display: groupAt('config.display', { auto: boolean, delay: integer, brightness: integer }),
     sa_mode: groupAt('config.sa_mode', {
       enabled: boolean,

@@ -26,6 +26,6 @@ export function mila(home: Home) {
   for (const [id, name, devices] of controllers) {
     home.put(id, 0x1001006, name, id, { serial_number: `QC40-0${id}`, connection: { port: 12, address: 1 } });
     home.fromOldCabinet.add(id);
-    devices.forEach(([type, own], at) => home.put(id + 1 + at, type, own, id));
+    devices.forEach(([type, deviceName], at) => home.put(id + 1 + at, type, deviceName, id));
   }
 }

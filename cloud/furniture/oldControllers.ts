@@ -1,15 +1,15 @@
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
-import { malformed, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
+import { oldStates, oldTypes } from '../oldCodes';
 import { radio, stateOf } from '../oldDevices';
 import { checked, flag, integer, isInteger, isText, oneOf } from '../oldEffects';
 import { clockOffset, linkTo, type OldHome } from '../oldHome';
+import { cottage, workshop } from '../sampleIds';
 import { wifiPasswords } from '../wifi';
 import { findSensor } from './devices';
 
-const cottage = 3012;
-const workshop = 3013;
 const wifiType = 32773;
 const gsmType = 32774;
 /** The type of a controller that has never been online. */
@@ -36,10 +36,10 @@ const models: Readonly<Record<number, { version: number; hasWifi: boolean }>> = 
 };
 
 /** The ids of a controller's Wi-Fi and GSM links, which are in no list. */
-const linkIds = (system: number) => ({ wifi: 1_000_000 + 2 * system, gsm: 1_000_001 + 2 * system });
+const linkIdsOf = (system: number) => ({ wifi: 1_000_000 + 2 * system, gsm: 1_000_001 + 2 * system });
 
 function putLinks(home: OldHome, system: number, hasWifi: boolean, isOnline: boolean) {
-  const { wifi, gsm } = linkIds(system);
+  const { wifi, gsm } = linkIdsOf(system);
   const put = (id: number, type: number, name: string, more: JsonMap) => {
     home.put(id, type, name, system, more);
     home.unlist(id);
@@ -69,7 +69,7 @@ function putLinks(home: OldHome, system: number, hasWifi: boolean, isOnline: boo
 /** Adds a controller's readings, settings and links. */
 function furnishController(home: OldHome, system: number, kind: number, isOnline = true) {
   const { hasWifi } = models[kind]!;
-  const more: JsonMap = {
+  const values: JsonMap = {
     system_connection_status: isOnline ? 1 : 0,
     system_connection_time: Math.floor(Date.now() / 1000) - (isOnline ? 40 : 9000),
     system_connection_delta: isOnline ? '40 seconds ago' : '2 hours 30 minutes ago',
@@ -97,7 +97,7 @@ function furnishController(home: OldHome, system: number, kind: number, isOnline
     }),
     ...((kind === 14726 || kind === 14727) && { available_boilers: boilers, 'config.cfg_boiler': [1, 7, 0, 2] }),
   };
-  home.setAll(system, more);
+  home.setAll(system, values);
   putLinks(home, system, hasWifi, isOnline);
 }
 
@@ -127,21 +127,21 @@ export function otto(home: OldHome) {
   for (const [id, kind, name, ident] of others) {
     putController(home, id, kind, name, ident);
     if (kind === neverOnline) continue;
-    home.put(id + 1, 1889, `${name}, air`, id, {
+    home.put(id + 1, oldTypes.temperatureSensor, `${name}, air`, id, {
       ...radio(4 + id / 1000, 3),
       'state.value.val': 17.5,
       'value.val': 17.5,
-      ...stateOf(5, '17.5 °C'),
+      ...stateOf(oldStates.normal, '17.5 °C'),
     });
   }
 }
 
 /** Advances the controllers' clocks, whatever time they were set to. */
 function keepTime(home: OldHome) {
-  let last = Date.now();
-  home.moves.push(() => {
-    const seconds = Math.floor((Date.now() - last) / 1000);
-    last += 1000 * seconds;
+  let lastUpdate = Date.now();
+  home.simulations.push(() => {
+    const seconds = Math.floor((Date.now() - lastUpdate) / 1000);
+    lastUpdate += 1000 * seconds;
     for (const [id, { json }] of home.objects) {
       const time = valueIn(json, 'info.info_time');
       if (id === json.id_system && typeof time === 'number') home.set(id, 'info.info_time', time + seconds);
@@ -150,24 +150,24 @@ function keepTime(home: OldHome) {
 }
 
 /** A setting that the controller and its link both contain. */
-const onBoth =
+const onControllerAndLink =
   (link: 'wifi' | 'gsm', path: string, fits: (value: Json) => boolean): OldEffect =>
   (value, { home, object }) => {
-    if (!fits(value)) throw refuseOld(malformed, { value });
+    if (!fits(value)) throw refuseOld('malformed', { value });
     const system = Number(object.id_system);
-    for (const id of [system, linkIds(system)[link]])
+    for (const id of [system, linkIdsOf(system)[link]])
       if (id !== object.id && home.objects.has(id)) home.alter(id, path, value);
     return { [path]: value };
   };
-const only = (...values: Json[]): OldEffect =>
+const accepting = (...values: Json[]): OldEffect =>
   checked(
     (value) => values.includes(value),
     () => undefined,
   );
 
-const orders: Readonly<Record<string, (home: OldHome, object: JsonMap) => JsonMap | undefined>> = {
+const systemCommands: Readonly<Record<string, (home: OldHome, object: JsonMap) => JsonMap | undefined>> = {
   ust: (home, { id_system: system }) => {
-    findSensor(home, Number(system), 1889, 21.5);
+    findSensor(home, Number(system), oldTypes.temperatureSensor, 21.5);
     return undefined;
   },
   reboot: () => undefined,
@@ -178,7 +178,7 @@ const orders: Readonly<Record<string, (home: OldHome, object: JsonMap) => JsonMa
     'config.cfg_psw': '0000',
   }),
   balance: (home, { id_system: system }) => {
-    const { gsm } = linkIds(Number(system));
+    const { gsm } = linkIdsOf(Number(system));
     if (home.objects.has(gsm)) home.alter(gsm, 'info.info_bal', `Balance: ${(150 - Math.random() * 20).toFixed(2)}`);
     return undefined;
   },
@@ -190,8 +190,8 @@ const isBoiler = (value: Json) => Array.isArray(value) && value.every(Number.isI
 export const oldCommands: Furniture['oldCommands'] = {
   send_command_to_3x_system: {
     command: (value, { home, object }) => {
-      if (!isText(value) || !Object.hasOwn(orders, String(value))) throw refuseOld(malformed, { value });
-      return orders[String(value)]!(home, object);
+      if (!isText(value) || !Object.hasOwn(systemCommands, String(value))) throw refuseOld('malformed', { value });
+      return systemCommands[String(value)]!(home, object);
     },
   },
   send_parameters_to_3x_system: {
@@ -207,15 +207,15 @@ export const oldCommands: Furniture['oldCommands'] = {
   },
   send_system_time: { time: checked(isInteger, (value) => ({ 'info.info_time': value })) },
   send_gsm_parameters_to_3x_system: {
-    phone_number: onBoth('gsm', 'config.phone_number', isText),
-    wait_code: only(1),
-    time_for_wait: only(1000),
-    cfg_balussd: onBoth('gsm', 'config.cfg_balussd', isText),
-    cfg_mphone: onBoth('gsm', 'config.cfg_mphone', (value) => value === 0 || value === 1),
+    phone_number: onControllerAndLink('gsm', 'config.phone_number', isText),
+    wait_code: accepting(1),
+    time_for_wait: accepting(1000),
+    cfg_balussd: onControllerAndLink('gsm', 'config.cfg_balussd', isText),
+    cfg_mphone: onControllerAndLink('gsm', 'config.cfg_mphone', (value) => value === 0 || value === 1),
   },
   send_wifi_parameters_for_3x_system: {
-    cfg_wifi_ssid: onBoth('wifi', 'config.cfg_wifi_ssid', (value) => isText(value) && value !== ''),
-    cfg_wifi_psw: onBoth('wifi', 'config.cfg_wifi_psw', isText),
-    command: only('update_networks'),
+    cfg_wifi_ssid: onControllerAndLink('wifi', 'config.cfg_wifi_ssid', (value) => isText(value) && value !== ''),
+    cfg_wifi_psw: onControllerAndLink('wifi', 'config.cfg_wifi_psw', isText),
+    command: accepting('update_networks'),
   },
 };

@@ -1,9 +1,10 @@
 import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
 import { valueIn } from '../../src/core/json/read';
 import { isKind, type KindName } from '../../src/core/model/kinds';
-import { malformed, refuseOld } from '../answers';
+import { refuseOld } from '../answers';
 import type { Furniture, OldEffect } from '../furniture';
-import { radio, stateOf, swinging, terminal, wired } from '../oldDevices';
+import { oldStates, oldTypes } from '../oldCodes';
+import { radio, stateOf, fluctuating, terminal, wired } from '../oldDevices';
 import {
   boolean,
   checked,
@@ -20,19 +21,19 @@ import {
 } from '../oldEffects';
 import {
   approach,
-  cellOf,
+  currentCell,
   mixerSettings,
+  programmeStateOf,
+  programmeStates,
   simulateHeating,
   simulateMixer,
   usualSettings,
-  usualWeek,
+  sampleWeek,
 } from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
+import { cottage, cottageHeating, workshop } from '../sampleIds';
 
-const house = 3012;
-const workshop = 3013;
-const global = 10_001;
-const heating = 3201;
+const classicHeating = 3201;
 const boiler = 3103;
 
 const heater = 12_030;
@@ -55,13 +56,13 @@ const devices: readonly [id: number, type: number, name: string, more: JsonMap][
   [floorSensor, 1889, 'Warm floor flow', wired(87)],
 ];
 
-const pumpOf: Readonly<Record<number, number>> = { 12_010: 12_031, 12_011: 12_032, 12_012: 12_033 };
+const pumpsByCircuit: Readonly<Record<number, number>> = { 12_010: 12_031, 12_011: 12_032, 12_012: 12_033 };
 
 export function otto(home: OldHome) {
   for (const [id, type, name, more] of devices) {
-    const isSensor = type === 1889;
-    home.put(id, type, name, house, {
-      ...stateOf(isSensor ? 5 : 30),
+    const isSensor = type === oldTypes.temperatureSensor;
+    home.put(id, type, name, cottage, {
+      ...stateOf(isSensor ? oldStates.normal : oldStates.off),
       'config.flags': { enabled: 1, journal: 1 },
       ...more,
     });
@@ -88,37 +89,37 @@ export function otto(home: OldHome) {
     pau_therm_value: 18,
     pau_therm_hyst: 0.5,
     pau_therm_del_pump: 120,
-    pau_therm_time: usualWeek(0, 2, 24),
+    pau_therm_time: sampleWeek(0, 2, 24),
   };
-  for (const [name, value] of Object.entries(classic)) home.set(heating, `config.${name}`, value);
+  for (const [name, value] of Object.entries(classic)) home.set(classicHeating, `config.${name}`, value);
 
-  home.put(12_002, 32775, 'Hall', house, {
-    config: { ...usualSettings(32775), name: 'Hall', boil_device: linkTo(boiler) },
+  home.put(12_002, oldTypes.roomProgramme, 'Hall', cottage, {
+    config: { ...usualSettings(oldTypes.roomProgramme), name: 'Hall', boil_device: linkTo(boiler) },
   });
   home.set(12_002, 'config.air_sensors_group.sensor0', linkTo(roomSensor));
-  home.put(12_003, 32772, 'Watering', house, {
+  home.put(12_003, 32772, 'Watering', cottage, {
     'config.flags.active': true,
     'config.automatic_device': linkTo(12_034),
     'config.pau_shedl_time': Array.from({ length: 336 }, (_, cell) => Number([12, 13, 40].includes(cell % 48))),
   });
 
-  home.set(global, 'config.wrapper_global_control_state', {});
-  home.set(global, 'config.conf_schedule', usualWeek(0, 2, 48));
-  home.put(12_010, 32778, 'Warm floor', global);
-  home.put(12_011, 32780, 'Radiators', global);
-  home.put(12_012, 32781, 'Hot water', global);
-  home.put(12_020, 32777, 'Workshop boiler', workshop);
+  home.set(cottageHeating, 'config.wrapper_global_control_state', {});
+  home.set(cottageHeating, 'config.conf_schedule', sampleWeek(0, 2, 48));
+  home.put(12_010, oldTypes.mixingCircuit, 'Warm floor', cottageHeating);
+  home.put(12_011, oldTypes.directCircuit, 'Radiators', cottageHeating);
+  home.put(12_012, oldTypes.hotWaterCircuit, 'Hot water', cottageHeating);
+  home.put(12_020, oldTypes.boilerCircuit, 'Workshop boiler', workshop);
 
   simulateHeating(home);
-  for (const [id, pump] of Object.entries(pumpOf)) home.set(Number(id), 'config.pump_device', linkTo(pump));
+  for (const [id, pump] of Object.entries(pumpsByCircuit)) home.set(Number(id), 'config.pump_device', linkTo(pump));
   for (const id of [12_010, 12_011]) {
     home.set(id, 'config.air_sensors_group.sensor0', linkTo(roomSensor));
     home.set(id, 'config.out_sensors_group.sensor0', linkTo(streetSensor));
   }
   home.set(12_010, 'config.boil_device', linkTo(floorMixer));
-  home.put(floorMixer, 8, 'Floor mixer', house, {
+  home.put(floorMixer, 8, 'Floor mixer', cottage, {
     ...wired(88),
-    ...stateOf(5),
+    ...stateOf(oldStates.normal),
     ...mixerSettings(38),
     'lk.control_locked': 1,
     'lk.under_control': { id: 12_010 },
@@ -130,51 +131,51 @@ export function otto(home: OldHome) {
   home.set(12_020, 'state', { state: 20, value: 55, aim_value: 41.5, aim_type: 1, status: { heating: false } });
   home.set(12_020, 'lk.state_name', 'No connection');
 
-  const move = () => {
-    heatTheHall(home);
+  const simulate = () => {
+    simulateClassicProgramme(home);
     simulateMixer(home, floorMixer);
-    home.set(streetSensor, 'state.value.val', swinging(3, -4, 1));
+    home.set(streetSensor, 'state.value.val', fluctuating(3, -4, 1));
     home.set(tankSensor, 'state.value.val', valueIn(home.objects.get(12_012)?.json, 'state.aim_value') ?? null);
     home.set(floorSensor, 'state.value.val', valueIn(home.objects.get(12_010)?.json, 'state.agent_value') ?? null);
     for (const id of [roomSensor, streetSensor, tankSensor, floorSensor])
       home.set(id, 'lk.state_name', `${String(valueIn(home.objects.get(id)?.json, 'state.value.val'))} °C`);
   };
-  home.moves.push(move);
-  move();
+  home.simulations.push(simulate);
+  simulate();
 }
 
 const presetsByCell = ['pau_therm_pre_eco', 'pau_therm_pre_std', 'pau_therm_pre_comf', 'pau_therm_pre_usr'];
 
 /** Simulates the older heating programme, which keeps one temperature by switching a relay. */
-function heatTheHall(home: OldHome) {
-  const json = home.objects.get(heating)?.json;
+function simulateClassicProgramme(home: OldHome) {
+  const json = home.objects.get(classicHeating)?.json;
   const config = json?.config;
   if (!isJsonMap(config)) return;
   if (valueIn(config, 'flags.control_from_schedule') === 1)
-    config.pau_therm_value = config[presetsByCell[cellOf(config.pau_therm_time)] ?? ''] ?? 18;
+    config.pau_therm_value = config[presetsByCell[currentCell(config.pau_therm_time)] ?? ''] ?? 18;
   const target = Number(config.pau_therm_value);
-  const now = Number(valueIn(home.objects.get(roomSensor)?.json, 'state.value.val'));
+  const current = Number(valueIn(home.objects.get(roomSensor)?.json, 'state.value.val'));
   const isManual = valueIn(config, 'flags.active') === false;
-  const heats = !isManual && now < target + (valueIn(json, 'state.status.heating') === true ? 0.3 : -0.3);
-  home.set(roomSensor, 'state.value.val', approach(now, heats ? target + 0.6 : Math.min(now, target) - 0.6));
-  if (!isManual) home.setAll(heater, stateOf(heats ? 31 : 30));
-  const [code, name] = isManual ? [3, 'Manual mode'] : heats ? [21, 'Heating'] : [20, 'Keeps the temperature'];
-  home.setAll(heating, {
-    'state.state': code,
-    'state.status.heating': heats,
-    'lk.state': code,
-    'lk.state_name': name,
-  });
+  const isHeating = !isManual && current < target + (valueIn(json, 'state.status.heating') === true ? 0.3 : -0.3);
+  home.set(
+    roomSensor,
+    'state.value.val',
+    approach(current, isHeating ? target + 0.6 : Math.min(current, target) - 0.6),
+  );
+  if (!isManual) home.setAll(heater, stateOf(isHeating ? oldStates.on : oldStates.off));
+  const automaticState = isHeating ? programmeStates.heating : programmeStates.holdsTemperature;
+  home.setAll(classicHeating, programmeStateOf(isManual ? programmeStates.manual : automaticState));
+  home.set(classicHeating, 'state.status.heating', isHeating);
 }
 
 /** A device, given by its id as a string, as in older commands. */
-const byText = (path: string, ...kinds: KindName[]) =>
+const deviceByText = (path: string, ...kinds: KindName[]) =>
   checked(
     (value) => value === 'delete' || (typeof value === 'string' && /^\d+$/.test(value)),
     (value, { home }) => {
       const json = home.objects.get(Number(value))?.json;
       if (value !== 'delete' && !(json && kinds.some((kind) => isKind({ json }, kind))))
-        throw refuseOld(malformed, { value });
+        throw refuseOld('malformed', { value });
       return { [path]: json ? linkTo(Number(value)) : null };
     },
   );
@@ -182,7 +183,7 @@ const byText = (path: string, ...kinds: KindName[]) =>
 const switched: KindName[] = ['actuator', 'voltageAdapter'];
 const heaters: KindName[] = ['actuator', 'boilerAdapter', 'mixerDrive', 'pwmAdapter', 'voltageAdapter'];
 const thermometers: KindName[] = ['climateSensor', 'measuringBlock', 'thermostat', 'modbusThermostat'];
-const orNoControl = { [-1]: null, [-2]: 254 };
+const noControlIds = { [-1]: null, [-2]: 254 };
 
 const versionOf = (text: Json | undefined) =>
   String(text ?? '')
@@ -190,26 +191,28 @@ const versionOf = (text: Json | undefined) =>
     .map(Number);
 
 /** Accepts a parameter only since a firmware version or, if `isNew` is false, only before it. */
-function since(version: string, isNew: boolean, effect: OldEffect): OldEffect {
-  return (value, to) => {
-    const system = to.home.objects.get(Number(to.object.id_system))?.json;
-    const [own, wanted] = [versionOf(system?.system_vermain), versionOf(version)];
-    const place = wanted.findIndex((part, index) => part !== (own[index] ?? 0));
+function since(version: string, isSince: boolean, effect: OldEffect): OldEffect {
+  return (value, context) => {
+    const system = context.home.objects.get(Number(context.object.id_system))?.json;
+    const [systemVersion, requiredVersion] = [versionOf(system?.system_vermain), versionOf(version)];
+    const differingPart = requiredVersion.findIndex((part, index) => part !== (systemVersion[index] ?? 0));
     const isRecent =
-      [0x50, 0x70].includes(Number(system?.system_info_dev)) || place < 0 || (own[place] ?? 0) > wanted[place]!;
-    if (isRecent !== isNew) throw refuseOld(malformed, { version });
-    return typeof effect === 'string' ? { [effect]: value } : effect(value, to);
+      [0x50, 0x70].includes(Number(system?.system_info_dev)) ||
+      differingPart < 0 ||
+      (systemVersion[differingPart] ?? 0) > requiredVersion[differingPart]!;
+    if (isRecent !== isSince) throw refuseOld('malformed', { version });
+    return typeof effect === 'string' ? { [effect]: value } : effect(value, context);
   };
 }
 
 /** Applies a setting of the programme of all circuits to each circuit, too. */
 const toCircuits =
   (effect: OldEffect, path: string): OldEffect =>
-  (value, to) => {
-    const shown = typeof effect === 'string' ? { [effect]: value } : effect(value, to);
-    for (const { json, parent } of to.home.objects.values())
-      if (parent === to.object.id) setTimeout(() => to.home.set(Number(json.id), path, value), 3000);
-    return shown;
+  (value, context) => {
+    const changes = typeof effect === 'string' ? { [effect]: value } : effect(value, context);
+    for (const { json, parent } of context.home.objects.values())
+      if (parent === context.object.id) setTimeout(() => context.home.set(Number(json.id), path, value), 3000);
+    return changes;
   };
 
 const preset = (name: string) =>
@@ -247,16 +250,16 @@ const legionellaPeriod = (name: string) =>
     delay_minutes: integer,
     max_worktime_minutes: integer,
   });
-const isOrNone = (fits: (value: Json) => boolean) => (path: string) =>
+const nullable = (isValid: (value: Json) => boolean) => (path: string) =>
   checked(
-    (value) => value === null || fits(value),
+    (value) => value === null || isValid(value),
     (value) => ({ [path]: value }),
   );
 const weatherRule = (path: string) =>
   groupAt(path, {
-    active: isOrNone((value) => typeof value === 'boolean'),
-    mode: isOrNone(isInteger),
-    temperature: isOrNone(isNumber),
+    active: nullable((value) => typeof value === 'boolean'),
+    mode: nullable(isInteger),
+    temperature: nullable(isNumber),
   });
 const curvePoints = checked(
   (value) =>
@@ -264,16 +267,16 @@ const curvePoints = checked(
     value.every((point) => isJsonMap(point) && isNumber(point.aim_value ?? null) && isNumber(point.out_value ?? null)),
   (value) => ({ 'config.otc_editable_points': value }),
 );
-const weekOfModes: OldEffect = (value, to) => {
+const weekOfModes: OldEffect = (value, context) => {
   const slots = Array.isArray(value) && value.length === 168 ? 168 : 336;
   const effect = week('config.conf_schedule', slots, 5);
-  return typeof effect === 'string' ? undefined : effect(value, to);
+  return typeof effect === 'string' ? undefined : effect(value, context);
 };
-const enable = checked(
+const enabledFlag = checked(
   (value) => typeof value === 'boolean',
   (value) => ({ 'state.status.enabled': value, 'state.status.disabled': !value, 'config.flags.enable': value }),
 );
-const automatic = checked(
+const automaticFlag = checked(
   (value) => typeof value === 'boolean',
   (value) => ({ 'state.status.automatic_mode': value, 'state.status.manual_mode': !value }),
 );
@@ -282,8 +285,8 @@ export const oldCommands: Furniture['oldCommands'] = {
   set_prog_therm: {
     mode: toCircuits(oneOf('config.mode', 0, 1, 2, 3, 4, 5, 6, 7, 8), 'config.mode'),
     set_relative: number('config.set_relative'),
-    set_enable: toCircuits(enable, 'config.flags.enable'),
-    set_active: toCircuits(automatic, 'config.flags.active'),
+    set_enable: toCircuits(enabledFlag, 'config.flags.enable'),
+    set_active: toCircuits(automaticFlag, 'config.flags.active'),
     schedule: weekOfModes,
     flags: groupAt('config.flags', {
       enable: boolean,
@@ -307,8 +310,8 @@ export const oldCommands: Furniture['oldCommands'] = {
     conf_comfort: preset('conf_comfort'),
     conf_temporary: preset('conf_temporary'),
     conf_pid: groupAt('config.conf_pid', { xp: number, ti: number, td: number }),
-    boil_device_id: linked('config.boil_device', heaters, orNoControl),
-    pump_device_id: linked('config.pump_device', switched, orNoControl),
+    boil_device_id: linked('config.boil_device', heaters, noControlIds),
+    pump_device_id: linked('config.pump_device', switched, noControlIds),
     error_device_id: linked('config.error_device', heaters),
     crash_device_id: linked('config.crash_device', switched),
     error_inverse_mode: boolean('config.error_inverse_mode'),
@@ -354,7 +357,7 @@ export const oldCommands: Furniture['oldCommands'] = {
     }),
     otc_editable: curvePoints,
     auto_mode_conf: group({
-      allow_auto_mode: isOrNone((value) => typeof value === 'boolean')('config.auto_mode_conf.allow_auto_mode'),
+      allow_auto_mode: nullable((value) => typeof value === 'boolean')('config.auto_mode_conf.allow_auto_mode'),
       control_mode: oneOf('config.auto_mode_conf.control_mode', 0, 1),
       warm_weather_mode: weatherRule('config.auto_mode_conf.warm_weather_mode'),
       cold_weather_mode: weatherRule('config.auto_mode_conf.cold_weather_mode'),
@@ -393,14 +396,14 @@ export const oldCommands: Furniture['oldCommands'] = {
     pau_therm_hyst: number('config.pau_therm_hyst'),
     pau_therm_del_pump: integer('config.pau_therm_del_pump'),
     pau_therm_time: week('config.pau_therm_time', 168, 5),
-    id_boil_device: byText('config.boil_device', 'actuator', 'boilerAdapter'),
-    id_pump_device: byText('config.pump_device', ...switched),
-    id_sensor_temperature: byText('config.sensor_temperature', ...thermometers),
+    id_boil_device: deviceByText('config.boil_device', 'actuator', 'boilerAdapter'),
+    id_pump_device: deviceByText('config.pump_device', ...switched),
+    id_sensor_temperature: deviceByText('config.sensor_temperature', ...thermometers),
   },
   send_shcedule_program_3x_system: {
     active: boolean('config.flags.active'),
     pau_shedl_time: week('config.pau_shedl_time', 336, 1),
-    id_automatic_device: byText('config.automatic_device', 'actuator'),
+    id_automatic_device: deviceByText('config.automatic_device', 'actuator'),
   },
   send_opentherm_program_3x_system: {
     log: flag('config.log'),
@@ -412,7 +415,7 @@ export const oldCommands: Furniture['oldCommands'] = {
     aux_sensor: flag('config.aux_sensor'),
     pza: flag('config.pza'),
     pza_curve_number: integer('config.pza_curve_number'),
-    id_sensor_environment: byText('config.sensor_environment', ...thermometers),
+    id_sensor_environment: deviceByText('config.sensor_environment', ...thermometers),
   },
   set_mixer: { full_open_seconds: integer('config.full_open_seconds') },
 };

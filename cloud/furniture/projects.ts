@@ -3,8 +3,8 @@ import type { OldHome } from '../oldHome';
 
 const [floor, places, desk] = [31, 32, 33];
 
-const atPlaces = (...list: [id: number, x: number, y: number][]): JsonMap =>
-  Object.fromEntries(list.map(([id, x, y]) => [id, { id, x, y }]));
+const atPlaces = (...placements: [id: number, x: number, y: number][]): JsonMap =>
+  Object.fromEntries(placements.map(([id, x, y]) => [id, { id, x, y }]));
 
 /** One project of each kind: a picture that leads to a grid, and a map that leads to both. */
 export function otto(home: OldHome) {

@@ -1,20 +1,22 @@
 import type { Json, JsonMap } from '../../src/core/json/json';
 import { readJsonPath } from '../../src/core/json/read';
+import { circuitsProgramme } from '../../src/core/model/kinds';
 import { catalog, nameFor } from '../catalog';
+import { commandCodes, families, familyOf, resultCodes, states } from '../codes';
 import type { Command, Furniture, Payloads } from '../furniture';
 import type { Home } from '../home';
+import { oldStates } from '../oldCodes';
 import type { OldHome } from '../oldHome';
+import { cottage, cottageHeating, house, houseHeating, workshop } from '../sampleIds';
 
-const house = 412;
-const heating = 640;
 const gasBoiler = 10_011;
 const electricBoiler = 10_012;
 
 export function ann(home: Home) {
   home.set(house, 'dashboard.memory', { heating: 4 });
 
-  const works = {
-    'state.status': 43,
+  const runningCircuit = {
+    'state.status': states.servesRequest,
     'settings.global.mode': 1,
     'dashboard.actual': 52.3,
     'dashboard.setpoint.value': 55,
@@ -22,23 +24,23 @@ export function ann(home: Home) {
     'settings.standard.setpoint.value': 55,
     'settings.comfort.setpoint.value': 65,
   };
-  home.put(gasBoiler, 0x2007001, 'Gas boiler', heating, { ...works, 'settings.boiler_device.id': 610 });
-  home.put(electricBoiler, 0x2007001, 'Electric boiler', heating, works);
+  home.put(gasBoiler, 0x2007001, 'Gas boiler', houseHeating, { ...runningCircuit, 'settings.boiler_device.id': 610 });
+  home.put(electricBoiler, 0x2007001, 'Electric boiler', houseHeating, runningCircuit);
   const order = [gasBoiler, electricBoiler];
   const cascade = { enabled: true, delay: 15, order, circuits: {} as JsonMap };
   for (const id of order) cascade.circuits[id] = { rotation: true };
-  home.set(heating, 'settings.cascade', cascade);
-  home.set(heating, 'dashboard.statistic.active', 5);
-  home.set(heating, 'dashboard.cascade.status', 41);
-  home.set(heating, 'dashboard.cascade.order', order);
+  home.set(houseHeating, 'settings.cascade', cascade);
+  home.set(houseHeating, 'dashboard.statistic.active', 5);
+  home.set(houseHeating, 'dashboard.cascade.status', states.inCascade);
+  home.set(houseHeating, 'dashboard.cascade.order', order);
 
-  const request = { enabled: true, source_id: 0, source_cascade: true, mode: 2, correction: 5, setpoint: 60 };
+  const heatRequest = { enabled: true, source_id: 0, source_cascade: true, mode: 2, correction: 5, setpoint: 60 };
   for (const [id, temperature] of [
     [652, 55],
     [641, 45],
     [647, 60],
   ] as const) {
-    home.set(id, 'settings.heat_request', { ...request });
+    home.set(id, 'settings.heat_request', { ...heatRequest });
     home.set(id, 'dashboard.heat_request', { out: temperature });
   }
 
@@ -52,14 +54,14 @@ export function ann(home: Home) {
 const seconds = (date: string) => Date.parse(date) / 1000;
 
 const controllers: Readonly<Record<number, JsonMap>> = {
-  3012: {
+  [cottage]: {
     system_name: 'Cottage',
     system_info_dev: 0x40,
     system_vermain: '2.6.12',
     system_vermain_ts: seconds('2024-08-12'),
     'info.info_vermain': 'Aug 12 2024',
   },
-  3013: {
+  [workshop]: {
     system_name: 'Workshop',
     system_info_dev: 0x31,
     system_vermain: '1.9.0',
@@ -69,35 +71,39 @@ const controllers: Readonly<Record<number, JsonMap>> = {
 };
 
 export function otto(home: OldHome) {
-  for (const [id, facts] of Object.entries(controllers)) home.setAll(Number(id), facts);
+  for (const [id, values] of Object.entries(controllers)) home.setAll(Number(id), values);
   home.set(3101, 'info.iface', { group: 1, port: 1 });
   home.set(3101, 'info.addr', 7);
-  home.set(3101, 'state.state.val', 5);
+  home.set(3101, 'state.state.val', oldStates.normal);
 
-  home.put(10_001, 32776, 'Boiler room', 3012, {
+  home.put(cottageHeating, circuitsProgramme, 'Boiler room', cottage, {
     'state.status': { enabled: true, disabled: false, automatic_mode: true, manual_mode: false },
     'config.mode': 2,
     'config.flags.active': true,
   });
 }
 
-const noSlots = 0x30004;
 /** Families of circuits, which belong to a programme, not to a controller. */
-const circuits = [0x2007, 0x2008, 0x2009, 0x200a];
+const circuitFamilies: readonly number[] = [
+  families.boilerCircuit,
+  families.hotWaterCircuit,
+  families.mixingCircuit,
+  families.directCircuit,
+];
 
 /** The type to create. If the app names a family, the controller picks a type. */
-const typeFor = (type: Json | undefined) =>
+const typeToCreate = (type: Json | undefined) =>
   catalog.types.has(Number(type)) ? Number(type) : catalog.families.get(Number(type))?.codes[0];
 
 /** Creates a programme or a circuit, if the controller has room for it. */
-const createProgramme: Command = (home, system, { type: wanted, parent_id: parent }) => {
+const createProgramme: Command = (home, system, { type: requestedType, parent_id: parent }) => {
   const slots = readJsonPath(['dashboard', 'memory', 'heating'], system, 'integer');
-  if (slots === 0) return { code: noSlots };
+  if (slots === 0) return { code: resultCodes.noRoom };
   const id = Math.max(...home.objects.keys()) + 1;
-  const type = typeFor(wanted)!;
+  const type = typeToCreate(requestedType)!;
   home.put(id, type, nameFor(type, home.language), Number(parent ?? system.id));
   if (slots !== undefined) home.set(Number(system.id), 'dashboard.memory.heating', slots - 1);
-  return { code: 0 };
+  return { code: resultCodes.done };
 };
 
 const noError = { display_code: null, error: null, text: null, diagnostic: null };
@@ -108,42 +114,50 @@ const resetError: Command = (home, { id }) => {
   return undefined;
 };
 
-export const commands = { 20: resetError, 38: createProgramme };
+export const commands = {
+  [commandCodes.resetError]: resetError,
+  [commandCodes.createProgramme]: createProgramme,
+};
 export const oldCommands: Furniture['oldCommands'] = { send_system_name: {}, change_name_3x_device: {} };
 
-const isSwitched = (value: Json) => typeof value === 'boolean';
+const isBoolean = (value: Json) => typeof value === 'boolean';
 const isText = (value: Json) => typeof value === 'string';
 
 /** Payloads that any controller or device may take: exactly these members. */
-const members: Readonly<Record<number, Readonly<Record<string, (value: Json) => boolean>>>> = {
-  12: {},
-  16: {},
-  20: {},
-  23: { state: isSwitched },
-  31: { ssid: isText, password: isText },
-  34: { mode: (mode) => [0, 1, 2, 3, 4, 5, 6].includes(mode as number) },
-  35: { brand: Number.isInteger, model: Number.isInteger, func: Number.isInteger },
-  39: {},
-  40: {},
-  44: { delta: Number.isFinite },
-  45: { value: Number.isFinite },
-  46: {},
-  47: { brand: Number.isInteger, model: Number.isInteger, func: Number.isInteger, type: Number.isInteger },
-  49: {},
+const payloadMembers: Readonly<Record<number, Readonly<Record<string, (value: Json) => boolean>>>> = {
+  [commandCodes.findNetworks]: {},
+  [commandCodes.requestBalance]: {},
+  [commandCodes.resetError]: {},
+  [commandCodes.switch]: { state: isBoolean },
+  [commandCodes.joinNetwork]: { ssid: isText, password: isText },
+  [commandCodes.setMode]: { mode: (mode) => [0, 1, 2, 3, 4, 5, 6].includes(mode as number) },
+  [commandCodes.chooseBoiler]: { brand: Number.isInteger, model: Number.isInteger, func: Number.isInteger },
+  [commandCodes.reboot]: {},
+  [commandCodes.resetAlarm]: {},
+  [commandCodes.shiftSetpoint]: { delta: Number.isFinite },
+  [commandCodes.setSetpoint]: { value: Number.isFinite },
+  [commandCodes.updateFirmware]: {},
+  [commandCodes.chooseBoilerAndProtocol]: {
+    brand: Number.isInteger,
+    model: Number.isInteger,
+    func: Number.isInteger,
+    type: Number.isInteger,
+  },
+  [commandCodes.updateWithDevices]: {},
 };
 
 export const payloads: Payloads = {
   ...Object.fromEntries(
-    Object.entries(members).map(([code, checks]) => [
+    Object.entries(payloadMembers).map(([code, checks]) => [
       code,
       (payload: JsonMap) =>
         Object.keys(payload).length === Object.keys(checks).length &&
-        Object.entries(checks).every(([name, isGood]) => name in payload && isGood(payload[name]!)),
+        Object.entries(checks).every(([name, isValid]) => name in payload && isValid(payload[name]!)),
     ]),
   ),
-  0: (payload) => Object.keys(payload).length > 0,
-  38: ({ type, parent_id: parent, ...others }) =>
-    !Object.keys(others).length &&
-    typeFor(type) !== undefined &&
-    Number.isInteger(parent) === circuits.includes(Number(type) >> 12),
+  [commandCodes.changeSettings]: (payload) => Object.keys(payload).length > 0,
+  [commandCodes.createProgramme]: ({ type, parent_id: parent, ...unknownMembers }) =>
+    !Object.keys(unknownMembers).length &&
+    typeToCreate(type) !== undefined &&
+    Number.isInteger(parent) === circuitFamilies.includes(familyOf({ type: type! })),
 };

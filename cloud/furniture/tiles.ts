@@ -13,9 +13,9 @@ const favourites = [
 ]; // prettier-ignore
 
 export function otto(home: OldHome) {
-  const known = favourites.filter((id) => home.objects.has(id));
-  for (const id of known) home.set(id, 'lk.favorite', 1);
-  home.favouriteOrder = known;
+  const presentIds = favourites.filter((id) => home.objects.has(id));
+  for (const id of presentIds) home.set(id, 'lk.favorite', 1);
+  home.favouriteOrder = presentIds;
   for (const { json, group } of home.objects.values())
     if (!valueIn(json, 'lk.state_name')) home.set(Number(json.id), 'lk.state_name', stateTextOf(json, group));
 }

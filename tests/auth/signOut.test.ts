@@ -11,7 +11,7 @@ async function signOut(page: Page) {
   await page.getByTestId('login.email').waitFor();
 }
 
-const cameras = async (page: Page) => {
+const openCameras = async (page: Page) => {
   await page.goto(`${road.address}/cameras`);
   await page.getByTestId('cameras.add').waitFor();
   return page.getByTestId('camera.gate-1');
@@ -22,7 +22,7 @@ test('a sign-out leaves nothing to the next user, and the same user finds everyt
   const vera = cloud.account('vera@home.test', 'new')!;
   const page = await road.newPhone();
   await road.signIn(page, vera.email, vera.password);
-  const camera = await cameras(page);
+  const camera = await openCameras(page);
   await page.getByTestId('cameras.add').click();
   await page.getByTestId('camera.uid').fill('gate-1');
   await page.getByTestId('camera.password').fill('p1');
@@ -40,11 +40,11 @@ test('a sign-out leaves nothing to the next user, and the same user finds everyt
   expect(await page.evaluate(() => localStorage.getItem('widget.names'))).toBe('');
 
   await road.signIn(page);
-  await cameras(page);
+  await openCameras(page);
   expect(await camera.count()).toBe(0);
   await page.goto(`${address}/more`);
   await signOut(page);
   await road.signIn(page, vera.email, vera.password);
-  await (await cameras(page)).waitFor();
+  await (await openCameras(page)).waitFor();
   expect(cloud.missed).toEqual([]);
 });

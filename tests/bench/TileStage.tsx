@@ -16,7 +16,7 @@ interface TileStageProps {
 }
 
 /** A stream that never sends a history. */
-const silence = { isLost: false, follow: () => undefined, stop: () => undefined } as never;
+const silentStream = { isLost: false, follow: () => undefined, stop: () => undefined } as never;
 
 /** Provides what tiles need of the app and of the account. */
 export function TileStage(props: TileStageProps) {
@@ -27,7 +27,7 @@ export function TileStage(props: TileStageProps) {
     return { access: { epoch: 0 }, notices, theme: { isDark }, settings, platform, foreground };
   });
   const [hub] = useState(() => ({
-    charts: new Charts({ streams: { open: () => silence } } as never),
+    charts: new Charts({ streams: { open: () => silentStream } } as never),
     dashboard: { turned: new TurnedTile() },
     userSettings: { setpointStep: 0.5 },
   }));

@@ -12,7 +12,7 @@ import { CloudObject } from '../../src/core/objects/cloudObject';
 import { applyObjectEvent } from '../../src/core/objects/objectEvents';
 import { ObjectStore, type ObjectServices } from '../../src/core/objects/objectStore';
 
-const others: [id: number, type: number, name: string][] = [
+const neighbourTypes: [id: number, type: number, name: string][] = [
   [701, 0x2007001, 'Котёл'],
   [702, 0x2007001, 'Второй котёл'],
   [703, 0x2007001, 'Запасной котёл'],
@@ -23,7 +23,7 @@ const others: [id: number, type: number, name: string][] = [
 
 /** The objects that settings can refer to. */
 export const neighbours = () =>
-  others.map(([id, type, name]) => new CloudObject({ ...structuredClone(sampleObject(type)), id, name }));
+  neighbourTypes.map(([id, type, name]) => new CloudObject({ ...structuredClone(sampleObject(type)), id, name }));
 
 /** Opens sample objects, and answers their commands on this page. */
 export class SampleHome {

@@ -4,8 +4,8 @@ import type { Bound } from '../../src/core/bound';
 import { localBound } from '../../src/ui/fields/localBound';
 
 /** A value that lives as long as its component. */
-export function useBound<T>(first: T, more?: Partial<Bound<T>>): Bound<T> {
-  return useState(() => Object.assign(localBound(first), more))[0];
+export function useBound<T>(initialValue: T, overrides?: Partial<Bound<T>>): Bound<T> {
+  return useState(() => Object.assign(localBound(initialValue), overrides))[0];
 }
 
 class Command implements Bound<boolean> {
@@ -14,8 +14,8 @@ class Command implements Bound<boolean> {
   readonly isEnabled = true;
 
   constructor(
-    private readonly isTaken: boolean,
-    private readonly time: number,
+    private readonly succeeds: boolean,
+    private readonly duration: number,
   ) {
     makeAutoObservable(this);
   }
@@ -24,10 +24,10 @@ class Command implements Bound<boolean> {
     const before = this.value;
     this.value = value;
     this.isBusy = true;
-    setTimeout(() => this.end(this.isTaken ? value : before), this.time);
+    setTimeout(() => this.finish(this.succeeds ? value : before), this.duration);
   }
 
-  private end(value: boolean): void {
+  private finish(value: boolean): void {
     this.value = value;
     this.isBusy = false;
   }

@@ -43,7 +43,7 @@ function Rows() {
 
 function StartPage() {
   const navigator = useNavigator();
-  const ask: Record<string, () => Promise<unknown>> = {
+  const openers: Record<string, () => Promise<unknown>> = {
     Colour: () => navigator.push(ColourPage, { from: 'red' }, { title: 'Colour' }),
     Unreachable: () => navigator.push(UnreachablePage, {}),
     Sheet: () => navigator.sheet(ColourSheet, {}),
@@ -66,7 +66,7 @@ function StartPage() {
   return (
     <PageFrame bar={<input aria-label="Name" />}>
       <Rows />
-      {Object.entries(ask).map(([name, open]) => (
+      {Object.entries(openers).map(([name, open]) => (
         <button
           key={name}
           style={{ display: 'block', padding: 14 }}

@@ -182,7 +182,7 @@ test.each(versions)(
   async (version) => {
     const { cloud, home, lists } = startLists(version);
     const path = version === 'v3' ? 'sse/devices/list' : 'sse/page';
-    cloud.streams.hashLast = true;
+    cloud.streams.sendsHashLast = true;
     const list = lists.objects('devices', { system_ids: '97' });
     await list.refresh();
     const ids = list.items.map(({ id }) => id);

@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers());
 test.each(versions)('%s: a search contains all 2300 objects', { timeout: 30_000 }, async (version) => {
   const { cloud, home, feeds, newCabinet, store } = startLists(version);
   for (let id = 5000; home.objects.size < 2300; id++) home.objects.set(id, { id, type: 0x1018001, name: `${id}` });
-  cloud.streams.hashLast = true;
+  cloud.streams.sendsHashLast = true;
   const search = new SearchSource(feeds, newCabinet, store);
   await search.refresh();
   await settle(100);

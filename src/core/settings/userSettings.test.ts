@@ -12,24 +12,24 @@ afterEach(() => {
 
 /** An account with its settings in the cloud, and a phone that has signed in. */
 async function signIn(frontend: JsonMap = {}) {
-  const { cloud, ask: send, follow } = makeClient('my');
-  const ask = async (method: string, body?: JsonMap): Promise<JsonMap> => {
+  const { cloud, request: send, follow } = makeClient('my');
+  const request = async (method: string, body?: JsonMap): Promise<JsonMap> => {
     const response = await send(method, 'users/settings', body);
     if (!response.ok) throw new Error(await response.text());
     return response.json();
   };
-  await ask('PATCH', { appearance: { frontend: { _t: 1, ...frontend } } });
+  await request('PATCH', { appearance: { frontend: { _t: 1, ...frontend } } });
   const device = new Settings(memoryPreferences(), new Notices());
   const session = { epoch: 1 };
-  const requests = { read: () => ask('GET'), change: (patch: JsonMap) => ask('PATCH', patch) };
+  const requests = { read: () => request('GET'), change: (patch: JsonMap) => request('PATCH', patch) };
   const userSettings = new UserSettings(requests, () => session.epoch, device);
   const patches = () =>
     cloud.calls
       .filter(({ method }) => method === 'PATCH')
       .slice(1)
       .map(({ params }) => params);
-  const kept = async () => ((await ask('GET')).appearance as JsonMap).frontend as JsonMap;
-  return { cloud, ask, follow, requests, device, session, userSettings, patches, kept };
+  const kept = async () => ((await request('GET')).appearance as JsonMap).frontend as JsonMap;
+  return { cloud, request, follow, requests, device, session, userSettings, patches, kept };
 }
 
 test('a change sends its branch and a growing stamp', async () => {
@@ -49,7 +49,7 @@ test('a change sends its branch and a growing stamp', async () => {
 
 test('a first tab that is reset to the default disappears in the cloud too, and nothing else does', async () => {
   const firstTabs = { '0x01001000': 'journal', '0x02007000': 'info' };
-  const { ask, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
+  const { request, userSettings, patches, kept } = await signIn({ pages: { firstTabs }, mobile: { a: 1 } });
   await userSettings.load();
   expect(userSettings.firstTab(16781312)).toBe('journal');
   userSettings.setDefaults(
@@ -60,7 +60,7 @@ test('a first tab that is reset to the default disappears in the cloud too, and 
   );
   expect(['mobile.a', 'new'].map((path) => userSettings.get(`appearance.frontend.${path}`))).toEqual([1, 5]);
   await userSettings.set('appearance.frontend.mobile.b', 1);
-  await ask('PATCH', { appearance: { frontend: { _t: 2, mobile: { b: 2, fromAnotherPhone: 2 } } } });
+  await request('PATCH', { appearance: { frontend: { _t: 2, mobile: { b: 2, fromAnotherPhone: 2 } } } });
   await userSettings.chooseFirstTab(16781312, undefined);
   const frontend = { pages: { firstTabs: { '0x02007000': 'info' } }, mobile: { a: 1, b: 2, fromAnotherPhone: 2 } };
   expect(patches().at(-1)).toEqual({ appearance: { frontend: { ...frontend, _t: expect.any(Number) } } });
@@ -125,14 +125,14 @@ test('a refused change is undone', async () => {
 });
 
 test('a save without an answer ends after 30 seconds with what the cloud has', async () => {
-  const { cloud, ask, userSettings } = await signIn();
+  const { cloud, request, userSettings } = await signIn();
   await userSettings.load();
   vi.useFakeTimers();
   cloud.fail('PATCH users/settings', 'hang');
   const path = 'appearance.frontend.dashboard.setpointStep';
   const saves = [userSettings.set(path, '1'), userSettings.saveThrough('row', () => new Promise(() => {}))];
   const results = Promise.allSettled(saves);
-  await ask('PATCH', { appearance: { frontend: { _t: 2, dashboard: { setpointStep: '0.5' } } } });
+  await request('PATCH', { appearance: { frontend: { _t: 2, dashboard: { setpointStep: '0.5' } } } });
   await userSettings.load();
   await vi.advanceTimersByTimeAsync(29_999);
   expect([userSettings.get(path), userSettings.isBusy('row')]).toEqual(['1', true]);
@@ -146,7 +146,7 @@ test('a save without an answer ends after 30 seconds with what the cloud has', a
 });
 
 test('another phone’s change shows at once, but does not override a pending change of this one', async () => {
-  const { cloud, ask, follow, userSettings, device } = await signIn({ mobile: { a: 1 } });
+  const { cloud, request, follow, userSettings, device } = await signIn({ mobile: { a: 1 } });
   const events = await follow('sse/session');
   const take = async () => userSettings.applyEvent((await events.next())!);
   await take();
@@ -156,7 +156,7 @@ test('another phone’s change shows at once, but does not override a pending ch
   cloud.fail('PATCH users/settings', 'hang');
   vi.useFakeTimers();
   const results = Promise.allSettled([userSettings.set('appearance.frontend.mobile.a', 2)]);
-  await ask('PATCH', { appearance: { timezone: 7, frontend: { _t: 2, mobile: { a: 3, b: 3 } } } });
+  await request('PATCH', { appearance: { timezone: 7, frontend: { _t: 2, mobile: { a: 3, b: 3 } } } });
   await take();
   const ofObject = { instance: { root: 'objects', id: 610 }, jsonpath: 'appearance.timezone', value: 9 };
   userSettings.applyEvent({ type: 'update', body: { updates: [ofObject] } });
@@ -207,10 +207,10 @@ test('reads odd values by their rules', async () => {
 });
 
 test('entries that another phone has added to a list stay when this one adds or removes one', async () => {
-  const { ask, userSettings, kept } = await signIn({ hidden: { ids: [7, 8] }, pages: { firstTabs: {} } });
+  const { request, userSettings, kept } = await signIn({ hidden: { ids: [7, 8] }, pages: { firstTabs: {} } });
   await userSettings.load();
   const firstTabs = { '0x02007000': 'info' };
-  await ask('PATCH', { appearance: { frontend: { _t: 2, hidden: { ids: [7, 8, 9] }, pages: { firstTabs } } } });
+  await request('PATCH', { appearance: { frontend: { _t: 2, hidden: { ids: [7, 8, 9] }, pages: { firstTabs } } } });
   await userSettings.hideObject('hidden.ids', 5, true);
   await userSettings.hideObject('hidden.ids', 7, false);
   await userSettings.chooseFirstTab(16781312, 'journal');

@@ -51,7 +51,7 @@ test('a journal is requested by the clock of the controller, and shows its event
   onTestFinished(() => setTimezone(undefined));
   const { holder, asked, home } = await open();
   const clock = Number(holder.record.json.system_time);
-  home.journal.tell(3012, { text: 'Door: open', objectId: sensor });
+  home.journal.report(3012, { text: 'Door: open', objectId: sensor });
   await press('object.journal');
   const [query] = asked();
   expect(query).toMatchObject({ system_id: 3012, device_ids: [sensor] });

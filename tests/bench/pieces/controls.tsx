@@ -68,7 +68,7 @@ const brand = (code: number, name: string, ...models: string[]) => ({
   models: Object.fromEntries(models.map((model, at) => [at, { code: at, name: model, func: at }])),
 });
 const day = { name: 'День', price: 6.5, raraz: 25_200, end: 82_800 };
-const answers: Record<string, JsonMap> = {
+const responses: Record<string, JsonMap> = {
   'references/boilers': {
     protocols: {
       1: {
@@ -93,7 +93,7 @@ const answers: Record<string, JsonMap> = {
 const request = async (path: string): Promise<JsonMap> => {
   await new Promise((resolve) => setTimeout(resolve, 300));
   const night = { ...day, name: 'Ночь', price: 3, raraz: 82_800, end: 25_200 };
-  return answers[path] ?? { name: 'Два тарифа', tariffs: [day, night] };
+  return responses[path] ?? { name: 'Два тарифа', tariffs: [day, night] };
 };
 
 const networks = [
@@ -123,9 +123,9 @@ const lists = {
 
 function Surroundings({ children }: { children: ReactNode }) {
   const app = useApp();
-  const own = { ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet };
+  const contextApp = { ...app, theme: { isDark: query.has('dark') }, newCabinet: wifi.newCabinet };
   return (
-    <AppContext value={own as unknown as App}>
+    <AppContext value={contextApp as unknown as App}>
       <HubContext value={{ ...wifi, lists } as unknown as Hub}>{children}</HubContext>
     </AppContext>
   );

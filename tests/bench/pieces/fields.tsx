@@ -96,8 +96,8 @@ export function Numbers() {
 export function Editors() {
   const navigator = useNavigator();
   const [answer, setAnswer] = useState('');
-  const tell = (value: unknown) => setAnswer(JSON.stringify(value) ?? 'nothing');
-  const ask = (question: Promise<unknown>) => void question.then(tell);
+  const showResult = (value: unknown) => setAnswer(JSON.stringify(value) ?? 'nothing');
+  const showResultOf = (question: Promise<unknown>) => void question.then(showResult);
   const temperature = { min: 0, max: 100, unit: '°C' };
   const limits = { low: 21.5, high: 50 };
   return (
@@ -106,7 +106,7 @@ export function Editors() {
         id="pick"
         label="Шаги"
         onPress={() =>
-          ask(pickNumber(navigator, { title: 'Задержка', value: 45, step: 1, min: 0, max: 100, wraps: true }))
+          showResultOf(pickNumber(navigator, { title: 'Задержка', value: 45, step: 1, min: 0, max: 100, wraps: true }))
         }
       />
       <Button
@@ -124,14 +124,14 @@ export function Editors() {
               ...temperature,
               min: -100,
             },
-            tell,
+            showResult,
           )
         }
       />
       <Button
         id="limits"
         label="Пределы"
-        onPress={() => editLimits(navigator, { read: () => limits, gap: 2.1, step: 0.1, ...temperature }, tell)}
+        onPress={() => editLimits(navigator, { read: () => limits, gap: 2.1, step: 0.1, ...temperature }, showResult)}
       />
       <output data-testid="answer">{answer}</output>
     </div>

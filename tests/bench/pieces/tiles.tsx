@@ -36,13 +36,13 @@ function Surroundings({ children }: { children: ReactNode }) {
   );
 }
 
-interface Placed {
+interface PlacedTile {
   object: CloudObject;
   preset: number;
 }
 
 /** Tiles as the dashboard lays them out, on a phone's width. */
-const Grid = observer(function Grid({ tiles }: { tiles: readonly Placed[] }) {
+const Grid = observer(function Grid({ tiles }: { tiles: readonly PlacedTile[] }) {
   const records = tiles.map(({ object, preset }, id) => {
     const { size } = tilePreset(object.type, preset)!;
     const none = undefined;
@@ -121,12 +121,12 @@ export function Board() {
   const [tiles] = useState(() => {
     const home = new SampleHome(notices);
     const system = home.open(0x1001001, { id: 1, system_id: 1, name: 'Дом' });
-    const all = mixed.map(([type, name, status = undefined, more = {}], at) => {
+    const objects = boardObjects.map(([type, name, status = undefined, more = {}], at) => {
       const state: JsonMap = status === undefined ? {} : { state: { status, value: 22.4, ...more } };
       return home.open(type, { id: 100 + at, system_id: 1, name, ...state });
     });
-    for (const object of all) object.relatedObjects = [system, ...all];
-    return all.flatMap((object) => {
+    for (const object of objects) object.relatedObjects = [system, ...objects];
+    return objects.flatMap((object) => {
       const [preset] = currentCatalog().widgetOf(object.type)?.presets ?? [];
       return preset ? [{ object, preset: preset.id }] : [];
     });
@@ -138,7 +138,7 @@ export function Board() {
   );
 }
 
-const mixed: [type: number, name: string, status?: number, more?: { value?: number }][] = [
+const boardObjects: [type: number, name: string, status?: number, more?: { value?: number }][] = [
   [0x100c001, 'Гостиная'],
   [0x100c001, 'Детская на втором этаже', 8, { value: 31.2 }],
   [0x100d001, 'Влажность в погребе'],
