@@ -19,10 +19,10 @@ interface ProjectMapProps {
 
 /** The map of a project. A tap selects an element; only the selected one can be moved. */
 export const ProjectMap = observer(function ProjectMap({ project, onMoved, onOpenOther }: ProjectMapProps) {
-  const { board, selected, showsNames } = project;
+  const { board, selectedTile, showsNames } = project;
   const { move, card } = useElements(project, onOpenOther);
   const centre = centreOf(board.project?.json);
-  const placed = board.tiles.map((tile) => ({ tile, place: { latitude: tile.y, longitude: tile.x } }));
+  const placedTiles = board.tiles.map((tile) => ({ tile, place: { latitude: tile.y, longitude: tile.x } }));
   const moveTo = (id: number) => (place: Position) => move(id, { x: place.longitude, y: place.latitude });
   return (
     <div className={styles.plan}>
@@ -32,23 +32,23 @@ export const ProjectMap = observer(function ProjectMap({ project, onMoved, onOpe
           centre &&
           zoomToShow(
             centre,
-            placed.map(({ place }) => place),
+            placedTiles.map(({ place }) => place),
           )
         }
         contrast={readJsonPath(['settings', 'contrast'], board.project?.json, 'integer')}
-        marks={placed.map(({ tile, place }) => ({
+        marks={placedTiles.map(({ tile, place }) => ({
           id: String(tile.id),
           place,
           view: (
             <div className={styles.mark} onClick={() => project.select(tile.id)}>
-              <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />
+              <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selectedTile} />
             </div>
           ),
-          card: tile === selected && card,
-          onMove: tile === selected ? moveTo(tile.id) : undefined,
+          card: tile === selectedTile && card,
+          onMove: tile === selectedTile ? moveTo(tile.id) : undefined,
         }))}
         onPress={() => project.select(undefined)}
-        onMoved={(place, zoom) => onMoved({ place, zoom })}
+        onMoved={(centre, zoom) => onMoved({ centre, zoom })}
         fallback={<ElementList project={project} />}
       />
     </div>

@@ -22,13 +22,12 @@ import { type MapViewport, placeOnMap } from './mapViewport';
 import { OpenProject } from './openProject';
 import { PlanView } from './plan/planView';
 import { usePicture } from './plan/usePicture';
+import { projectTypes } from './projectDraft';
 import { ProjectMap } from './ProjectMap';
 import { ProjectPlan } from './ProjectPlan';
 import styles from './projects.module.css';
 
 type PlaceOf = Parameters<typeof addElements>[2];
-
-const onMap = 2;
 
 /** One project: objects and other projects on a plan or a map. */
 export default observer(function ProjectPage({ id }: { id: number }) {
@@ -71,7 +70,7 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
   usePageTitle(title);
   const picture = usePicture(board.plan, () => board.refusePlan());
   const isReady = board.project !== undefined && !isNotFound(board.failure);
-  const isOnMap = board.project?.type === onMap;
+  const isOnMap = board.project?.type === projectTypes.map;
   // The plan waits for its picture, since places are stored in its pixels.
   const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');
   const hasPlan = !isWaiting && !isOnMap;
@@ -135,7 +134,7 @@ const Actions = observer(function Actions({ project: { board }, placeOf, onFull 
     icon: 'qelvo-icon-gear',
     onPress: () => void editProject(services, board),
   };
-  const full: MenuEntry = {
+  const fullScreen: MenuEntry = {
     id: 'project.fullscreen',
     label: translate('Full screen'),
     icon: 'assets/icons/fullScreen.svg',
@@ -155,7 +154,7 @@ const Actions = observer(function Actions({ project: { board }, placeOf, onFull 
       <PopupMenu
         label={translate('More')}
         button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
-        groups={[[settings, ...(onFull && placeOf ? [full] : [])]]}
+        groups={[onFull && placeOf ? [settings, fullScreen] : [settings]]}
       />
     </>
   );

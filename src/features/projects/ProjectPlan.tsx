@@ -21,7 +21,7 @@ interface ProjectPlanProps {
 
 /** The plan of a project. A tap selects an element; only the selected one can be moved. */
 export const ProjectPlan = observer(function ProjectPlan({ project, view, picture, onOpenOther }: ProjectPlanProps) {
-  const { board, selected, showsNames } = project;
+  const { board, selectedTile, showsNames } = project;
   const { move, card } = useElements(project, onOpenOther);
   return (
     <div className={styles.plan}>
@@ -34,9 +34,9 @@ export const ProjectPlan = observer(function ProjectPlan({ project, view, pictur
           key: String(tile.id),
           x: tile.x,
           y: tile.y,
-          view: <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selected} />,
+          view: <ElementMark tile={tile} showsName={showsNames} isSelected={tile === selectedTile} />,
         }))}
-        selected={selected && String(selected.id)}
+        selectedKey={selectedTile && String(selectedTile.id)}
         onSelect={(key) => project.select(key === undefined ? undefined : Number(key))}
         onMove={(key, place) => move(Number(key), place)}
         card={card}

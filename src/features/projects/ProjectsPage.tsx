@@ -43,7 +43,7 @@ function useProjects() {
   const { hub, navigator } = services;
   const list = useHolder(() => new ProjectList(hub.lists.feeds, hub.lists.services.newCabinet));
   const selection = useHolder(() => new Selection(() => list.items));
-  const open = async (id: number, title?: string) => {
+  const openProject = async (id: number, title?: string) => {
     await navigator.push(ProjectPage, { id }, { title });
     // The project may have been renamed.
     await list.reload();
@@ -51,32 +51,32 @@ function useProjects() {
   return {
     list,
     selection,
-    open,
+    openProject,
     async create() {
       // After a failure too: the cloud may have created the project all the same.
       const id = await editProject(services, undefined, () => void list.reload());
-      if (id !== undefined) await open(id);
+      if (id !== undefined) await openProject(id);
     },
     toggle(project: NamedRecord) {
       if (!selection.isOn) selection.begin();
       selection.toggle(project);
     },
     copy() {
-      const copy = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
-      void selection.run(copy, (failure) =>
+      const copyFirst = ([project]: readonly NamedRecord[]) => list.copy(project!.id).finally(() => void list.reload());
+      void selection.run(copyFirst, (failure) =>
         failure instanceof DoubtFailure ? failureText(failure) : catalogText('controllers.projects.cloneFail'),
       );
     },
     delete() {
-      const ask = async (chosen: readonly NamedRecord[]) => {
-        const ids = new Set(chosen.map(({ id }) => id));
-        const found = list.items.filter(({ id }) => ids.has(id));
+      const confirmDeletion = async (selectedProjects: readonly NamedRecord[]) => {
+        const ids = new Set(selectedProjects.map(({ id }) => id));
+        const listedProjects = list.items.filter(({ id }) => ids.has(id));
         const isDone = await confirm(navigator, {
           caption: translate('Projects'),
           title: catalogText('controllers.projects.deleteProjectTitle'),
           message: [
             catalogText('controllers.projects.deleteProjectsConfirm'),
-            found.map(({ name }) => name).join('\n'),
+            listedProjects.map(({ name }) => name).join('\n'),
           ].join('\n\n'),
           confirmText: catalogText('global.delete'),
           isDestructive: true,
@@ -84,9 +84,9 @@ function useProjects() {
           run: () => list.delete([...ids]).finally(() => void list.reload()),
           errorText: commandFailureText,
         });
-        return isDone ? [] : chosen;
+        return isDone ? [] : selectedProjects;
       };
-      void selection.run(ask, () => catalogText('controllers.projects.deleteFail'));
+      void selection.run(confirmDeletion, () => catalogText('controllers.projects.deleteFail'));
     },
   };
 }
@@ -158,8 +158,8 @@ const Tools = observer(function Tools({ projects }: { projects: Projects }) {
 const Content = observer(function Content({ projects }: { projects: Projects }) {
   const { list, create } = projects;
   const { items, isLoaded, isLoading, failure } = list;
-  const end = <PageEnd list={list} retryId="projects.retry" />;
-  if (failure && !items.length) return end;
+  const pageEnd = <PageEnd list={list} retryId="projects.retry" />;
+  if (failure && !items.length) return pageEnd;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const label = catalogText('controllers.projects.createProject');
@@ -181,13 +181,13 @@ const Content = observer(function Content({ projects }: { projects: Projects }) 
           <ProjectRow key={project.id} project={project} projects={projects} />
         ))}
       </Section>
-      {end}
+      {pageEnd}
     </>
   );
 });
 
 const ProjectRow = observer(function ProjectRow({ project, projects }: { project: NamedRecord; projects: Projects }) {
-  const { selection, toggle, open } = projects;
+  const { selection, toggle, openProject } = projects;
   const titleId = useId();
   const { id, name } = project;
   return (
@@ -206,7 +206,7 @@ const ProjectRow = observer(function ProjectRow({ project, projects }: { project
         </div>
       }
       hasChevron
-      onPress={() => void open(id, name)}
+      onPress={() => void openProject(id, name)}
       id={`projects.row.${id}`}
     />
   );

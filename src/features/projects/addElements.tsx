@@ -31,7 +31,7 @@ export async function addElements(
     additions.begin();
     const kind = await ask<ListKind | 'projects'>({
       title: catalogText('controllers.project.addElement'),
-      content: ({ answer }) => <Kinds onChoose={answer} />,
+      content: ({ answer }) => <KindList onChoose={answer} />,
     });
     if (kind === 'projects')
       return ask<true>({
@@ -39,7 +39,7 @@ export async function addElements(
         isTall: true,
         content: (step) => (
           <WideStep>
-            <OtherProjects without={board.id} additions={additions} onAdded={() => step.answer(true)} />
+            <OtherProjects excludedId={board.id} additions={additions} onAdded={() => step.answer(true)} />
           </WideStep>
         ),
       });
@@ -51,32 +51,32 @@ export async function addElements(
   additions.close();
 }
 
-function Kinds({ onChoose }: { onChoose: (kind: ListKind | 'projects') => void }) {
-  const kind = (chosen: ListKind | 'projects', text: string, icon: string) => ({
-    id: `projects.add.${chosen === 'projects' ? 'nested' : chosen}`,
+function KindList({ onChoose }: { onChoose: (kind: ListKind | 'projects') => void }) {
+  const kindItem = (value: ListKind | 'projects', text: string, icon: string) => ({
+    id: `projects.add.${value === 'projects' ? 'nested' : value}`,
     label: catalogText(`controllers.project.${text}`),
     icon,
     hasChevron: true,
-    onPress: () => onChoose(chosen),
+    onPress: () => onChoose(value),
   });
   return (
     <ActionList
       items={[
-        kind('devices', 'addDevices', 'qci-equipment'),
-        kind('programs', 'addPrograms', 'qci-programs'),
-        kind('projects', 'addNestedProject', 'qci-projects'),
+        kindItem('devices', 'addDevices', 'qci-equipment'),
+        kindItem('programs', 'addPrograms', 'qci-programs'),
+        kindItem('projects', 'addNestedProject', 'qci-projects'),
       ]}
     />
   );
 }
 
 interface OtherProjectsProps {
-  without: number;
+  excludedId: number;
   additions: Additions;
   onAdded: () => void;
 }
 
-const OtherProjects = observer(function OtherProjects({ without, additions, onAdded }: OtherProjectsProps) {
+const OtherProjects = observer(function OtherProjects({ excludedId, additions, onAdded }: OtherProjectsProps) {
   const { lists } = useHub();
   const list = useHolder(() => new RecordList(lists.feeds, 'projects'));
   const [triedId, setTriedId] = useState<number>();
@@ -90,7 +90,7 @@ const OtherProjects = observer(function OtherProjects({ without, additions, onAd
     <PickList
       list={list}
       onRetry={() => list.refresh()}
-      isOffered={({ id }) => id !== without}
+      isOffered={({ id }) => id !== excludedId}
       textOf={({ name }) => name}
       emptyText={translate('No suitable project')}
     >

@@ -10,8 +10,8 @@ const keyOf = (addition: Addition) =>
 
 /** The elements that the user adds in one visit of the picker. After a failure only the missing ones are sent again. */
 export class Additions {
-  private readonly known = new Map<string, Addition & Place>();
-  private readonly sent = new Set<string>();
+  private readonly placedAdditions = new Map<string, Addition & Place>();
+  private readonly sentKeys = new Set<string>();
   private readonly turns = new Turns();
   private turn = this.turns.next();
 
@@ -34,17 +34,17 @@ export class Additions {
     const { turn } = this;
     for (const [index, addition] of additions.entries()) {
       const key = keyOf(addition);
-      const placed = this.known.get(key) ?? { ...addition, ...this.placeOf(index, additions.length) };
-      this.known.set(key, placed);
+      const placed = this.placedAdditions.get(key) ?? { ...addition, ...this.placeOf(index, additions.length) };
+      this.placedAdditions.set(key, placed);
       if (turn.isOver) return;
-      if (this.sent.has(key)) continue;
+      if (this.sentKeys.has(key)) continue;
       try {
         await this.board.add(placed);
       } catch (failure) {
         logLine(`Projects: не добавлено ${key}: ${failure}`);
         throw new Error(catalogText('controllers.project.addElementFail'), { cause: failure });
       }
-      this.sent.add(key);
+      this.sentKeys.add(key);
     }
   }
 }

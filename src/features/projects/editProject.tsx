@@ -23,7 +23,7 @@ import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
 import type { Services } from '../../ui/services';
 import { useFailureNotice } from '../../ui/useFailureNotice';
-import { kinds, ProjectDraft } from './projectDraft';
+import { projectTypes, ProjectDraft } from './projectDraft';
 import styles from './projects.module.css';
 
 /**
@@ -63,8 +63,8 @@ const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: P
   const save = async (form: HTMLFormElement) => {
     // Commits a text that is still being typed.
     flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
-    const wrong = form.querySelector<HTMLElement>('[aria-invalid="true"]');
-    if (wrong) return wrong.focus();
+    const invalidField = form.querySelector<HTMLElement>('[aria-invalid="true"]');
+    if (invalidField) return invalidField.focus();
     const id = await draft.save();
     onTried?.();
     if (id !== undefined) onSaved(id);
@@ -94,10 +94,10 @@ const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: P
             <Segments
               label={translate('project.kind')}
               options={[
-                { value: kinds.picture, label: translate('project.kind.picture') },
-                { value: kinds.map, label: translate('project.kind.map') },
+                { value: projectTypes.picture, label: translate('project.kind.picture') },
+                { value: projectTypes.map, label: translate('project.kind.map') },
               ]}
-              value={hasPlan ? kinds.picture : kinds.map}
+              value={hasPlan ? projectTypes.picture : projectTypes.map}
               onChange={(type) => draft.change({ type })}
               id="project.kind"
             />
@@ -131,10 +131,10 @@ const ProjectForm = observer(function ProjectForm({ draft, onTried, onSaved }: P
 const Background = observer(function Background({ draft }: { draft: ProjectDraft }) {
   const { platform } = useApp();
   const navigator = useNavigator();
-  const { hasPicture, newPicture, hasColour, colour, isColourRight } = draft;
-  const choose = async () => {
+  const { hasPicture, newPicture, hasColour, colour, isColourValid } = draft;
+  const choosePicture = async () => {
     const picture = await platform.pickFile('image/*');
-    if (picture) draft.takePicture(picture);
+    if (picture) draft.setPicture(picture);
   };
   const chooseColour = async () => {
     const title = translate('project.colour');
@@ -147,14 +147,14 @@ const Background = observer(function Background({ draft }: { draft: ProjectDraft
         leading="qci-photo-camera"
         title={translate(hasPicture ? 'project.replaceImage' : 'Set image')}
         value={newPicture?.name}
-        onPress={() => void choose()}
+        onPress={() => void choosePicture()}
         id="project.image"
       />
       {hasPicture && (
         <Row
           leading="qelvo-icon-trash-can"
           title={translate('project.removeImage')}
-          onPress={() => draft.takePicture(undefined)}
+          onPress={() => draft.setPicture(undefined)}
           hidesChevron
           id="project.image.remove"
         />
@@ -174,7 +174,7 @@ const Background = observer(function Background({ draft }: { draft: ProjectDraft
           label={translate('project.colour')}
           value={colour}
           onChange={(text) => draft.change({ colour: text })}
-          error={isColourRight ? undefined : '#RRGGBB'}
+          error={isColourValid ? undefined : '#RRGGBB'}
           autoComplete="off"
           trailing={
             <Pressable
@@ -183,7 +183,7 @@ const Background = observer(function Background({ draft }: { draft: ProjectDraft
               onPress={() => void chooseColour()}
               data-testid="project.colour.pick"
             >
-              <Swatch colour={isColourRight ? colour : '#FFFFFF'} size={28} />
+              <Swatch colour={isColourValid ? colour : '#FFFFFF'} size={28} />
             </Pressable>
           }
           id="project.colour"

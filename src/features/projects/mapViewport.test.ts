@@ -16,7 +16,7 @@ test('a map opens at the centre that the user has set, as close as its marks all
 });
 
 test('new elements are placed side by side in the middle of a map, later rows to the south', () => {
-  const place = (index: number, count: number) => placeOnMap({ place: moscow, zoom: 12 }, index, count);
+  const place = (index: number, count: number) => placeOnMap({ centre: moscow, zoom: 12 }, index, count);
   const places = [place(0, 2), place(1, 2)];
   expect((places[0]!.x + places[1]!.x) / 2).toBeCloseTo(moscow.longitude, 1);
   expect(places[1]!.x).toBeGreaterThan(places[0]!.x);

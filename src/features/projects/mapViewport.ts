@@ -6,7 +6,7 @@ import { placeInRows } from './plan/planView';
 
 /** The visible part of a map: its centre and its zoom level. */
 export interface MapViewport {
-  place: Position;
+  centre: Position;
   zoom: number;
 }
 
@@ -21,9 +21,9 @@ const latitudePerLongitude = (latitude: number) => Math.cos((latitude * Math.PI)
 
 /** The centre that the user has set for the map. */
 export function centreOf(project: Json | undefined): Position | undefined {
-  for (const holder of ['zoom', 'settings']) {
-    const latitude = readJsonPath([holder, 'map', 'lat'], project, 'number');
-    const longitude = readJsonPath([holder, 'map', 'lng'], project, 'number');
+  for (const section of ['zoom', 'settings']) {
+    const latitude = readJsonPath([section, 'map', 'lat'], project, 'number');
+    const longitude = readJsonPath([section, 'map', 'lng'], project, 'number');
     if (latitude !== undefined && longitude !== undefined) return { latitude, longitude };
   }
   return undefined;
@@ -43,11 +43,11 @@ export function zoomToShow(centre: Position, places: readonly Position[]): numbe
 }
 
 /** A place for one of several new elements, side by side in the middle of the map. */
-export function placeOnMap({ place, zoom }: MapViewport, index: number, count: number): Place {
+export function placeOnMap({ centre, zoom }: MapViewport, index: number, count: number): Place {
   const degrees = 360 / (earthWidth * 2 ** zoom);
   const { x, y } = placeInRows(index, count, marksWidth);
   return {
-    x: place.longitude + x * degrees,
-    y: place.latitude - y * degrees * latitudePerLongitude(place.latitude),
+    x: centre.longitude + x * degrees,
+    y: centre.latitude - y * degrees * latitudePerLongitude(centre.latitude),
   };
 }

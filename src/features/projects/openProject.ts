@@ -7,7 +7,7 @@ import { ProjectBoard, type ProjectTile } from '../../core/projects/projectBoard
 export class OpenProject {
   board: ProjectBoard;
   private selectedId: number | undefined = undefined;
-  private next: ProjectBoard | undefined;
+  private nextBoard: ProjectBoard | undefined;
   private isClosed = false;
   private stopWatching: (() => void) | undefined;
 
@@ -33,10 +33,10 @@ export class OpenProject {
     this.isClosed = true;
     this.stopWatching?.();
     this.board.close();
-    this.next?.close();
+    this.nextBoard?.close();
   }
 
-  get selected(): ProjectTile | undefined {
+  get selectedTile(): ProjectTile | undefined {
     return this.board.tiles.find(({ id }) => id === this.selectedId);
   }
 
@@ -53,14 +53,14 @@ export class OpenProject {
     this.board.close();
     await visit;
     if (this.isClosed) return;
-    const next = this.makeBoard();
-    this.next?.close();
-    this.next = next;
+    const newBoard = this.makeBoard();
+    this.nextBoard?.close();
+    this.nextBoard = newBoard;
     // The picture may take minutes to load again.
-    runInAction(() => (next.picture.value = this.board.picture.value));
-    await next.refresh();
-    await when(() => next.isClosed || !!next.failure || next.isLoaded);
-    if (!next.isClosed) runInAction(() => (this.board = next));
+    runInAction(() => (newBoard.picture.value = this.board.picture.value));
+    await newBoard.refresh();
+    await when(() => newBoard.isClosed || !!newBoard.failure || newBoard.isLoaded);
+    if (!newBoard.isClosed) runInAction(() => (this.board = newBoard));
   }
 
   private makeBoard() {

@@ -29,7 +29,7 @@ test('a picture that the cloud refuses is sent again with the next attempt', asy
   draft.change({ name: ' Cottage ', hasColour: true, colour: 'E8EAEE' });
   expect([await draft.save(), change.mock.calls.length]).toEqual([undefined, 0]);
   draft.change({ colour: '#e8eaee' });
-  draft.takePicture(new File(['x'], 'PLAN.PNG'));
+  draft.setPicture(new File(['x'], 'PLAN.PNG'));
   projects.uploadProjectImage.mockRejectedValueOnce(new Error('HTTP 500'));
   expect([await draft.save(), draft.error !== undefined]).toEqual([undefined, true]);
   expect([await draft.save(), draft.error]).toEqual([3, undefined]);
@@ -93,7 +93,7 @@ test('a plan’s colour can be switched off', async () => {
 
 test('a map keeps its picture, and its centre is sent only when the user has set it', async () => {
   const { projects, change, draft } = start({ type: 2, zoom: { level: 4 }, settings: {} });
-  draft.takePicture(undefined);
+  draft.setPicture(undefined);
   await draft.save();
   expect([change.mock.calls.length, projects.deleteProjectFile.mock.calls.length]).toEqual([1, 0]);
   draft.change({ newCentre: { latitude: 55, longitude: 37 } });

@@ -12,7 +12,8 @@ import { StaleAnswer } from '../../core/turns';
 import type { Position } from '../../ui/fields/position';
 import { centreOf } from './mapViewport';
 
-export const kinds = { picture: 1, map: 2 };
+/** The cloud's types of projects: with a plan, which may have a picture, or on a map. */
+export const projectTypes = { picture: 1, map: 2 };
 
 /** How long a save waits for changes by others. None arrive once the project's page was left. In milliseconds. */
 const reloadTimeout = 5_000;
@@ -55,7 +56,7 @@ export class ProjectDraft {
   }
 
   get type(): number {
-    return this.changes.type ?? this.board?.project?.type ?? kinds.picture;
+    return this.changes.type ?? this.board?.project?.type ?? projectTypes.picture;
   }
 
   get showsNames(): boolean {
@@ -81,7 +82,7 @@ export class ProjectDraft {
   }
 
   get hasPlan(): boolean {
-    return this.type !== kinds.map;
+    return this.type !== projectTypes.map;
   }
 
   get hasPicture(): boolean {
@@ -92,7 +93,7 @@ export class ProjectDraft {
     return this.newCentre ?? centreOf(this.board?.project?.json);
   }
 
-  get isColourRight(): boolean {
+  get isColourValid(): boolean {
     return /^#[\da-f]{6}$/i.test(this.colour);
   }
 
@@ -101,7 +102,7 @@ export class ProjectDraft {
     this.error = undefined;
   }
 
-  takePicture(picture: File | undefined): void {
+  setPicture(picture: File | undefined): void {
     this.newPicture = picture;
     this.dropsPicture = !picture;
     this.error = undefined;
@@ -109,12 +110,12 @@ export class ProjectDraft {
 
   /** Saves all changes, and returns the project's id. After a failure, `error` is set instead. */
   async save(): Promise<number | undefined> {
-    if (this.isBusy || !this.name.trim() || (this.hasPlan && this.hasColour && !this.isColourRight)) return undefined;
+    if (this.isBusy || !this.name.trim() || (this.hasPlan && this.hasColour && !this.isColourValid)) return undefined;
     this.isBusy = true;
     this.error = undefined;
     const endWork = this.foreground.keepActive();
     try {
-      return await (this.board ? this.saveAll(this.board) : this.create());
+      return await (this.board ? this.saveChanges(this.board) : this.create());
     } catch (failure) {
       // A newer picture has replaced this one.
       if (failure instanceof StaleAnswer) return undefined;
@@ -142,16 +143,16 @@ export class ProjectDraft {
     return this.createdId;
   }
 
-  private async saveAll(board: ProjectBoard): Promise<number> {
+  private async saveChanges(board: ProjectBoard): Promise<number> {
     // Sends all settings, so it first waits for changes made by others while the app was away.
     await when(() => !board.isLoading, { timeout: reloadTimeout }).catch(() => {});
     const look: JsonMap = this.hasPlan ? { color: this.hasColour ? this.colour : '' } : { contrast: this.contrast };
     const settings = { ...this.settings, names: this.showsNames, ...look };
     await board.change({ name: this.name.trim(), type: this.type, settings });
     if (!this.hasPlan) return this.saveCentre(board);
-    const old = board.project?.background;
+    const oldBackground = board.project?.background;
     if (this.newPicture) await this.projects.uploadProjectImage(board.id, withType(this.newPicture));
-    else if (this.dropsPicture && old) await this.projects.deleteProjectFile(board.id, old);
+    else if (this.dropsPicture && oldBackground) await this.projects.deleteProjectFile(board.id, oldBackground);
     else return board.id;
     this.newPicture = undefined;
     this.dropsPicture = false;

@@ -180,7 +180,7 @@ test('a picture that is still uploading is replaced by the next one', async () =
   await board.refresh();
   const save = async (name: string) => {
     const draft = new ProjectDraft(new Projects(app.newCabinet, hub.pictureUploads), app.foreground, board);
-    draft.takePicture(new File([name], name));
+    draft.setPicture(new File([name], name));
     return [await draft.save(), draft.error];
   };
   cloud.fail('PUT projects/:id/image', 'hang');

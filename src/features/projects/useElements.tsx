@@ -18,16 +18,16 @@ export function useElements(
 ): { move: (id: number, place: Place) => void; card: ReactNode } {
   const { notices } = useApp();
   const navigator = useNavigator();
-  const { board, selected } = project;
+  const { board, selectedTile } = project;
   const reportFailure = (key: string) => (failure: unknown) =>
     showFailure(notices, failure, undefined, () => catalogText(`controllers.project.${key}`));
 
-  const open = (tile: ProjectTile) => {
+  const openTile = (tile: ProjectTile) => {
     if (tile.projectId !== undefined) onOpenOther?.();
     void visitElement(navigator, project, tile);
   };
-  const remove = async (tile: ProjectTile) => {
-    const answer = await showAlert(navigator, {
+  const removeTile = async (tile: ProjectTile) => {
+    const choice = await showAlert(navigator, {
       title: catalogText('controllers.project.deleteElement'),
       text: elementName(tile),
       actions: [
@@ -35,14 +35,18 @@ export function useElements(
         { id: 'projects.element.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
       ],
     });
-    if (answer !== 'projects.element.delete.confirm') return;
+    if (choice !== 'projects.element.delete.confirm') return;
     project.select(undefined);
     await board.remove([tile.id]).catch(reportFailure('deleteElementFail'));
   };
   return {
     move: (id, place) => void board.move(id, place, reportFailure('moveElementFail')),
-    card: selected && (
-      <ElementCard tile={selected} onOpen={() => open(selected)} onDelete={() => void remove(selected)} />
+    card: selectedTile && (
+      <ElementCard
+        tile={selectedTile}
+        onOpen={() => openTile(selectedTile)}
+        onDelete={() => void removeTile(selectedTile)}
+      />
     ),
   };
 }

@@ -32,15 +32,15 @@ export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
   const isPlan = project.plan?.type !== onMap;
   const addDevices = async () => {
     const title = translate('Select devices');
-    const chosen = await pickRecord(navigator, { list: 'list', params: devices, title, isMultiple: true });
-    if (chosen?.length) project.addObjects(chosen);
+    const chosenDevices = await pickRecord(navigator, { list: 'list', params: devices, title, isMultiple: true });
+    if (chosenDevices?.length) project.addObjects(chosenDevices);
   };
   const addProject = async () => {
-    const without = [project.id, ...project.projects.map(({ id }) => id)];
-    const chosen = await pickProject(navigator, { without });
-    if (!chosen) return;
-    if (isPlan) project.addProject(chosen);
-    else onPlace?.(chosen);
+    const excludedIds = [project.id, ...project.projects.map(({ id }) => id)];
+    const chosenProject = await pickProject(navigator, { excludedIds: excludedIds });
+    if (!chosenProject) return;
+    if (isPlan) project.addProject(chosenProject);
+    else onPlace?.(chosenProject);
   };
   const entry = (id: string, label: string, icon: string, onPress: () => void): MenuEntry => ({
     id: `project.${id}`,
@@ -48,22 +48,20 @@ export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
     icon,
     onPress,
   });
-  const add = [
-    ...(isPlan ? [entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices())] : []),
-    entry('add.project', 'Add project', 'qci-projects', () => void addProject()),
-  ];
-  const others = [
-    entry('settings', 'Project settings', 'qelvo-icon-gear', () => {
-      void navigator.push(ProjectSettingsPage, { browser, project });
-    }),
-    ...(isPlan && onFull ? [entry('fullscreen', 'Full screen', 'assets/icons/fullScreen.svg', onFull)] : []),
-    ...(onExitFull ? [entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onExitFull)] : []),
-  ];
+  const addEntries: MenuEntry[] = [];
+  if (isPlan) addEntries.push(entry('add.devices', 'Add devices', 'qci-equipment', () => void addDevices()));
+  addEntries.push(entry('add.project', 'Add project', 'qci-projects', () => void addProject()));
+
+  const openSettings = () => void navigator.push(ProjectSettingsPage, { browser, project });
+  const viewEntries = [entry('settings', 'Project settings', 'qelvo-icon-gear', openSettings)];
+  if (isPlan && onFull) viewEntries.push(entry('fullscreen', 'Full screen', 'assets/icons/fullScreen.svg', onFull));
+  if (onExitFull)
+    viewEntries.push(entry('exitFullscreen', 'Exit full screen', 'assets/icons/collapse.svg', onExitFull));
   return (
     <PopupMenu
       label={translate('More')}
       button={{ kind: 'round', icon: 'assets/icons/more.svg', label: translate('More'), id: 'project.menu' }}
-      groups={isPlan || onPlace ? [add, others] : [others]}
+      groups={isPlan || onPlace ? [addEntries, viewEntries] : [viewEntries]}
     />
   );
 });

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import type { NamedRecord } from '../../../core/lists/tables';
-import { onMap, onPicture, type OldPlace } from '../../../core/projects/oldPlan';
+import { onMap, onPicture, type OldPlace, type OldPlan } from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { translate } from '../../../core/texts/translate';
@@ -46,8 +46,8 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
     if (isGone) browser.show();
   }, [isGone, browser]);
   const [hasMap, setHasMap] = useState(false);
-  const [placing, setPlacing] = useState<NamedRecord>();
-  const full = () => void navigator.push(FullBoard, { browser });
+  const [projectToPlace, setProjectToPlace] = useState<NamedRecord>();
+  const showFullScreen = () => void navigator.push(FullBoard, { browser });
   return (
     <div className={styles.board}>
       {!plan && <Waiting project={project} />}
@@ -55,14 +55,14 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
         <OldMap
           browser={browser}
           project={project}
-          placing={placing}
-          onPlaced={() => setPlacing(undefined)}
+          projectToPlace={projectToPlace}
+          onPlaced={() => setProjectToPlace(undefined)}
           onReady={() => setHasMap(true)}
           fallback={<ProjectsOnMap browser={browser} project={project} />}
         />
       )}
       {plan?.type === onMap && !hasMaps && <ProjectsOnMap browser={browser} project={project} />}
-      {plan && plan.type !== onMap && <BoardPlan browser={browser} project={project} />}
+      {plan && plan.type !== onMap && <BoardPlan browser={browser} project={project} plan={plan} />}
       <div className={styles.top}>
         <h2 className={styles.name} data-testid="project.title">
           {project.name}
@@ -71,9 +71,9 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
           <BoardMenu
             browser={browser}
             project={project}
-            onFull={onExitFull ? undefined : full}
+            onFull={onExitFull ? undefined : showFullScreen}
             onExitFull={onExitFull}
-            onPlace={hasMap ? setPlacing : undefined}
+            onPlace={hasMap ? setProjectToPlace : undefined}
           />
         )}
       </div>
@@ -138,47 +138,70 @@ const ProjectsOnMap = observer(function ProjectsOnMap({ browser, project: { proj
   );
 });
 
-const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps) {
-  const [view] = useState(() => new PlanView(true));
-  const [selected, select] = useState<string>();
-  const { type, picture: kept, showsNames } = project.plan!;
+/** Loads the picture of a plan, if it has one. After a failure, the user can try again. */
+function usePlanPicture({ type, picture: storedPicture }: OldPlan) {
   const [attempt, setAttempt] = useState(0);
-  const [failed, setFailed] = useState<string>();
-  const source = type === onPicture && kept.src ? `${pictureAddress(kept.src)}#${attempt}` : undefined;
-  const picture = usePicture(source, () => setFailed(source));
+  const [failedSource, setFailedSource] = useState<string>();
+  const { src } = storedPicture;
+  const source = type === onPicture && src ? `${pictureAddress(src)}#${attempt}` : undefined;
+  const picture = usePicture(source, () => setFailedSource(source));
+  const hasFailed = source !== undefined && source === failedSource;
+  const isLoading = source !== undefined && !picture && !hasFailed;
+  return { picture, isLoading, hasFailed, retry: () => setAttempt(attempt + 1) };
+}
+
+/** Converts places and sizes between the plan's units and percents of the plan, which the cloud stores. */
+const unitsOf = (plan: Size) => ({
+  placeInPlan: ({ x, y }: OldPlace): OldPlace => ({ x: (x * plan.width) / 100, y: (y * plan.height) / 100 }),
+  placeInPercent: ({ x, y }: OldPlace): OldPlace => ({ x: (100 * x) / plan.width, y: (100 * y) / plan.height }),
+  sizeInPlan: ({ width, height }: Size): Size => ({
+    width: (width * plan.width) / 100,
+    height: (height * plan.height) / 100,
+  }),
+  sizeInPercent: ({ width, height }: Size): Size => ({
+    width: (100 * width) / plan.width,
+    height: (100 * height) / plan.height,
+  }),
+});
+
+const BoardPlan = observer(function BoardPlan({ browser, project, plan }: ContentProps & { plan: OldPlan }) {
+  const [view] = useState(() => new PlanView(true));
+  const [selectedKey, selectKey] = useState<string>();
+  const { picture, isLoading, hasFailed, retry } = usePlanPicture(plan);
   // The plan waits for its picture, which determines its proportions.
-  if (source && !picture && failed !== source) return <Waiting project={project} />;
+  if (isLoading) return <Waiting project={project} />;
 
   const size = picture?.size ?? gridSize;
-  const inPlan = ({ x, y }: OldPlace): OldPlace => ({ x: (x * size.width) / 100, y: (y * size.height) / 100 });
-  const inPercent = ({ x, y }: OldPlace): OldPlace => ({ x: (100 * x) / size.width, y: (100 * y) / size.height });
-  const sizeIn = ({ width, height }: Size, turn: (place: OldPlace) => OldPlace): Size => {
-    const { x, y } = turn({ x: width, y: height });
-    return { width: x, height: y };
-  };
-
-  const objects = project.objects.flatMap(({ holder, ...item }) => (holder ? [{ ...item, holder }] : []));
+  const { placeInPlan, placeInPercent, sizeInPlan, sizeInPercent } = unitsOf(size);
+  const objects = project.objects
+    .map(({ holder, ...item }) => holder && { ...item, holder })
+    .filter((item) => item !== undefined);
   const keyOf = (kind: 'object' | 'project', id: number) => `${kind}.${id}`;
-  const object = objects.find(({ id }) => keyOf('object', id) === selected);
-  const other = project.projects.find(({ id }) => keyOf('project', id) === selected);
+  const selectedObject = objects.find(({ id }) => keyOf('object', id) === selectedKey);
+  const selectedProject = project.projects.find(({ id }) => keyOf('project', id) === selectedKey);
   const items: PlanItem[] = [
     ...project.projects.map((item) => ({
       key: keyOf('project', item.id),
-      ...inPlan(item),
-      size: sizeIn(item, inPlan),
-      view: <ProjectTile name={item.name} isSelected={item === other} id={`project.element.project.${item.id}`} />,
+      ...placeInPlan(item),
+      size: sizeInPlan(item),
+      view: (
+        <ProjectTile name={item.name} isSelected={item === selectedProject} id={`project.element.project.${item.id}`} />
+      ),
     })),
     ...objects.map((item) => ({
       key: keyOf('object', item.id),
-      ...inPlan(item),
+      ...placeInPlan(item),
       // In the old cabinet an icon stands above its place.
       rise: markHeight,
-      view: <ObjectTile holder={item.holder} showsName={showsNames} isSelected={item === object} />,
+      view: <ObjectTile holder={item.holder} showsName={plan.showsNames} isSelected={item === selectedObject} />,
     })),
   ];
-  const move = (place: OldPlace) => {
-    if (object) project.moveObject(object.id, inPercent(place));
-    if (other) project.moveProject(other.id, inPercent(place));
+  const moveSelected = (place: OldPlace) => {
+    if (selectedObject) project.moveObject(selectedObject.id, placeInPercent(place));
+    if (selectedProject) project.moveProject(selectedProject.id, placeInPercent(place));
+  };
+  const resizeSelected = (newSize: Size) => {
+    if (selectedProject) project.moveProject(selectedProject.id, sizeInPercent(newSize));
   };
   return (
     <>
@@ -187,28 +210,28 @@ const BoardPlan = observer(function BoardPlan({ browser, project }: ContentProps
         size={size}
         picture={picture?.address}
         items={items}
-        selected={object || other ? selected : undefined}
-        onSelect={select}
-        onMove={(_key, place) => move(place)}
-        onResize={(_key, news) => other && project.moveProject(other.id, sizeIn(news, inPercent))}
+        selectedKey={selectedObject || selectedProject ? selectedKey : undefined}
+        onSelect={selectKey}
+        onMove={(_key, place) => moveSelected(place)}
+        onResize={(_key, newSize) => resizeSelected(newSize)}
         card={
-          object ? (
-            <ObjectCard holder={object.holder} onRemove={() => project.removeObject(object.id)} />
+          selectedObject ? (
+            <ObjectCard holder={selectedObject.holder} onRemove={() => project.removeObject(selectedObject.id)} />
           ) : (
-            other && (
+            selectedProject && (
               <ProjectCard
-                name={other.name}
-                onOpen={() => browser.show(other)}
-                onRemove={() => project.removeProject(other.id)}
+                name={selectedProject.name}
+                onOpen={() => browser.show(selectedProject)}
+                onRemove={() => project.removeProject(selectedProject.id)}
               />
             )
           )
         }
       />
       <ZoomButtons view={view} />
-      {source && failed === source && (
+      {hasFailed && (
         <div className={styles.note}>
-          <ErrorBox text={translate('project.noPicture')} onRetry={() => setAttempt(attempt + 1)} />
+          <ErrorBox text={translate('project.noPicture')} onRetry={retry} />
         </div>
       )}
     </>

@@ -16,7 +16,7 @@ interface OldMapProps {
   browser: ProjectBrowser;
   project: OldProject;
   /** The project that the next tap on the map will place there. */
-  placing: NamedRecord | undefined;
+  projectToPlace: NamedRecord | undefined;
   onPlaced: () => void;
   /** Called when the map is shown and can be tapped. */
   onReady: () => void;
@@ -26,9 +26,9 @@ interface OldMapProps {
 
 /** The map of a project, with links to other projects. */
 export const OldMap = observer(function OldMap(props: OldMapProps) {
-  const { browser, project, placing, onPlaced, onReady, fallback } = props;
+  const { browser, project, projectToPlace, onPlaced, onReady, fallback } = props;
   const { theme } = useApp();
-  const [selected, select] = useState<number>();
+  const [selectedId, selectId] = useState<number>();
   const { lat = 0, lng = 0, zoom = 1 } = project.plan?.centre ?? {};
   return (
     <div className={styles.map}>
@@ -39,18 +39,18 @@ export const OldMap = observer(function OldMap(props: OldMapProps) {
           id: String(item.id),
           place: { latitude: item.lat, longitude: item.lng },
           view: (
-            <div className={shared.mark} onClick={() => select(item.id)}>
+            <div className={shared.mark} onClick={() => selectId(item.id)}>
               <Mark
                 icon="qci-projects"
                 colour={statusColour({ tone: 'info' }, 'page', theme.isDark)}
                 name={item.name}
                 showsName
-                isSelected={item.id === selected}
+                isSelected={item.id === selectedId}
                 id={`project.element.project.${item.id}`}
               />
             </div>
           ),
-          card: item.id === selected && (
+          card: item.id === selectedId && (
             <ProjectCard
               name={item.name}
               onOpen={() => browser.show(item)}
@@ -59,15 +59,15 @@ export const OldMap = observer(function OldMap(props: OldMapProps) {
           ),
         }))}
         onPress={({ latitude, longitude }) => {
-          select(undefined);
-          if (!placing) return;
-          project.addProject(placing, { lat: latitude, lng: longitude });
+          selectId(undefined);
+          if (!projectToPlace) return;
+          project.addProject(projectToPlace, { lat: latitude, lng: longitude });
           onPlaced();
         }}
         onMoved={onReady}
         fallback={fallback}
       />
-      {placing && (
+      {projectToPlace && (
         <p className={styles.banner} role="status">
           {translate('Where to place project?')}
         </p>

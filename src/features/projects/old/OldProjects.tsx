@@ -45,8 +45,8 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
   const navigator = useNavigator();
   const { list } = browser;
   const { items, isLoaded, failure } = list;
-  const end = <PageEnd list={list} retryId="projects.retry" />;
-  if (failure && !items.length) return end;
+  const pageEnd = <PageEnd list={list} retryId="projects.retry" />;
+  if (failure && !items.length) return pageEnd;
   if (!isLoaded) return <Skeleton kind="list" />;
   if (!items.length) {
     const action = {
@@ -88,7 +88,7 @@ const Projects = observer(function Projects({ browser }: { browser: ProjectBrows
           </SwipeRow>
         ))}
       </Section>
-      {end}
+      {pageEnd}
     </>
   );
 });

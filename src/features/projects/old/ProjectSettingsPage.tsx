@@ -37,24 +37,24 @@ interface ProjectSettingsPageProps {
 export default observer(function ProjectSettingsPage({ browser, project, close }: ProjectSettingsPageProps) {
   const { app, hub, navigator } = useServices();
   const [draft] = useState(() => new OldDraft(app, translate('New project'), project, hub.pictureUploads));
-  const { plan, stored, isBusy, error } = draft;
+  const { plan, storedPlan, isBusy, error } = draft;
   useFailureNotice(
     () => draft.isBusy,
     () => draft.error && `${plan.name}: ${draft.error}`,
   );
   const losesDevices = plan.type === onMap && plan.objects.length > 0;
   const save = async () => {
-    const saved = await draft.save();
+    const savedProject = await draft.save();
     // After a failure too: the cloud may have created the project all the same.
     void browser.list.refresh();
-    if (saved) close(saved);
+    if (savedProject) close(savedProject);
   };
   const remove = async () => {
     if (await removeProject(navigator, browser, project!)) close();
   };
-  const kinds: { value: OldProjectType; label: string }[] = [
+  const typeOptions: { value: OldProjectType; label: string }[] = [
     { value: onPicture, label: translate('Image') },
-    ...(hasMaps || stored.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
+    ...(hasMaps || storedPlan.type === onMap ? [{ value: onMap, label: translate('Map') }] : []),
     { value: onGrid, label: translate('Board') },
   ];
   const action = (
@@ -78,7 +78,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
         <div className={styles.kinds}>
           <Segments
             label={translate('project.kind')}
-            options={kinds}
+            options={typeOptions}
             value={plan.type}
             onChange={(type) => draft.change({ type })}
             id="project.kind"
@@ -112,7 +112,7 @@ export default observer(function ProjectSettingsPage({ browser, project, close }
                 () => draft.plan.isMain,
                 (isMain) => draft.change({ isMain }),
               ),
-              { isEnabled: !stored.isMain, whyNot: translate('project.staysMain') },
+              { isEnabled: !storedPlan.isMain, whyNot: translate('project.staysMain') },
             )}
             id="project.main"
           />
@@ -158,18 +158,18 @@ const Picture = observer(function Picture({ draft }: { draft: OldDraft }) {
       setAddress(undefined);
     };
   }, [newPicture]);
-  const source = address ?? (plan.picture.src && pictureAddress(plan.picture.src));
-  const choose = async () => {
+  const pictureSource = address ?? (plan.picture.src && pictureAddress(plan.picture.src));
+  const choosePicture = async () => {
     const picture = await platform.pickFile('image/*');
-    if (picture) draft.takePicture(picture);
+    if (picture) draft.setPicture(picture);
   };
   return (
     <Section look="card">
-      {source && <img className={styles.picture} src={source} alt="" />}
+      {pictureSource && <img className={styles.picture} src={pictureSource} alt="" />}
       <Row
         leading="qci-photo-camera"
-        title={translate(source ? 'project.replaceImage' : 'Set image')}
-        onPress={() => void choose()}
+        title={translate(pictureSource ? 'project.replaceImage' : 'Set image')}
+        onPress={() => void choosePicture()}
         id="project.image"
       />
     </Section>

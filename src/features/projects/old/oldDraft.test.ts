@@ -45,7 +45,7 @@ test('a picture that is still uploading is replaced by the next one, and the oth
   const save = async (picture: string) => {
     const draft = new OldDraft(services as never, '', project as never, uploads);
     draft.change({ name: `House, ${picture}` });
-    draft.takePicture(new File([], picture));
+    draft.setPicture(new File([], picture));
     await draft.save();
     return draft.error;
   };

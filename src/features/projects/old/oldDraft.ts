@@ -40,7 +40,7 @@ export class OldDraft {
     /** The pictures being uploaded, by project id. */
     private readonly uploads = new Map<number, AbortController>(),
   ) {
-    this.stored = project?.plan ?? {
+    this.storedPlan = project?.plan ?? {
       name: newName,
       type: onPicture,
       isMain: false,
@@ -50,7 +50,7 @@ export class OldDraft {
       projects: [],
     };
     makeAutoObservable<OldDraft, 'changes' | 'services' | 'project' | 'uploads' | 'createdId'>(this, {
-      stored: false,
+      storedPlan: false,
       newPicture: observableRef,
       changes: observableRef,
       services: false,
@@ -60,10 +60,10 @@ export class OldDraft {
     });
   }
 
-  readonly stored: OldPlan;
+  readonly storedPlan: OldPlan;
 
   get plan(): OldPlan {
-    return { ...this.stored, ...this.changes };
+    return { ...this.storedPlan, ...this.changes };
   }
 
   change(changes: Partial<Settings>): void {
@@ -71,7 +71,7 @@ export class OldDraft {
     this.error = undefined;
   }
 
-  takePicture(picture: File): void {
+  setPicture(picture: File): void {
     this.newPicture = picture;
     this.error = undefined;
   }
@@ -83,8 +83,8 @@ export class OldDraft {
     this.error = undefined;
     const endWork = this.services.foreground.keepActive();
     try {
-      await this.upload();
-      const id = this.project ? await this.saveAll(this.project) : await this.create();
+      await this.uploadPicture();
+      const id = this.project ? await this.saveChanges(this.project) : await this.create();
       return { id, name: this.plan.name };
     } catch (failure) {
       logLine(`Project not saved: ${failure}`);
@@ -96,7 +96,7 @@ export class OldDraft {
     }
   }
 
-  private async upload() {
+  private async uploadPicture() {
     if (!this.newPicture || this.plan.type !== onPicture) return;
     const upload = new AbortController();
     if (this.project) {
@@ -125,16 +125,16 @@ export class OldDraft {
     return this.createdId;
   }
 
-  private async saveAll(project: OldProject): Promise<number> {
+  private async saveChanges(project: OldProject): Promise<number> {
     const { projects } = this.services.oldCabinet;
     const { id } = project;
     // Elements may have been added or removed elsewhere meanwhile.
-    const now = readOldPlan(await projects.get(id));
-    const plan = { ...now, ...this.changes };
-    if (plan.name !== now.name) await projects.rename(id, plan.name);
+    const currentPlan = readOldPlan(await projects.get(id));
+    const plan = { ...currentPlan, ...this.changes };
+    if (plan.name !== currentPlan.name) await projects.rename(id, plan.name);
     await projects.change(id, writeOldPlan(plan));
-    if (plan.type !== now.type) await projects.changeType(id, plan.type);
-    if (plan.isMain && !now.isMain) await projects.makeMain(id);
+    if (plan.type !== currentPlan.type) await projects.changeType(id, plan.type);
+    if (plan.isMain && !currentPlan.isMain) await projects.makeMain(id);
     // The cloud stores the other projects on a plan by id only, so their names are taken from here.
     const names = new Map(project.projects.map((item) => [item.id, item.name]));
     project.replacePlan({

@@ -13,7 +13,7 @@ import { Section } from '../../../ui/rows/Section';
 
 interface ProjectQuestion {
   /** The ids of projects to leave out. */
-  without?: number[];
+  excludedIds?: number[];
 }
 
 /** Lets the user choose one of their projects. */
@@ -23,7 +23,7 @@ export function pickProject(navigator: AppNavigator, question: ProjectQuestion):
 
 type PickerProps = ProjectQuestion & { close: (project?: NamedRecord) => void };
 
-const ProjectPicker = observer(function ProjectPicker({ without = [], close }: PickerProps) {
+const ProjectPicker = observer(function ProjectPicker({ excludedIds = [], close }: PickerProps) {
   const { access, oldCabinet } = useApp();
   const { lists } = useHub();
   const list = useHolder(() =>
@@ -34,7 +34,7 @@ const ProjectPicker = observer(function ProjectPicker({ without = [], close }: P
       <PickList
         list={list}
         onRetry={() => list.retry()}
-        isOffered={({ id }) => !without.includes(id)}
+        isOffered={({ id }) => !excludedIds.includes(id)}
         textOf={({ name }) => name}
         emptyText={translate('No suitable project')}
       >

@@ -26,7 +26,7 @@ export interface PlanProps {
   colour?: string;
   items: readonly PlanItem[];
   /** The key of the selected item, the only one that can be dragged. */
-  selected?: string;
+  selectedKey?: string;
   /** Called for a tap on an item, or beside all items. */
   onSelect: (key: string | undefined) => void;
   onMove?: (key: string, place: Point) => void;
@@ -35,13 +35,14 @@ export interface PlanProps {
   card?: ReactNode;
 }
 
+/** Stored places and sizes can be broken numbers, which count as 0. */
 const finite = (value: number) => (Number.isFinite(value) ? value : 0);
 const finiteSize = ({ width, height }: Size): Size => ({ width: finite(width), height: finite(height) });
 const isColour = (text: string | undefined) => /^#[\da-f]{6}$/i.test(text ?? '');
 
 /** A plan with items on it, which the user can pan and zoom. */
 export function Plan(props: PlanProps) {
-  const { view, size, picture, colour, selected, onSelect, card } = props;
+  const { view, size, picture, colour, selectedKey, onSelect, card } = props;
   const items = props.items.map((item) => ({
     ...item,
     x: finite(item.x),
@@ -52,42 +53,47 @@ export function Plan(props: PlanProps) {
   const layer = useRef<HTMLDivElement>(null);
   const cardFrame = useRef<HTMLDivElement>(null);
 
-  const ground = useRef<HTMLElement>(null);
-  const [drawn] = useState(() => new DrawnItems());
+  const background = useRef<HTMLElement>(null);
+  const [drawnItems] = useState(() => new DrawnItems());
   /** The zoom at which the items were last positioned. */
-  const scale = useRef<number>(undefined);
+  const drawnScale = useRef<number>(undefined);
 
+  const placeCard = () => {
+    const item = cardFrame.current && drawnItems.elementOf(selectedKey);
+    if (!item) return;
+    const itemRect = item.getBoundingClientRect();
+    const areaRect = area.current!.getBoundingClientRect();
+    cardFrame.current!.style.setProperty('--left', `${itemRect.left - areaRect.left}px`);
+    cardFrame.current!.style.setProperty('--top', `${itemRect.top - areaRect.top}px`);
+  };
+  // Drawn without a React render, since a gesture changes the view with every frame.
   const draw = useEffectEvent(() => {
     layer.current!.style.transform = `translate(${view.x}px, ${view.y}px)`;
-    if (scale.current !== view.scale) {
-      ground.current!.style.setProperty('--zoom', String(view.scale));
-      drawn.put(view, items);
-      scale.current = view.scale;
+    if (drawnScale.current !== view.scale) {
+      background.current!.style.setProperty('--zoom', String(view.scale));
+      drawnItems.position(view, items);
+      drawnScale.current = view.scale;
     }
-    const item = cardFrame.current && drawn.elementOf(selected);
-    if (!item) return;
-    const [{ left, top }, frame] = [item.getBoundingClientRect(), area.current!.getBoundingClientRect()];
-    cardFrame.current!.style.setProperty('--left', `${left - frame.left}px`);
-    cardFrame.current!.style.setProperty('--top', `${top - frame.top}px`);
+    placeCard();
   });
-  const fit = useEffectEvent(() => {
-    const largest = drawn.measure(layer.current!);
-    scale.current = undefined;
+  const fitPlan = useEffectEvent(() => {
+    const largest = drawnItems.measure(layer.current!);
+    drawnScale.current = undefined;
     view.fit(sizeOf(area.current!), size, items, largest);
     draw();
   });
   const startDrag = useEffectEvent((target: Element): ItemDrag | undefined => {
     const element = target.closest<HTMLElement>('[data-item]');
     const item = items.find(({ key }) => key === element?.dataset.item);
-    if (!element || !item || item.key !== selected) return undefined;
+    if (!element || !item || item.key !== selectedKey) return undefined;
     const start = target.closest('[data-resizes]') ? resizeItem : dragItem;
-    return start({ ...props, drawn }, element, item);
+    return start({ ...props, drawnItems }, element, item);
   });
 
   useEffect(() => {
     const unfollow = view.follow(() => draw());
     const stopGestures = followGestures(area.current!, { view, startDrag: (target) => startDrag(target) });
-    const watch = new ResizeObserver(() => fit());
+    const watch = new ResizeObserver(() => fitPlan());
     watch.observe(area.current!);
     return () => {
       unfollow();
@@ -95,7 +101,7 @@ export function Plan(props: PlanProps) {
       watch.disconnect();
     };
   }, [view]);
-  useLayoutEffect(() => fit());
+  useLayoutEffect(() => fitPlan());
 
   return (
     <div
@@ -106,21 +112,21 @@ export function Plan(props: PlanProps) {
     >
       <div ref={layer} className={styles.layer} style={{ '--plan-width': size.width, '--plan-height': size.height }}>
         {picture ? (
-          <img ref={ground as Ref<HTMLImageElement>} src={picture} alt="" draggable={false} />
+          <img ref={background as Ref<HTMLImageElement>} src={picture} alt="" draggable={false} />
         ) : (
           <div
-            ref={ground as Ref<HTMLDivElement>}
+            ref={background as Ref<HTMLDivElement>}
             className={isColour(colour) ? undefined : styles.grid}
             style={isColour(colour) ? { background: colour } : undefined}
           />
         )}
         {items.map(({ key, view: content }) => (
-          <div key={key} className={styles.item} data-item={key} data-selected={key === selected || undefined}>
+          <div key={key} className={styles.item} data-item={key} data-selected={key === selectedKey || undefined}>
             {content}
           </div>
         ))}
       </div>
-      {card && selected !== undefined && (
+      {card && selectedKey !== undefined && (
         <div ref={cardFrame} className={styles.card} onClick={(event) => event.stopPropagation()}>
           {card}
         </div>

@@ -11,18 +11,18 @@ export class DrawnItems {
 
   /** Finds the elements of all items by their keys, and returns the size of the largest. */
   measure(layer: HTMLElement): Size {
-    const found = Array.from(layer.querySelectorAll<HTMLElement>(':scope > [data-item]'), (element) => {
+    const itemElements = Array.from(layer.querySelectorAll<HTMLElement>(':scope > [data-item]'), (element) => {
       return [element.dataset.item!, { element, size: sizeOf(element) }] as const;
     });
-    this.elements = new Map(found);
-    const sizes = found.map(([, { size }]) => size);
+    this.elements = new Map(itemElements);
+    const sizes = itemElements.map(([, { size }]) => size);
     return {
       width: Math.max(0, ...sizes.map(({ width }) => width)),
       height: Math.max(0, ...sizes.map(({ height }) => height)),
     };
   }
 
-  put(view: PlanView, items: readonly PlanItem[]): void {
+  position(view: PlanView, items: readonly PlanItem[]): void {
     for (const item of items) {
       const { element, size } = this.elements.get(item.key)!;
       positionItem(view, element, item.key === this.dragged?.key ? this.dragged : item, size);

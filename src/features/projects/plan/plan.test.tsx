@@ -4,7 +4,7 @@ import { draw, step } from '../../../ui/navigation/testStage';
 import { Plan, type PlanItem, type PlanProps } from './Plan';
 import { PlanView } from './planView';
 
-async function open(selected?: string) {
+async function open(selectedKey?: string) {
   vi.stubGlobal(
     'ResizeObserver',
     class {
@@ -29,7 +29,7 @@ async function open(selected?: string) {
   const Shown = () => {
     const [shown, setShown] = useState<PlanItem[]>(items);
     show = setShown;
-    return <Plan {...{ view, size, items: shown, selected, onMove, onResize, onSelect }} />;
+    return <Plan {...{ view, size, items: shown, selectedKey, onMove, onResize, onSelect }} />;
   };
   await draw(<Shown />);
   const item = (key: string) => document.querySelector<HTMLElement>(`[data-item="${key}"]`)!;

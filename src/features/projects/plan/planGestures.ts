@@ -15,7 +15,7 @@ export interface GestureOptions {
   startDrag(target: Element): ItemDrag | undefined;
 }
 
-const between = ([one, other]: readonly Point[]) => ({
+const pinchOf = ([one, other]: readonly Point[]) => ({
   x: (one!.x + other!.x) / 2,
   y: (one!.y + other!.y) / 2,
   length: Math.hypot(one!.x - other!.x, one!.y - other!.y),
@@ -24,53 +24,56 @@ const between = ([one, other]: readonly Point[]) => ({
 /** One finger pans the plan or drags an item; two fingers or the wheel zoom. Returns a function that stops this. */
 export function followGestures(area: HTMLElement, { view, startDrag }: GestureOptions): () => void {
   const fingers = new Map<number, Point>();
-  let start: (Point & { drag?: ItemDrag }) | undefined;
+  let pressStart: (Point & { drag?: ItemDrag }) | undefined;
   let hasMoved = false;
-  const stop = new AbortController();
-  const { signal } = stop;
+  const listeners = new AbortController();
+  const { signal } = listeners;
   // Measured once per touch: measuring during a zoom would recalculate the styles for each finger.
-  let corner = area.getBoundingClientRect();
-  const placeOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX - corner.left, y: clientY - corner.top });
+  let areaRect = area.getBoundingClientRect();
+  const placeOf = ({ clientX, clientY }: MouseEvent): Point => ({
+    x: clientX - areaRect.left,
+    y: clientY - areaRect.top,
+  });
 
   const press = (event: PointerEvent) => {
-    if (event.button > 0 || fingers.size >= 2 || (hasMoved && start?.drag)) return;
-    if (!fingers.size) corner = area.getBoundingClientRect();
+    if (event.button > 0 || fingers.size >= 2 || (hasMoved && pressStart?.drag)) return;
+    if (!fingers.size) areaRect = area.getBoundingClientRect();
     const place = placeOf(event);
     fingers.set(event.pointerId, place);
     if (fingers.size === 1) {
       hasMoved = false;
-      start = { ...place, drag: startDrag(event.target as Element) };
+      pressStart = { ...place, drag: startDrag(event.target as Element) };
     } else {
       hasMoved = true;
-      start = undefined;
+      pressStart = undefined;
       for (const id of fingers.keys()) area.setPointerCapture(id);
     }
   };
   const move = (event: PointerEvent) => {
-    const before = fingers.get(event.pointerId);
-    if (!before) return;
+    const lastPlace = fingers.get(event.pointerId);
+    if (!lastPlace) return;
     const place = placeOf(event);
     if (fingers.size === 2) {
-      const old = between([...fingers.values()]);
+      const lastPinch = pinchOf([...fingers.values()]);
       fingers.set(event.pointerId, place);
-      const now = between([...fingers.values()]);
-      view.zoomBy(old.length ? now.length / old.length : 1, now, old);
+      const pinch = pinchOf([...fingers.values()]);
+      view.zoomBy(lastPinch.length ? pinch.length / lastPinch.length : 1, pinch, lastPinch);
       return;
     }
-    if (!hasMoved && start) {
-      if (Math.hypot(place.x - start.x, place.y - start.y) < tapTolerance) return;
+    if (!hasMoved && pressStart) {
+      if (Math.hypot(place.x - pressStart.x, place.y - pressStart.y) < tapTolerance) return;
       hasMoved = true;
       // Not captured before, since a tap must reach the element under the finger.
       area.setPointerCapture(event.pointerId);
     }
     fingers.set(event.pointerId, place);
-    if (start?.drag) start.drag.moveTo(place.x - start.x, place.y - start.y);
-    else view.moveBy(place.x - before.x, place.y - before.y);
+    if (pressStart?.drag) pressStart.drag.moveTo(place.x - pressStart.x, place.y - pressStart.y);
+    else view.moveBy(place.x - lastPlace.x, place.y - lastPlace.y);
   };
   const release = (event: PointerEvent) => {
-    if (!fingers.delete(event.pointerId) || !start) return;
-    if (hasMoved) start.drag?.end(event.type === 'pointerup');
-    start = undefined;
+    if (!fingers.delete(event.pointerId) || !pressStart) return;
+    if (hasMoved) pressStart.drag?.end(event.type === 'pointerup');
+    pressStart = undefined;
   };
   const skipClick = (event: MouseEvent) => {
     // A "click" from the keyboard follows no drag. Its `detail` is 0.
@@ -80,9 +83,9 @@ export function followGestures(area: HTMLElement, { view, startDrag }: GestureOp
     }
     hasMoved = false;
   };
-  const turn = (event: WheelEvent) => {
+  const zoomByWheel = (event: WheelEvent) => {
     event.preventDefault();
-    corner = area.getBoundingClientRect();
+    areaRect = area.getBoundingClientRect();
     view.zoomBy(Math.exp(-event.deltaY / 400), placeOf(event));
   };
 
@@ -91,10 +94,10 @@ export function followGestures(area: HTMLElement, { view, startDrag }: GestureOp
   area.addEventListener('pointerup', release, { signal });
   area.addEventListener('pointercancel', release, { signal });
   area.addEventListener('click', skipClick, { signal, capture: true });
-  area.addEventListener('wheel', turn, { signal, passive: false });
+  area.addEventListener('wheel', zoomByWheel, { signal, passive: false });
   return () => {
-    stop.abort();
-    if (hasMoved) start?.drag?.end(false);
+    listeners.abort();
+    if (hasMoved) pressStart?.drag?.end(false);
   };
 }
 

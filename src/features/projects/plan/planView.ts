@@ -11,14 +11,14 @@ export interface Point {
 export const defaultSize: Size = { width: 1600, height: 1200 };
 
 /** The highest zoom, relative to the one at which the plan fills the screen. */
-const closest = 16;
+const maxZoom = 16;
 /** The size of an object's mark with its name, in screen pixels. */
 const markSize: Size = { width: 112, height: 64 };
 /** The height of the icon alone. */
 export const markHeight = 40;
 /** Free space around the items when a plan opens, in screen pixels. */
 const margin = 32;
-const none: Size = { width: 0, height: 0 };
+const noSize: Size = { width: 0, height: 0 };
 
 export const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
@@ -38,9 +38,9 @@ export class PlanView {
   /** The position of the plan's upper left corner on the screen. */
   x = 0;
   y = 0;
-  private screen = none;
-  private plan = none;
-  private largestItem = none;
+  private screenSize = noSize;
+  private planSize = noSize;
+  private largestItem = noSize;
   private readonly followers = new Set<() => void>();
 
   /** @param holdsPlaces only the places of items have to be on the plan; the items themselves may stick out */
@@ -55,13 +55,14 @@ export class PlanView {
    * A new plan fills the screen, or is smaller if all items wouldn't fit otherwise. A known plan keeps its centre when
    * the screen turns.
    */
-  fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = none): void {
+  fit(screen: Size, plan: Size, items: readonly Point[] = [], largestItem = noSize): void {
     // A covered page has no size.
     if (!screen.width || !screen.height) return;
-    const isKnown = this.screen !== none && plan.width === this.plan.width && plan.height === this.plan.height;
+    const isKnown =
+      this.screenSize !== noSize && plan.width === this.planSize.width && plan.height === this.planSize.height;
     const { x, y } = this.middle;
-    this.screen = screen;
-    this.plan = plan;
+    this.screenSize = screen;
+    this.planSize = plan;
     this.largestItem = largestItem;
     if (!isKnown) return this.showAll(items);
     const scale = this.scaleWithin(this.scale);
@@ -70,13 +71,16 @@ export class PlanView {
 
   /** A place for one of several new items, side by side in the middle of the screen. */
   spread(index: number, count: number): Point {
-    const { x, y } = placeInRows(index, count, this.screen.width);
+    const { x, y } = placeInRows(index, count, this.screenSize.width);
     return { x: this.middle.x + x / this.scale, y: this.middle.y + y / this.scale };
   }
 
   /** The point of the plan in the middle of the screen. */
   get middle(): Point {
-    return { x: (this.screen.width / 2 - this.x) / this.scale, y: (this.screen.height / 2 - this.y) / this.scale };
+    return {
+      x: (this.screenSize.width / 2 - this.x) / this.scale,
+      y: (this.screenSize.height / 2 - this.y) / this.scale,
+    };
   }
 
   /**
@@ -84,12 +88,12 @@ export class PlanView {
    * if smaller, it is centred.
    */
   set(scale: number, x: number, y: number): void {
-    if (this.screen === none || ![scale, x, y].every(Number.isFinite)) return;
+    if (this.screenSize === noSize || ![scale, x, y].every(Number.isFinite)) return;
     this.scale = this.scaleWithin(scale);
-    const along = (wanted: number, side: keyof Size) => {
-      const room = this.screen[side] - Math.max(this.plan[side] * this.scale, this.largestItem[side]);
-      const reach = this.holdsPlaces ? markHeight : 0;
-      return room >= 2 * reach ? room / 2 : clamp(wanted, room - reach, reach);
+    const along = (position: number, side: keyof Size) => {
+      const room = this.screenSize[side] - Math.max(this.planSize[side] * this.scale, this.largestItem[side]);
+      const overhang = this.holdsPlaces ? markHeight : 0;
+      return room >= 2 * overhang ? room / 2 : clamp(position, room - overhang, overhang);
     };
     this.x = along(x, 'width');
     this.y = along(y, 'height');
@@ -105,7 +109,7 @@ export class PlanView {
   }
 
   /** Zooms, and moves the point of the plan that was at `from` on the screen to `to`. */
-  zoomBy(factor: number, to: Point = { x: this.screen.width / 2, y: this.screen.height / 2 }, from = to): void {
+  zoomBy(factor: number, to: Point = { x: this.screenSize.width / 2, y: this.screenSize.height / 2 }, from = to): void {
     const scale = this.scaleWithin(this.scale * factor);
     const ratio = scale / this.scale;
     this.set(scale, to.x - (from.x - this.x) * ratio, to.y - (from.y - this.y) * ratio);
@@ -113,35 +117,38 @@ export class PlanView {
 
   /** The nearest place at which an item of this size lies on the plan. The size is in screen pixels. */
   placeWithin({ x, y }: Point, size: Size): Point {
-    const { width, height } = this.holdsPlaces ? none : size;
+    const { width, height } = this.holdsPlaces ? noSize : size;
     return {
-      x: clamp(x, 0, Math.max(0, this.plan.width - width / this.scale)),
-      y: clamp(y, 0, Math.max(0, this.plan.height - height / this.scale)),
+      x: clamp(x, 0, Math.max(0, this.planSize.width - width / this.scale)),
+      y: clamp(y, 0, Math.max(0, this.planSize.height - height / this.scale)),
     };
   }
 
   private showAll(items: readonly Point[]) {
-    const { screen, plan, largestItem } = this;
+    const { screenSize, planSize, largestItem } = this;
     const along = (axis: keyof Point, side: keyof Size) => {
-      const places = items.map((item) => clamp(item[axis], 0, plan[side]));
-      const [from, to] = places.length ? [Math.min(...places), Math.max(...places)] : [0, plan[side]];
-      const room = screen[side] - largestItem[side] - margin;
+      const places = items.map((item) => clamp(item[axis], 0, planSize[side]));
+      const [from, to] = places.length ? [Math.min(...places), Math.max(...places)] : [0, planSize[side]];
+      const room = screenSize[side] - largestItem[side] - margin;
       return { from, to, scale: places.length && to > from ? Math.max(room, 0) / (to - from) : Infinity };
     };
     const [x, y] = [along('x', 'width'), along('y', 'height')];
-    const scale = this.scaleWithin(Math.min(this.filling, x.scale, y.scale));
+    const scale = this.scaleWithin(Math.min(this.fillingScale, x.scale, y.scale));
     const start = (room: number, { from, to }: typeof x) => (room - (from + to) * scale) / 2;
-    const own = items.length ? largestItem : none;
-    this.set(scale, start(screen.width - own.width, x), start(screen.height - own.height, y));
+    const itemSize = items.length ? largestItem : noSize;
+    this.set(scale, start(screenSize.width - itemSize.width, x), start(screenSize.height - itemSize.height, y));
   }
 
-  private get filling(): number {
-    return Math.max(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
+  private get fillingScale(): number {
+    return Math.max(this.screenSize.width / this.planSize.width, this.screenSize.height / this.planSize.height);
   }
 
-  /** Limits the zoom, from the whole plan to `closest`. */
+  /** Limits the zoom, from the whole plan to `maxZoom`. */
   private scaleWithin(scale: number): number {
-    const whole = Math.min(this.screen.width / this.plan.width, this.screen.height / this.plan.height);
-    return clamp(scale, whole, this.filling * closest);
+    const fittingScale = Math.min(
+      this.screenSize.width / this.planSize.width,
+      this.screenSize.height / this.planSize.height,
+    );
+    return clamp(scale, fittingScale, this.fillingScale * maxZoom);
   }
 }
