@@ -8,7 +8,7 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useHolder, useIsShown, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
-import { AnalyticsList } from './analytics';
+import { AnalyticsList } from './analyticsList';
 import AnalyticsRecordPage from './AnalyticsRecordPage';
 import { AnalyticsRows } from './AnalyticsRows';
 import { RefreshButton } from './RefreshButton';
@@ -21,13 +21,13 @@ export default observer(function AnalyticsPage() {
   const title = catalogText('controllers.main.analytics');
   usePageTitle(title);
 
-  const open = async (id: number) => {
+  const openTemplate = async (id: number) => {
     await navigator.push(AnalyticsRecordPage, { id });
     await list.pages.refresh();
   };
-  const create = async () => {
+  const createTemplate = async () => {
     const id = await list.create(`${catalogText('app.analyticsFrom')} ${today()}`);
-    if (id !== undefined && isShown()) await open(id);
+    if (id !== undefined && isShown()) await openTemplate(id);
   };
   const actions = (
     <>
@@ -37,7 +37,7 @@ export default observer(function AnalyticsPage() {
         icon="plus"
         label={catalogText('app.analyticsAdd')}
         isDisabled={!list.work.canBegin}
-        onPress={() => void create()}
+        onPress={() => void createTemplate()}
         id="analytics.create"
       />
     </>
@@ -45,7 +45,7 @@ export default observer(function AnalyticsPage() {
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={() => list.pages.refresh()}>
-        <AnalyticsRows list={list} onOpen={(id) => void open(id)} onCreate={() => void create()} />
+        <AnalyticsRows list={list} onOpen={(id) => void openTemplate(id)} onCreate={() => void createTemplate()} />
       </PullToRefresh>
     </PageFrame>
   );

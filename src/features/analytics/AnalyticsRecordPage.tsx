@@ -10,8 +10,9 @@ import { useHolder, usePageTitle } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { useServices } from '../../ui/services';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { AnalyticsList, AnalyticsRecord, TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
+import { AnalyticsList } from './analyticsList';
+import { AnalyticsRecord, TemplateRecord } from './analyticsRecord';
 import { AnalyticsRows } from './AnalyticsRows';
 import { exportReports } from './exportReports';
 import { Objects } from './Objects';
@@ -36,8 +37,8 @@ export default function AnalyticsRecordPage({ id, isReport }: AnalyticsRecordPag
 const ReportPage = observer(function ReportPage({ id }: { id: number }) {
   const services = useServices();
   const record = useHolder(() => new AnalyticsRecord(services.app, `analytics/reports/${id}`, readReport));
-  const { answer, work } = record;
-  const report = answer.value;
+  const { loading, work } = record;
+  const report = loading.value;
   const title = report ? reportTitle(report) : catalogText('controllers.main.analytics');
   usePageTitle(title);
   const actions = (
@@ -52,14 +53,14 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
           id="analytics.export"
         />
       )}
-      <RefreshButton source={answer} work={work} onPress={() => void answer.load()} />
+      <RefreshButton source={loading} work={work} onPress={() => void loading.load()} />
     </>
   );
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
-      <PullToRefresh onRefresh={() => answer.load()}>
-        <ProgressAndErrors source={answer} work={work} />
-        {report ? <ReportView report={report} /> : answer.state !== 'failed' && <Skeleton kind="cards" />}
+      <PullToRefresh onRefresh={() => loading.load()}>
+        <ProgressAndErrors source={loading} work={work} />
+        {report ? <ReportView report={report} /> : loading.state !== 'failed' && <Skeleton kind="cards" />}
       </PullToRefresh>
     </PageFrame>
   );
@@ -67,22 +68,33 @@ const ReportPage = observer(function ReportPage({ id }: { id: number }) {
 
 type TemplateTab = 'zones' | 'objects' | 'reports';
 
-const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
-  const { app, navigator } = useServices();
-  const { record, reports } = useHolder(() => {
+/** A template and the list of its reports, open while the page is. */
+function useTemplate(id: number) {
+  const { app } = useServices();
+  return useHolder(() => {
     const record = new TemplateRecord(app, id);
     const reports = new AnalyticsList(app, id);
-    const both = [record, reports];
     return {
       record,
       reports,
-      open: () => both.forEach((one) => one.open()),
-      close: () => both.forEach((one) => one.close()),
+      open() {
+        record.open();
+        reports.open();
+      },
+      close() {
+        record.close();
+        reports.close();
+      },
     };
   });
-  const [chosen, choose] = useState<TemplateTab>();
-  const { answer, work } = record;
-  const template = answer.value;
+}
+
+const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
+  const { app, navigator } = useServices();
+  const { record, reports } = useTemplate(id);
+  const [chosenTab, chooseTab] = useState<TemplateTab>();
+  const { loading, work } = record;
+  const template = loading.value;
   const title = template?.name ?? catalogText('controllers.main.analytics');
   usePageTitle(title);
 
@@ -97,14 +109,14 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
     });
     if (name) await record.rename(name);
   };
-  const order = async () => {
+  const orderReport = async () => {
     const period = await pickReportPeriod(navigator);
     if (!period) return;
-    const isOrdered = await record.order(period);
+    const isOrdered = await record.orderReport(period);
     // The cloud may be making the report even if its response was lost.
     reports.refreshSoon();
     if (!isOrdered) return;
-    choose('reports');
+    chooseTab('reports');
     const title = catalogText('controllers.analyticsTemplate.reportCreationRequested');
     app.notices.show({ title, tone: 'success' }, 4);
   };
@@ -113,7 +125,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
     await reports.pages.refresh();
   };
 
-  const refresh = async () => void (await Promise.all([answer.load(), reports.pages.refresh()]));
+  const refresh = async () => void (await Promise.all([loading.load(), reports.pages.refresh()]));
   const actions = (
     <>
       {template && (
@@ -126,42 +138,65 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
           id="analytics.rename"
         />
       )}
-      <RefreshButton source={answer} work={work} onPress={() => void refresh()} />
+      <RefreshButton source={loading} work={work} onPress={() => void refresh()} />
     </>
   );
-  const tab = chosen ?? (template ? nextTab(template) : 'zones');
+  const tab = chosenTab ?? (template ? nextTab(template) : 'zones');
   return (
     <PageFrame bar={<TitleBar title={title} action={actions} />}>
       <PullToRefresh onRefresh={refresh}>
-        <ProgressAndErrors source={answer} work={work} onRetry={() => void refresh()} />
+        <ProgressAndErrors source={loading} work={work} onRetry={() => void refresh()} />
         {template ? (
-          <div className={styles.template}>
-            <Segments<TemplateTab>
-              label={title}
-              options={(['zones', 'objects', 'reports'] as const).map((value) => ({
-                value,
-                label: catalogText(`controllers.analyticsTemplate.${value}`),
-              }))}
-              value={tab}
-              onChange={choose}
-              id="analytics.tab"
-            />
-            {!isReady(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
-            <Button
-              label={catalogText('app.analyticsCreateReport')}
-              isDisabled={!work.canBegin || !isReady(template)}
-              onPress={() => void order()}
-              id="analytics.report.create"
-            />
-          </div>
+          <TemplateHeader
+            template={template}
+            tab={tab}
+            onTab={chooseTab}
+            canOrder={work.canBegin && isReady(template)}
+            onOrder={() => void orderReport()}
+          />
         ) : (
-          answer.state !== 'failed' && <Skeleton kind="cards" />
+          loading.state !== 'failed' && <Skeleton kind="cards" />
         )}
         {template && tab === 'zones' && <Zones record={record} template={template} />}
         {template && tab === 'objects' && <Objects record={record} template={template} />}
         {template && tab === 'reports' && <AnalyticsRows list={reports} onOpen={(report) => void openReport(report)} />}
       </PullToRefresh>
     </PageFrame>
+  );
+});
+
+interface TemplateHeaderProps {
+  template: Template;
+  tab: TemplateTab;
+  onTab: (tab: TemplateTab) => void;
+  canOrder: boolean;
+  /** Called to order a report. */
+  onOrder: () => void;
+}
+
+/** The tabs of a template, the next step of its setup, and the button that orders a report. */
+const TemplateHeader = observer(function TemplateHeader(props: TemplateHeaderProps) {
+  const { template, tab, onTab, canOrder, onOrder } = props;
+  return (
+    <div className={styles.template}>
+      <Segments<TemplateTab>
+        label={template.name}
+        options={(['zones', 'objects', 'reports'] as const).map((value) => ({
+          value,
+          label: catalogText(`controllers.analyticsTemplate.${value}`),
+        }))}
+        value={tab}
+        onChange={onTab}
+        id="analytics.tab"
+      />
+      {!isReady(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
+      <Button
+        label={catalogText('app.analyticsCreateReport')}
+        isDisabled={!canOrder}
+        onPress={onOrder}
+        id="analytics.report.create"
+      />
+    </div>
   );
 });
 

@@ -9,9 +9,9 @@ import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
-import type { AnalyticsList, ListEntry } from './analytics';
 import styles from './analytics.module.css';
-import { askToDelete } from './askToDelete';
+import type { AnalyticsList, ListEntry } from './analyticsList';
+import { confirmDeletion } from './confirmDeletion';
 import { exportReports } from './exportReports';
 import { ProgressAndErrors } from './ProgressAndErrors';
 import { dateText, reportTitle } from './report';
@@ -100,13 +100,13 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
   const { work, ticked, isOfReports } = list;
   const { id, name, objectCount, created } = entry;
   const labelId = `analytics-${id}`;
-  const note = isOfReports
+  const details = isOfReports
     ? `${name}\n${catalogText('controllers.analyticsTemplate.reportCreatedAt')}: ${dateText(created, true)}`
     : `${catalogText('controllers.analytics.objectsCount')}: ${objectCount}`;
   return (
     <Row
       title={<span id={labelId}>{isOfReports ? reportTitle(entry) : name}</span>}
-      below={<span className={styles.note}>{note}</span>}
+      below={<span className={styles.note}>{details}</span>}
       leading={
         <div className={styles.tick}>
           <CheckBox
@@ -129,10 +129,10 @@ const EntryRow = observer(function EntryRow({ list, entry, onPress }: EntryRowPr
 const TickedBar = observer(function TickedBar({ list }: { list: AnalyticsList }) {
   const services = useServices();
   const { work, ticked, isOfReports } = list;
-  const question = isOfReports ? 'app.analyticsDeleteReports' : 'app.analyticsDelete';
+  const questionKey = isOfReports ? 'app.analyticsDeleteReports' : 'app.analyticsDelete';
   const remove = async () => {
     const { navigator } = services;
-    if (await askToDelete(navigator, catalogText(`${question}Title`), catalogText(`${question}Confirm`)))
+    if (await confirmDeletion(navigator, catalogText(`${questionKey}Title`), catalogText(`${questionKey}Confirm`)))
       await list.deleteTicked();
   };
   return (

@@ -3,15 +3,15 @@ import { pickObject } from '../../controls/picker/pickObject';
 import { showObject } from '../../controls/showObject';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { pageGraph } from '../../core/catalog/graphs';
-import { isFirstController, typeCode } from '../../core/model/typeCode';
+import { deviceKind, isFirstController, programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { useNavigator } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
-import type { TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
-import { askToDelete } from './askToDelete';
+import type { TemplateRecord } from './analyticsRecord';
+import { confirmDeletion } from './confirmDeletion';
 import { fits, isBound, type Template, type TemplateObject } from './template';
 
 interface ObjectsProps {
@@ -23,14 +23,14 @@ interface ObjectsProps {
 export const Objects = observer(function Objects({ record, template }: ObjectsProps) {
   const navigator = useNavigator();
   const { objects } = template;
-  const add = async () => {
+  const addObjects = async () => {
     const isNew = ({ id }: CloudObject) => !objects.some((object) => object.id === id);
-    const picked = await pickObject(navigator, {
+    const pickedObjects = await pickObject(navigator, {
       title: catalogText('controllers.analyticsTemplate.addObjectsCta'),
       isMultiple: true,
       accepts: (object) => isCandidate(object) && isNew(object),
     });
-    if (picked?.length) await record.addObjects(picked.map(({ id }) => id));
+    if (pickedObjects?.length) await record.addObjects(pickedObjects.map(({ id }) => id));
   };
   return (
     <div className={styles.cards}>
@@ -40,7 +40,7 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
           icon="plus"
           label={catalogText('controllers.analyticsTemplate.addObjectsCta')}
           isDisabled={!record.work.canBegin}
-          onPress={() => void add()}
+          onPress={() => void addObjects()}
           id="analytics.objects.add"
         />
         <p className={styles.hint}>
@@ -59,20 +59,21 @@ export const Objects = observer(function Objects({ record, template }: ObjectsPr
 /** Whether the object is a controller's device, or a programme with a chart. */
 function isCandidate({ type, systemId, isSystem }: CloudObject): boolean {
   const isCharted = () => currentCatalog().view(type, pageGraph) !== undefined;
-  return !isSystem && systemId !== undefined && (typeCode(type).kind === 1 || isCharted());
+  return !isSystem && systemId !== undefined && (typeCode(type).kind === deviceKind || isCharted());
 }
 
 const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: TemplateObject }) {
   const { record, template, object } = props;
   const { id, name, type, system } = object;
   const navigator = useNavigator();
-  const { kind } = typeCode(type);
-  const hasPage = !isFirstController(type) && (type & 0xfff) !== 0;
+  const { kind, family } = typeCode(type);
+  // A type without a variant stands for its whole family.
+  const hasPage = !isFirstController(type) && type !== family;
   const zones = template.zones.filter((zone) => fits(object, zone));
-  const isOff = !record.work.canBegin;
+  const isDisabled = !record.work.canBegin;
   const remove = async () => {
-    const question = 'app.analyticsRemoveObjects';
-    if (await askToDelete(navigator, catalogText(`${question}Title`), catalogText(`${question}Confirm`)))
+    const questionKey = 'app.analyticsRemoveObjects';
+    if (await confirmDeletion(navigator, catalogText(`${questionKey}Title`), catalogText(`${questionKey}Confirm`)))
       await record.removeObject(object);
   };
   return (
@@ -93,7 +94,7 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
           icon="qelvo-icon-trash-can"
           label={catalogText('global.delete')}
           isDestructive
-          isDisabled={isOff}
+          isDisabled={isDisabled}
           onPress={() => void remove()}
           id={`analytics.object.delete.${id}`}
         />
@@ -107,14 +108,14 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
               kind="pill"
               label={zone.name}
               isSelected={isBound(template, object, zone)}
-              isDisabled={isOff}
-              onPress={() => void record.toggle(object, zone)}
+              isDisabled={isDisabled}
+              onPress={() => void record.toggleBinding(object, zone)}
               id={`analytics.bind.${id}.${zone.id}`}
             />
           ))}
         </div>
       ) : (
-        <p>{catalogText(kind === 2 ? 'app.analyticsProgramOnlyChart' : 'app.analyticsNoZonesForObject')}</p>
+        <p>{catalogText(kind === programmeKind ? 'app.analyticsProgramOnlyChart' : 'app.analyticsNoZonesForObject')}</p>
       )}
     </div>
   );

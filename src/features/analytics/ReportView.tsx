@@ -33,14 +33,14 @@ function ObjectTimes({ object: { name, system, shares } }: { object: ObjectRepor
       <h3>{name}</h3>
       {system && <p>{system}</p>}
       {!shares.size && <p>{text('noZones')}</p>}
-      {Array.from(shares, ([type, list]) => (
+      {Array.from(shares, ([type, zoneShares]) => (
         <section key={type}>
           {type !== anyType && <h4>{catalogText(zoneTypeOf(type)?.name ?? String(type))}</h4>}
           <div className={styles.ring}>
-            <PercentRing segments={list} />
+            <PercentRing segments={zoneShares} />
           </div>
           <ul>
-            {list.map(({ zone, label, colour, seconds, percent }, at) => (
+            {zoneShares.map(({ zone, label, colour, seconds, percent }, at) => (
               <li key={at} data-testid={`analytics.share.${zone}`}>
                 <i style={{ background: `#${colour}` }} />
                 <span>{label}</span>

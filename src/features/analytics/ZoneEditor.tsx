@@ -14,10 +14,10 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import type { TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
+import type { TemplateRecord } from './analyticsRecord';
 import { ProgressAndErrors } from './ProgressAndErrors';
-import { stateName, defaultColour, type Zone, zoneTypeOf, zoneTypes } from './template';
+import { defaultColour, defaultZoneType, stateName, type Zone, zoneTypeOf, zoneTypes } from './template';
 
 interface ZoneEditorProps {
   record: TemplateRecord;
@@ -33,15 +33,15 @@ const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`
 
 /** Parses a number with a decimal comma or point; NaN if it is invalid. */
 function readNumber(typed: string): number {
-  const written = typed.trim().replaceAll(',', '.');
-  return written ? Number(written) : Number.NaN;
+  const number = typed.trim().replaceAll(',', '.');
+  return number ? Number(number) : Number.NaN;
 }
 
 /** Edits the type, name, limits and colour of a zone. */
 export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: ZoneEditorProps) {
   const navigator = useNavigator();
   const [draft, setDraft] = useState(() => ({
-    type: zone?.type ?? 1,
+    type: zone?.type ?? defaultZoneType,
     name: zone?.name ?? '',
     min: String(zone?.min ?? 0),
     max: String(zone?.max ?? 100),
@@ -52,22 +52,22 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   useHolder(() => ({ open: () => record.work.forget(), close: () => record.work.forget() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
   const { type, name, min, max, colour, states } = draft;
-  const known = zoneTypeOf(type);
-  const isOfStates = !!known?.states.length;
+  const zoneType = zoneTypeOf(type);
+  const isOfStates = !!zoneType?.states.length;
   const limits = { min: readNumber(min), max: readNumber(max) };
   const isRange = Object.values(limits).every(Number.isFinite) && limits.min <= limits.max;
-  const isGood = !!known && !!name.trim() && (isOfStates || isRange) && /^[\da-f]{6}$/i.test(colour);
-  const isOff = !record.work.canBegin;
+  const isValid = !!zoneType && !!name.trim() && (isOfStates || isRange) && /^[\da-f]{6}$/i.test(colour);
+  const isDisabled = !record.work.canBegin;
 
   const chooseType = async () => {
-    const chosen = await pickOption(navigator, {
+    const newType = await pickOption(navigator, {
       title: text('zoneType'),
       options: zoneTypes.map(({ id, name: key }) => ({ value: id, label: catalogText(key) })),
       value: type,
       id: 'analytics.zone.type',
     });
-    if (chosen === undefined || chosen === type) return;
-    change({ type: chosen, colour: zoneTypeOf(chosen)!.states.length ? statesColour : defaultColour, states: [] });
+    if (newType === undefined || newType === type) return;
+    change({ type: newType, colour: zoneTypeOf(newType)?.states.length ? statesColour : defaultColour, states: [] });
   };
   const save = async () => {
     const isSaved = await record.saveZone(
@@ -76,27 +76,27 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     );
     if (isSaved) close();
   };
-  const limit = (end: 'min' | 'max', label: string) => (
+  const limitField = (end: 'min' | 'max', label: string) => (
     <TextField
-      label={`${label} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd()}
+      label={`${label} ${zoneType?.unit ? catalogText(zoneType.unit) : ''}`.trimEnd()}
       value={draft[end]}
       onChange={(typed) => change({ [end]: typed })}
       selectsAll
       inputMode={numberPad(2, true)}
       autoComplete="off"
-      isDisabled={isOff}
+      isDisabled={isDisabled}
       id={`analytics.zone.${end}`}
     />
   );
   return (
     <PageFrame bar={<TitleBar title={zone ? text('zones') : catalogText('app.zoneAdd')} />}>
-      <ProgressAndErrors source={record.answer} work={record.work} />
+      <ProgressAndErrors source={record.loading} work={record.work} />
       <div className={styles.form}>
         <Section look="card">
           <Row
             title={text('zoneType')}
-            value={known ? catalogText(known.name) : String(type)}
-            isDisabled={isOff}
+            value={zoneType ? catalogText(zoneType.name) : String(type)}
+            isDisabled={isDisabled}
             onPress={zone ? undefined : () => void chooseType()}
             id="analytics.zone.type"
           />
@@ -108,13 +108,13 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
             onChange={(typed) => change({ name: typed })}
             filter={limitText({ characters: 64 })}
             autoComplete="off"
-            isDisabled={isOff}
+            isDisabled={isDisabled}
             id="analytics.zone.name"
           />
           {!isOfStates && (
             <div className={styles.limits}>
-              {limit('min', text('zoneMin'))}
-              {limit('max', text('zoneMax'))}
+              {limitField('min', text('zoneMin'))}
+              {limitField('max', text('zoneMax'))}
             </div>
           )}
           {!isOfStates && !isRange && (
@@ -124,52 +124,88 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
           )}
         </div>
         {isOfStates && (
-          <Section look="card">
-            {known.states.map((code) => (
-              <CheckRow
-                key={code}
-                title={stateName(code)}
-                isChecked={states.includes(code)}
-                isDisabled={isOff}
-                onChange={(isNow) =>
-                  change({ states: isNow ? [...states, code] : states.filter((other) => other !== code) })
-                }
-                id={`analytics.zone.state.${code}`}
-              />
-            ))}
-          </Section>
+          <StateRows
+            codes={zoneType.states}
+            states={states}
+            onChange={(newStates) => change({ states: newStates })}
+            isDisabled={isDisabled}
+          />
         )}
         <div className={styles.fields}>
-          <Palette
-            label={text('zoneColor')}
-            entries={colours.map((value) => ({
-              value,
-              label: `#${value}`,
-              look: (isChosen) => <Swatch colour={`#${value}`} size={36} isChosen={isChosen} />,
-            }))}
-            value={colour.toLowerCase()}
-            onChoose={(chosen) => change({ colour: chosen })}
-            isDisabled={isOff}
-            id="analytics.zone.swatch"
-          />
-          <TextField
-            label={`${text('zoneColor')} (HEX)`}
-            value={colour}
-            onChange={(typed) => change({ colour: typed })}
-            filter={limitText({ characters: 6 })}
-            autoComplete="off"
-            isDisabled={isOff}
-            id="analytics.zone.color"
+          <ColourFields
+            colour={colour}
+            onChange={(newColour) => change({ colour: newColour })}
+            isDisabled={isDisabled}
           />
           <Button
             label={catalogText('app.save')}
             isBusy={record.work.isRunning}
-            isDisabled={!isGood || (isOff && !record.work.isRunning)}
+            isDisabled={!isValid || (isDisabled && !record.work.isRunning)}
             onPress={() => void save()}
             id="analytics.zone.save"
           />
         </div>
       </div>
     </PageFrame>
+  );
+});
+
+interface StateRowsProps {
+  /** The states that the type of the zone offers. */
+  codes: readonly number[];
+  states: readonly number[];
+  onChange: (states: number[]) => void;
+  isDisabled: boolean;
+}
+
+const StateRows = observer(function StateRows({ codes, states, onChange, isDisabled }: StateRowsProps) {
+  return (
+    <Section look="card">
+      {codes.map((code) => (
+        <CheckRow
+          key={code}
+          title={stateName(code)}
+          isChecked={states.includes(code)}
+          isDisabled={isDisabled}
+          onChange={(isNow) => onChange(isNow ? [...states, code] : states.filter((other) => other !== code))}
+          id={`analytics.zone.state.${code}`}
+        />
+      ))}
+    </Section>
+  );
+});
+
+interface ColourFieldsProps {
+  /** Six hexadecimal digits. */
+  colour: string;
+  onChange: (colour: string) => void;
+  isDisabled: boolean;
+}
+
+const ColourFields = observer(function ColourFields({ colour, onChange, isDisabled }: ColourFieldsProps) {
+  return (
+    <>
+      <Palette
+        label={text('zoneColor')}
+        entries={colours.map((value) => ({
+          value,
+          label: `#${value}`,
+          look: (isChosen) => <Swatch colour={`#${value}`} size={36} isChosen={isChosen} />,
+        }))}
+        value={colour.toLowerCase()}
+        onChoose={onChange}
+        isDisabled={isDisabled}
+        id="analytics.zone.swatch"
+      />
+      <TextField
+        label={`${text('zoneColor')} (HEX)`}
+        value={colour}
+        onChange={onChange}
+        filter={limitText({ characters: 6 })}
+        autoComplete="off"
+        isDisabled={isDisabled}
+        id="analytics.zone.color"
+      />
+    </>
   );
 });

@@ -4,9 +4,9 @@ import { readableNumber } from '../../core/texts/readableNumber';
 import { Button } from '../../ui/basics/Button';
 import { useNavigator } from '../../ui/navigation/page';
 import { Section } from '../../ui/rows/Section';
-import type { TemplateRecord } from './analytics';
 import styles from './analytics.module.css';
-import { askToDelete } from './askToDelete';
+import type { TemplateRecord } from './analyticsRecord';
+import { confirmDeletion } from './confirmDeletion';
 import { stateName, type Template, unboundOf, type Zone, zoneTypeOf } from './template';
 import { ZoneEditor } from './ZoneEditor';
 
@@ -41,12 +41,12 @@ export const Zones = observer(function Zones({ record, template }: ZonesProps) {
 const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesProps & { zone: Zone }) {
   const navigator = useNavigator();
   const { id, name, type, colour } = zone;
-  const free = unboundOf(template, zone).length;
-  const bound = template.bindings.filter((binding) => binding.zone === id).length;
-  const isOff = !record.work.canBegin;
+  const unboundCount = unboundOf(template, zone).length;
+  const boundCount = template.bindings.filter((binding) => binding.zone === id).length;
+  const isDisabled = !record.work.canBegin;
   const remove = async () => {
     const question = catalogText('app.zoneDeleteConfirm', { name });
-    if (await askToDelete(navigator, catalogText('app.zoneDeleteTitle'), question)) await record.deleteZone(zone);
+    if (await confirmDeletion(navigator, catalogText('app.zoneDeleteTitle'), question)) await record.deleteZone(zone);
   };
   return (
     <div className={styles.card}>
@@ -56,19 +56,19 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
       </h3>
       <p>{catalogText(zoneTypeOf(type)?.name ?? String(type))}</p>
       <p>{conditionText(zone)}</p>
-      <p>{catalogText('app.zoneBound', { count: bound })}</p>
+      <p>{catalogText('app.zoneBound', { count: boundCount })}</p>
       <div className={styles.actions}>
         <Button
           kind="pill"
           label={catalogText('global.settings')}
-          isDisabled={isOff}
+          isDisabled={isDisabled}
           onPress={() => void navigator.push(ZoneEditor, { record, zone })}
           id={`analytics.zone.edit.${id}`}
         />
         <Button
           kind="pill"
-          label={catalogText('app.zoneBindAll', { count: free })}
-          isDisabled={isOff || !free}
+          label={catalogText('app.zoneBindAll', { count: unboundCount })}
+          isDisabled={isDisabled || !unboundCount}
           onPress={() => void record.bindAll(zone)}
           id={`analytics.zone.bind.${id}`}
         />
@@ -76,7 +76,7 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
           kind="pill"
           label={catalogText('global.delete')}
           isDestructive
-          isDisabled={isOff}
+          isDisabled={isDisabled}
           onPress={() => void remove()}
           id={`analytics.zone.delete.${id}`}
         />
@@ -87,8 +87,8 @@ const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesPro
 
 /** "18.5 … 24 °C", or the names of the states. */
 function conditionText({ type, min, max, states }: Zone): string {
-  const known = zoneTypeOf(type);
-  if (known?.states.length) return states.map(stateName).join(', ');
+  const zoneType = zoneTypeOf(type);
+  if (zoneType?.states.length) return states.map(stateName).join(', ');
   const [from, to] = [min, max].map((limit) => readableNumber(String(limit ?? '—')));
-  return `${from} … ${to} ${known?.unit ? catalogText(known.unit) : ''}`.trimEnd();
+  return `${from} … ${to} ${zoneType?.unit ? catalogText(zoneType.unit) : ''}`.trimEnd();
 }

@@ -6,8 +6,9 @@ import { Notices } from '../../core/notices';
 import { setTimezone } from '../../core/texts/displayTime';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { press, step, texts, type } from '../../ui/navigation/testStage';
-import { AnalyticsList, TemplateRecord } from './analytics';
+import { AnalyticsList } from './analyticsList';
 import AnalyticsPage from './AnalyticsPage';
+import { TemplateRecord } from './analyticsRecord';
 import { readReport, percentText, spentText } from './report';
 
 async function open() {
@@ -75,11 +76,11 @@ test('a failed refresh is shown above the list, and a failed next page only at i
 test('saving a zone keeps what another phone has changed in the meantime', async () => {
   const { app } = await open();
   const [here, elsewhere] = [new TemplateRecord(app, 1), new TemplateRecord(app, 1)];
-  await Promise.all([here.answer.load(), elsewhere.answer.load()]);
-  const zone = here.answer.value!.zones[0]!;
+  await Promise.all([here.loading.load(), elsewhere.loading.load()]);
+  const zone = here.loading.value!.zones[0]!;
   await elsewhere.saveZone({ ...zone, max: zone.max! - 1 }, zone);
   await here.saveZone({ ...zone, name: 'Cosy' }, zone);
-  expect(here.answer.value!.zones[0]).toEqual({ ...zone, name: 'Cosy', max: zone.max! - 1 });
+  expect(here.loading.value!.zones[0]).toEqual({ ...zone, name: 'Cosy', max: zone.max! - 1 });
 });
 
 test('a report covers whole days of the chosen time zone, and is saved as a file', async () => {

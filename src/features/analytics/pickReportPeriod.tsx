@@ -26,33 +26,34 @@ const presets = [
   { days: 14, label: 'app.last14d' },
 ];
 const maxDays = 14;
+const dayLength = 86_400_000;
 
-/** The timestamp at which a day begins in the user's time zone. `later` adds days. */
-const beginOf = ({ year, month, day }: WallTime, later = 0) =>
-  fromDisplayTime({ year, month, day: day + later, hour: 0, minute: 0, second: 0 }).getTime();
+/** The timestamp at which a day begins in the user's time zone. `laterDays` are added to the day. */
+const beginOf = ({ year, month, day }: WallTime, laterDays = 0) =>
+  fromDisplayTime({ year, month, day: day + laterDays, hour: 0, minute: 0, second: 0 }).getTime();
 
 const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: ReportPeriod) => void }) {
   const navigator = useNavigator();
   const [now] = useState(() => Date.now());
-  const daysAgo = (days: number) => toDisplayTime(new Date(now - days * 86_400_000));
-  const [days, setDays] = useState<{ from: WallTime; to: WallTime; preset?: number }>(() => ({
+  const daysAgo = (days: number) => toDisplayTime(new Date(now - days * dayLength));
+  const [chosenDays, setChosenDays] = useState<{ from: WallTime; to: WallTime; preset?: number }>(() => ({
     from: daysAgo(maxDays),
     to: daysAgo(0),
     preset: maxDays,
   }));
-  const period = { from: beginOf(days.from), to: beginOf(days.to, 1) - 1 };
+  const period = { from: beginOf(chosenDays.from), to: beginOf(chosenDays.to, 1) - 1 };
 
-  const pick = async (end: 'from' | 'to', title: string) => {
+  const pickDay = async (end: 'from' | 'to', title: string) => {
     const range = { earliest: daysAgo(maxDays), latest: daysAgo(0) };
-    const day = await pickDateTime(navigator, { kind: 'date', title, value: days[end], ...range });
-    if (day) setDays((last) => ({ ...last, [end]: day, preset: undefined }));
+    const day = await pickDateTime(navigator, { kind: 'date', title, value: chosenDays[end], ...range });
+    if (day) setChosenDays((last) => ({ ...last, [end]: day, preset: undefined }));
   };
-  const row = (end: 'from' | 'to', title: string) => (
+  const dayRow = (end: 'from' | 'to', title: string) => (
     <Row
       title={title}
-      value={timeText('date', days[end])}
+      value={timeText('date', chosenDays[end])}
       leading="qci-date-time"
-      onPress={() => void pick(end, title)}
+      onPress={() => void pickDay(end, title)}
       id={`analytics.period.${end}`}
     />
   );
@@ -63,14 +64,14 @@ const PeriodPage = observer(function PeriodPage({ close }: { close: (period?: Re
         chips={presets.map((preset) => ({
           id: `analytics.period.${preset.days}`,
           label: catalogText(preset.label),
-          isSelected: preset.days === days.preset,
-          onPress: () => setDays({ from: daysAgo(preset.days), to: daysAgo(0), preset: preset.days }),
+          isSelected: preset.days === chosenDays.preset,
+          onPress: () => setChosenDays({ from: daysAgo(preset.days), to: daysAgo(0), preset: preset.days }),
         }))}
       />
       <div className={styles.form}>
         <Section look="card">
-          {row('from', catalogText('app.periodFrom'))}
-          {row('to', catalogText('app.periodTo'))}
+          {dayRow('from', catalogText('app.periodFrom'))}
+          {dayRow('to', catalogText('app.periodTo'))}
         </Section>
         <div className={styles.inset}>
           <Button

@@ -1,4 +1,4 @@
-import type { JsonMap } from '../../core/json/json';
+import type { Json, JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { toDisplayTime } from '../../core/texts/displayTime';
@@ -37,9 +37,19 @@ export interface Report extends ReportHead {
   objects: readonly ObjectReport[];
 }
 
+/** The time that one channel of an object was in a zone. */
+interface ZoneTime {
+  object: number;
+  zone: number;
+  channel?: number;
+  seconds: number;
+}
+
 export const anyType = 0;
-const noData = -1;
-const outside = -2;
+/** The ids that stand for time without data, and for time outside all zones. */
+const noDataId = -1;
+const outsideId = -2;
+const outsideColour = '999999';
 const grey = 'bdbdbd';
 
 const text = (key: string) => catalogText(`controllers.analyticsTemplate.${key}`);
@@ -59,62 +69,69 @@ export function readReport(json: JsonMap): Report {
   const head = readHead(json);
   const records = recordsIn(json, 'objects');
   const zones = new Map(recordsIn(json, 'zones').map((zone) => [idIn(zone), zone]));
-  const values = (readJsonPath(['values'], json, 'list') ?? []).map((value) => ({
-    object: idIn(value, 'object_id'),
-    zone: idIn(value, 'zone_id'),
-    channel: readJsonPath(['index'], value, 'integer'),
-    seconds: readJsonPath(['value_seconds'], value, 'number') ?? 0,
-  }));
+  const times = (readJsonPath(['values'], json, 'list') ?? []).map(readZoneTime);
   const { from, to } = head;
-  const length = from === undefined || to === undefined ? 0 : Math.floor((to - from) / 1000);
-  const typeOf = (zone: number) => readJsonPath(['zone_type'], zones.get(zone), 'integer');
-  const [firstType, ...otherTypes] = new Set(Array.from(zones.keys(), typeOf));
+  const periodSeconds = from === undefined || to === undefined ? 0 : Math.floor((to - from) / 1000);
 
-  const objects = records.flatMap((record): ObjectReport[] => {
+  const objects: ObjectReport[] = [];
+  for (const record of records) {
     const id = idIn(record);
-    const own = values.filter(({ object }) => object === id);
-    if (!own.length) return [];
-    // Without time in any zone, the type is known only if all zones of the report share one.
-    const wasInZone = own.some(({ zone }) => zone >= 0);
-    const assumedType = wasInZone ? undefined : otherTypes.length ? anyType : firstType;
-    // In that case only one channel counts, or the times would add up to more than the period.
-    const counted = own.find(({ zone }) => zone === outside) ?? own[0]!;
-    const shares = new Map<number, ZoneShare[]>();
-    for (const { zone, channel, seconds } of own) {
-      // Time outside the zones is listed with the zones of the same channel.
-      const siblings = zone < 0 ? own.filter((other) => other.channel === channel) : [];
-      const known = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((type) => type !== undefined);
-      const type = known ?? (channel === counted.channel ? assumedType : undefined);
-      if (type === undefined) continue;
-      const percent = length > 0 ? (100 * seconds) / length : 0;
-      const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
-      shares.set(type, [...(shares.get(type) ?? []), share]);
-    }
+    const objectTimes = times.filter(({ object }) => object === id);
+    if (!objectTimes.length) continue;
+    const shares = sharesOf(objectTimes, zones, periodSeconds);
     const system = records.find((other) => other.id === record.system_id);
-    const sorted = [...shares].toSorted(([one], [other]) => one - other);
-    return [
-      {
-        id,
-        name: nameIn(record),
-        system: system ? nameIn(system) : '',
-        shares: new Map(sorted.map(([type, list]) => [type, list.toSorted(inOrder)])),
-      },
-    ];
-  });
-  const place = ({ system, name }: ObjectReport) => (system + name).toLowerCase();
-  objects.sort((one, other) => compareTexts(place(one), place(other)));
+    objects.push({ id, name: nameIn(record), system: system ? nameIn(system) : '', shares });
+  }
+  const sortName = ({ system, name }: ObjectReport) => (system + name).toLowerCase();
+  objects.sort((one, other) => compareTexts(sortName(one), sortName(other)));
   return { ...head, objects };
 }
 
+const readZoneTime = (value: Json): ZoneTime => ({
+  object: idIn(value, 'object_id'),
+  zone: idIn(value, 'zone_id'),
+  channel: readJsonPath(['index'], value, 'integer'),
+  seconds: readJsonPath(['value_seconds'], value, 'number') ?? 0,
+});
+
+/** The shares of one object, by the type of their zones. */
+function sharesOf(
+  times: readonly ZoneTime[],
+  zones: ReadonlyMap<number, JsonMap>,
+  periodSeconds: number,
+): ObjectReport['shares'] {
+  const typeOf = (zone: number) => readJsonPath(['zone_type'], zones.get(zone), 'integer');
+  const [firstType, ...otherTypes] = new Set(Array.from(zones.keys(), typeOf));
+  // Without time in any zone, the type is known only if all zones of the report share one.
+  const wasInZone = times.some(({ zone }) => zone >= 0);
+  const sharedType = otherTypes.length ? anyType : firstType;
+  // In that case only one channel counts, or the times would add up to more than the period.
+  const countedTime = times.find(({ zone }) => zone === outsideId) ?? times[0];
+
+  const shares = new Map<number, ZoneShare[]>();
+  for (const { zone, channel, seconds } of times) {
+    // Time outside the zones is listed with the zones of the same channel.
+    const siblings = zone < 0 ? times.filter((other) => other.channel === channel) : [];
+    let type = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((known) => known !== undefined);
+    if (!wasInZone && channel === countedTime?.channel) type ??= sharedType;
+    if (type === undefined) continue;
+    const percent = periodSeconds > 0 ? (100 * seconds) / periodSeconds : 0;
+    const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
+    shares.set(type, [...(shares.get(type) ?? []), share]);
+  }
+  const sortedShares = [...shares].toSorted(([one], [other]) => one - other);
+  return new Map(sortedShares.map(([type, zoneShares]) => [type, zoneShares.toSorted(compareShares)]));
+}
+
 function lookOf(id: number, zone: JsonMap | undefined): Pick<ZoneShare, 'label' | 'colour'> {
-  if (id === outside) return { label: text('zoneOutside'), colour: '999999' };
+  if (id === outsideId) return { label: text('zoneOutside'), colour: outsideColour };
   if (!zone) return { label: catalogText('overview.noData'), colour: grey };
   return { label: nameIn(zone), colour: colourIn(zone, grey) };
 }
 
 /** Largest first, with the time in no zone last. */
-function inOrder(one: ZoneShare, other: ZoneShare): number {
-  const isLast = ({ zone }: ZoneShare) => zone === outside || zone === noData;
+function compareShares(one: ZoneShare, other: ZoneShare): number {
+  const isLast = ({ zone }: ZoneShare) => zone === outsideId || zone === noDataId;
   if (isLast(one) && isLast(other)) return one.zone - other.zone;
   return Number(isLast(one)) - Number(isLast(other)) || other.percent - one.percent;
 }
@@ -133,22 +150,20 @@ const units = [
 /** The two largest units: "1 d 0 h", "30 min 0 s", "59 s". */
 export function spentText(time: number): string {
   const seconds = Math.max(Math.round(time), 0);
-  const first = units.findIndex(([, size]) => seconds >= size);
-  return units
-    .map(([unit, size], at) => {
-      const larger = units[at - 1]?.[1];
-      return `${Math.floor((larger ? seconds % larger : seconds) / size)} ${text(unit)}`;
-    })
-    .slice(...(first < 0 ? [-1] : [first, first + 2]))
-    .join(' ');
+  const parts = units.map(([unit, size], at) => {
+    const larger = units[at - 1]?.[1];
+    return `${Math.floor((larger ? seconds % larger : seconds) / size)} ${text(unit)}`;
+  });
+  const largestUnit = units.findIndex(([, size]) => seconds >= size);
+  return (largestUnit < 0 ? parts.slice(-1) : parts.slice(largestUnit, largestUnit + 2)).join(' ');
 }
 
 /** "05.03.2024", or with the time "05.03.2024 09:07", in the user's time zone. */
 export function dateText(time: number | undefined, withTime = false): string {
   const date = new Date(time ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return '—';
-  const shown = toDisplayTime(date);
-  return timeText('date', shown) + (withTime ? ` ${timeText('time', shown)}` : '');
+  const wallTime = toDisplayTime(date);
+  return timeText('date', wallTime) + (withTime ? ` ${timeText('time', wallTime)}` : '');
 }
 
 /** The period of a report, or its name if it has none. */

@@ -3,7 +3,7 @@ import { currentCatalog } from '../../core/catalog/catalog';
 import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { entriesInOrder } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
-import { typeCode } from '../../core/model/typeCode';
+import { deviceKind, typeCode } from '../../core/model/typeCode';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { decodeCharacters } from '../../core/texts/characters';
 
@@ -19,16 +19,16 @@ export interface ZoneType {
   states: readonly number[];
 }
 
-const template = 'controllers.analyticsTemplate.';
+const textPrefix = 'controllers.analyticsTemplate.';
 
 export const zoneTypes: readonly ZoneType[] = [
-  { id: 1, name: `${template}zoneTypeTemperature`, unit: 'units.celsius', families: [12, 18], states: [] },
-  { id: 2, name: `${template}zoneTypeHumidity`, unit: 'units.percent', families: [13], states: [] },
-  { id: 3, name: `${template}zoneTypeCurrent`, unit: 'units.a', families: [15], states: [] },
+  { id: 1, name: `${textPrefix}zoneTypeTemperature`, unit: 'units.celsius', families: [12, 18], states: [] },
+  { id: 2, name: `${textPrefix}zoneTypeHumidity`, unit: 'units.percent', families: [13], states: [] },
+  { id: 3, name: `${textPrefix}zoneTypeCurrent`, unit: 'units.a', families: [15], states: [] },
   { id: 4, name: 'overview.carbonMonoxide', unit: 'units.ppm', families: [35], states: [] },
-  { id: 5, name: `${template}zoneTypeStatusNormAlarm`, families: [3, 4, 5, 6, 7, 8, 9, 11], states: [7, 8] },
-  { id: 6, name: `${template}zoneTypeStatusContact`, families: [10], states: [9, 10] },
-  { id: 7, name: `${template}zoneTypeStatusRelay`, families: [20], states: [5, 6] },
+  { id: 5, name: `${textPrefix}zoneTypeStatusNormAlarm`, families: [3, 4, 5, 6, 7, 8, 9, 11], states: [7, 8] },
+  { id: 6, name: `${textPrefix}zoneTypeStatusContact`, families: [10], states: [9, 10] },
+  { id: 7, name: `${textPrefix}zoneTypeStatusRelay`, families: [20], states: [5, 6] },
 ];
 
 export const zoneTypeOf = (id: number | undefined) => zoneTypes.find((type) => type.id === id);
@@ -61,6 +61,8 @@ export interface Template {
   bindings: readonly { zone: number; object: number }[];
 }
 
+/** The type of a new zone: temperature. */
+export const defaultZoneType = 1;
 export const defaultColour = '9575cd';
 
 /** Throws if there is no id. */
@@ -96,16 +98,16 @@ export function colourIn(record: JsonMap, fallback: string): string {
 export function readTemplate(json: JsonMap): Template {
   const records = recordsIn(json, 'objects');
   const systems = new Map(records.map((record) => [idIn(record), nameIn(record)]));
-  const own = records.filter((record) => record.system_id != null);
+  const objects = records.filter((record) => record.system_id != null);
   const sortName = (record: JsonMap) => String(record.name ?? null).toLowerCase();
-  own.sort((one, other) => compareTexts(sortName(one), sortName(other)));
+  objects.sort((one, other) => compareTexts(sortName(one), sortName(other)));
   return {
     id: idIn(json),
     name: nameIn(json),
     zones: recordsIn(json, 'zones')
       .map(readZone)
       .toSorted((one, other) => one.type - other.type || one.id - other.id),
-    objects: own.map((record) => ({
+    objects: objects.map((record) => ({
       id: idIn(record),
       name: nameIn(record),
       type: idIn(record, 'type'),
@@ -140,15 +142,15 @@ export function writeZone({ name, type, colour, min, max, states }: Omit<Zone, '
 /** Whether the object is a device that reports what the zone covers. */
 export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
   const { kind, subtype } = typeCode(type);
-  return kind === 1 && !!zoneTypeOf(zone.type)?.families.includes(subtype);
+  return kind === deviceKind && !!zoneTypeOf(zone.type)?.families.includes(subtype);
 }
 
 export const isBound = ({ bindings }: Template, object: TemplateObject, zone: Zone): boolean =>
   bindings.some((binding) => binding.object === object.id && binding.zone === zone.id);
 
 /** The objects that could be bound to a zone but aren't. */
-export const unboundOf = (whole: Template, zone: Zone): TemplateObject[] =>
-  whole.objects.filter((object) => fits(object, zone) && !isBound(whole, object, zone));
+export const unboundOf = (template: Template, zone: Zone): TemplateObject[] =>
+  template.objects.filter((object) => fits(object, zone) && !isBound(template, object, zone));
 
 /** Whether a report can be ordered. */
 export const isReady = ({ zones, objects, bindings }: Template): boolean =>

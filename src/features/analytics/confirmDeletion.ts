@@ -3,8 +3,8 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
 /** Asks the user to confirm a deletion. */
-export async function askToDelete(navigator: AppNavigator, title: string, text: string): Promise<boolean> {
-  const answer = await showAlert(navigator, {
+export async function confirmDeletion(navigator: AppNavigator, title: string, text: string): Promise<boolean> {
+  const choice = await showAlert(navigator, {
     title,
     text,
     actions: [
@@ -12,5 +12,5 @@ export async function askToDelete(navigator: AppNavigator, title: string, text: 
       { id: 'analytics.delete.confirm', label: catalogText('global.delete'), isDestructive: true },
     ],
   });
-  return answer === 'analytics.delete.confirm';
+  return choice === 'analytics.delete.confirm';
 }

@@ -5,29 +5,16 @@ import { failureText } from '../../core/api/errorTexts';
 import type { Foreground } from '../../core/api/foreground';
 import type { NewCabinetClient } from '../../core/api/newCabinet';
 import type { JsonMap } from '../../core/json/json';
-import { mergeChanges } from '../../core/json/merge';
 import { readJsonPath } from '../../core/json/read';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
-import { Loading } from '../../core/loading';
 import type { Notices } from '../../core/notices';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Work } from '../../core/work';
 import { type ReportHead, readHead } from './report';
-import {
-  fits,
-  isBound,
-  isReady,
-  readTemplate,
-  recordsIn,
-  type Template,
-  type TemplateObject,
-  unboundOf,
-  writeZone,
-  type Zone,
-} from './template';
+import { recordsIn } from './template';
 
-interface AnalyticsServices {
+export interface AnalyticsServices {
   newCabinet: Pick<NewCabinetClient, 'v3Call'>;
   notices: Notices;
   foreground?: Foreground;
@@ -51,15 +38,15 @@ class EntryPages extends PagedList<ListEntry> {
   }
 
   protected async fetch({ page }: PageStart): Promise<Page<ListEntry>> {
-    const next = await this.ask(page);
+    const nextPage = await this.fetchPage(page);
     const isKnown = ({ id }: ListEntry) => this.items.some((entry) => entry.id === id);
-    if (page === 1 || !next.items.some(isKnown)) return next;
+    if (page === 1 || !nextPage.items.some(isKnown)) return nextPage;
     // New entries on the first page have pushed known ones onto this page.
-    const first = await this.ask(1);
-    return { ...next, items: [...next.items, ...first.items] };
+    const firstPage = await this.fetchPage(1);
+    return { ...nextPage, items: [...nextPage.items, ...firstPage.items] };
   }
 
-  private async ask(page: number): Promise<Page<ListEntry>> {
+  private async fetchPage(page: number): Promise<Page<ListEntry>> {
     const { templateId } = this;
     const isOfReports = templateId !== undefined;
     const answer = await this.newCabinet.v3Call(`analytics/${isOfReports ? 'reports' : 'analytics'}`, 'GET', {
@@ -73,14 +60,14 @@ class EntryPages extends PagedList<ListEntry> {
 }
 
 /** Whether a failed request may have taken effect: the cloud hasn't refused it. */
-const mayBeDone = ({ failure }: Work) => failure !== undefined && !isRefusal(failure);
+export const mayBeDone = ({ failure }: Work) => failure !== undefined && !isRefusal(failure);
 
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
   readonly work: Work;
-  private readonly marks = observable.set<number>();
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly tickedIds = observable.set<number>();
+  private refreshTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly services: AnalyticsServices,
@@ -98,7 +85,7 @@ export class AnalyticsList {
       () => this.entries.map(({ id }) => id),
       (ids) =>
         this.tick(
-          [...this.marks].filter((id) => !ids.includes(id)),
+          [...this.tickedIds].filter((id) => !ids.includes(id)),
           false,
         ),
     );
@@ -115,14 +102,14 @@ export class AnalyticsList {
   }
 
   get ticked(): readonly number[] {
-    return this.entries.map(({ id }) => id).filter((id) => this.marks.has(id));
+    return this.entries.map(({ id }) => id).filter((id) => this.tickedIds.has(id));
   }
 
   tick(ids: readonly number[], isTicked: boolean): void {
     runInAction(() => {
       for (const id of ids)
-        if (isTicked) this.marks.add(id);
-        else this.marks.delete(id);
+        if (isTicked) this.tickedIds.add(id);
+        else this.tickedIds.delete(id);
     });
   }
 
@@ -131,15 +118,15 @@ export class AnalyticsList {
   }
 
   close(): void {
-    clearTimeout(this.timer);
+    clearTimeout(this.refreshTimer);
     this.work.leave();
     this.pages.close();
   }
 
   /** Refreshes the list once, when the last ordered report should be ready. */
   refreshSoon(): void {
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => void this.pages.refresh(), reportTime);
+    clearTimeout(this.refreshTimer);
+    this.refreshTimer = setTimeout(() => void this.pages.refresh(), reportTime);
   }
 
   /** Creates a template and returns its id. */
@@ -179,104 +166,4 @@ export class AnalyticsList {
 
 function readEntry(json: JsonMap): ListEntry {
   return { ...readHead(json), objectCount: readJsonPath(['objects_count'], json, 'integer') ?? 0 };
-}
-
-/** One template or report. */
-export class AnalyticsRecord<T extends { name: string }> {
-  readonly answer: Loading<T>;
-  readonly work: Work;
-  protected readonly newCabinet: AnalyticsServices['newCabinet'];
-
-  constructor({ newCabinet, notices }: AnalyticsServices, path: string, read: (json: JsonMap) => T) {
-    this.newCabinet = newCabinet;
-    this.answer = new Loading(async () => read(await newCabinet.v3Call(path, 'GET')));
-    const { answer } = this;
-    this.work = new Work({
-      isReady: () => answer.state === 'loaded',
-      tellLate: (failure) => showFailure(notices, failure, answer.value?.name, failureText),
-    });
-  }
-
-  open(): void {
-    void this.answer.load();
-  }
-
-  close(): void {
-    this.work.leave();
-    this.answer.close();
-  }
-}
-
-/** One template. Its changes resolve to whether they succeeded. */
-export class TemplateRecord extends AnalyticsRecord<Template> {
-  private readonly path: string;
-
-  constructor(services: AnalyticsServices, id: number) {
-    const path = `analytics/analytics/${id}`;
-    super(services, path, readTemplate);
-    this.path = path;
-  }
-
-  rename(name: string): Promise<boolean> {
-    return this.change('PATCH', '', { name });
-  }
-
-  addObjects(ids: readonly number[]): Promise<boolean> {
-    return this.change('POST', '/objects', { ids: [...ids] });
-  }
-
-  removeObject({ id }: TemplateObject): Promise<boolean> {
-    return this.change('DELETE', '/objects', { ids: [id] });
-  }
-
-  /** Binds an object to a zone, or unbinds it. */
-  async toggle(object: TemplateObject, zone: Zone): Promise<boolean> {
-    const template = this.answer.value;
-    if (!template || !fits(object, zone)) return false;
-    return this.bind(zone, [object], isBound(template, object, zone) ? 'DELETE' : 'POST');
-  }
-
-  async bindAll(zone: Zone): Promise<boolean> {
-    const objects = this.answer.value ? unboundOf(this.answer.value, zone) : [];
-    return objects.length > 0 && this.bind(zone, objects, 'POST');
-  }
-
-  /** @param before the zone as the user opened it, unless it is new */
-  saveZone(zone: Omit<Zone, 'id'>, before?: Zone): Promise<boolean> {
-    if (!before) return this.change('POST', '/zones', writeZone(zone));
-    const { id } = before;
-    return this.change('PUT', `/zones/${id}`, async () => {
-      // The cloud takes only whole zones, and others may have changed this one, so the edits are merged.
-      const { zones } = readTemplate(await this.newCabinet.v3Call(this.path, 'GET'));
-      const now = zones.find((other) => other.id === id);
-      return mergeChanges(writeZone(before), writeZone(zone), now && writeZone(now))!;
-    });
-  }
-
-  deleteZone({ id }: Zone): Promise<boolean> {
-    return this.change('DELETE', '/zones', { zone_ids: [id] });
-  }
-
-  /** Orders a report, which the cloud makes in the background. */
-  async order({ from, to }: { from: number; to: number }): Promise<boolean> {
-    const template = this.answer.value;
-    if (!template || !isReady(template) || from >= to) return false;
-    const period = { period_raraz: from, period_end: to };
-    return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period).catch(rethrowAsDoubt));
-  }
-
-  private bind(zone: Zone, objects: readonly TemplateObject[], method: 'POST' | 'DELETE'): Promise<boolean> {
-    return this.change(method, '/bindings', {
-      bindings: objects.map((object) => ({ zone_id: zone.id, object_id: object.id })),
-    });
-  }
-
-  private async change(method: string, place: string, params: JsonMap | (() => Promise<JsonMap>)): Promise<boolean> {
-    const isDone = await this.work.run(async () => {
-      await this.newCabinet.v3Call(this.path + place, method, typeof params === 'function' ? await params() : params);
-      await this.answer.load();
-    });
-    if (mayBeDone(this.work)) void this.answer.load();
-    return isDone;
-  }
 }
