@@ -15,6 +15,8 @@ export class AccessPointFailure extends Error {
 
 const exchangeTimeout = 20_000;
 const systemNetwork = 'qelvocontrol';
+/** The request for all registers of a controller. */
+const readRequest = [1, 2];
 
 /** Whether a network is the access point of a controller. */
 export const isSystemNetwork = (ssid: string) => ssid.toLowerCase().startsWith(systemNetwork);
@@ -39,7 +41,7 @@ export async function handOver(
   const isWifiOnly = await wifi.useWifiOnly(true).catch(() => false);
   try {
     await exchange(wifi, '/set', buildFrame(settingsOf(credentials)), signal);
-    const registers = await exchange(wifi, '/get', Uint8Array.of(1, 2), signal);
+    const registers = await exchange(wifi, '/get', Uint8Array.from(readRequest), signal);
     if (!registers) throw new AccessPointFailure('noAnswer');
     const ssid = registerText(registers, registerIds.ssid);
     // Texts from a controller are trimmed.
@@ -70,7 +72,7 @@ async function exchange(
   signal = new AbortController().signal,
 ): Promise<Register[] | undefined> {
   signal.throwIfAborted();
-  const left = new Promise<never>((_, reject) => {
+  const aborted = new Promise<never>((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason as Error), { once: true });
   });
   try {
@@ -79,7 +81,7 @@ async function exchange(
       exchangeTimeout,
       () => new AccessPointFailure('noAnswer'),
     );
-    const bytes = await Promise.race([answer, left]);
+    const bytes = await Promise.race([answer, aborted]);
     return bytes && readFrame(bytes);
   } catch (error) {
     logLine(`Access point ${path}: ${error}`);
@@ -91,15 +93,15 @@ async function exchange(
 export class HandOver {
   result: HandedOver | undefined = undefined;
   failure: AccessPointFailure['kind'] | undefined = undefined;
-  private running: AbortController | undefined;
+  private currentRun: AbortController | undefined;
 
   constructor(
     private readonly wifi: PhoneWifi,
     private readonly credentials: WifiCredentials,
   ) {
-    makeAutoObservable<HandOver, 'running' | 'wifi' | 'credentials'>(this, {
+    makeAutoObservable<HandOver, 'currentRun' | 'wifi' | 'credentials'>(this, {
       result: observableRef,
-      running: false,
+      currentRun: false,
       wifi: false,
       credentials: false,
     });
@@ -108,7 +110,7 @@ export class HandOver {
   /** Aborts an earlier run. */
   async start(): Promise<void> {
     this.stop();
-    const { signal } = (this.running = new AbortController());
+    const { signal } = (this.currentRun = new AbortController());
     this.result = undefined;
     try {
       const result = await handOver(this.wifi, this.credentials, signal);
@@ -120,7 +122,7 @@ export class HandOver {
   }
 
   stop(): void {
-    this.running?.abort();
+    this.currentRun?.abort();
     this.failure = undefined;
   }
 }

@@ -58,15 +58,15 @@ export class Broadcast {
 
   private startProtocol(): void {
     this.stopProtocol();
-    const number = Math.floor((this.seconds - this.secondsLeft) / protocolSeconds);
-    const protocol = protocols[number % protocols.length]!;
+    const round = Math.floor((this.seconds - this.secondsLeft) / protocolSeconds);
+    const protocol = protocols[round % protocols.length]!;
     this.stopProtocol = this.wifi.broadcast(this.credentials, protocol, {
-      answer: (ip) => this.take({ ip, protocol }),
+      answer: (ip) => this.acceptAnswer({ ip, protocol }),
       failure: () => this.stop(),
     });
   }
 
-  private take(answer: ControllerAnswer): void {
+  private acceptAnswer(answer: ControllerAnswer): void {
     this.stop();
     this.answer = answer;
   }

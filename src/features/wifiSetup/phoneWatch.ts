@@ -25,23 +25,23 @@ export class PhoneWatch {
   constructor(
     private readonly wifi: PhoneWifi,
     private readonly lifecycle: Lifecycle,
-    private readonly pause = 2000,
+    private readonly interval = 2000,
   ) {
-    makeAutoObservable<PhoneWatch, 'isBusy' | 'wifi' | 'lifecycle' | 'pause'>(this, {
+    makeAutoObservable<PhoneWatch, 'isBusy' | 'wifi' | 'lifecycle' | 'interval'>(this, {
       network: observableRef,
       isBusy: false,
       wifi: false,
       lifecycle: false,
-      pause: false,
+      interval: false,
     });
   }
 
   /** Polls until the returned function is called. */
   start(): () => void {
-    const look = () => void this.look();
+    const poll = () => void this.poll();
     // At once, and when the user returns from the phone's settings.
-    const stop = reaction(() => this.lifecycle.isActive, look, { fireImmediately: true });
-    const timer = setInterval(look, this.pause);
+    const stop = reaction(() => this.lifecycle.isActive, poll, { fireImmediately: true });
+    const timer = setInterval(poll, this.interval);
     return () => {
       stop();
       clearInterval(timer);
@@ -51,39 +51,40 @@ export class PhoneWatch {
   async askForLocation(): Promise<void> {
     const location = await this.wifi.location(true);
     runInAction(() => (this.location = location));
-    await this.look();
+    await this.poll();
   }
 
   confirmBand(isConfirmed: boolean): void {
     this.isBandConfirmed = isConfirmed;
   }
 
-  get joined(): JoinedNetwork | undefined {
+  get joinedNetwork(): JoinedNetwork | undefined {
     return typeof this.network === 'object' ? this.network : undefined;
   }
 
   /** The phone's network, unless it is a controller's own. */
-  get home(): JoinedNetwork | undefined {
-    return this.joined && !isSystemNetwork(this.joined.ssid) ? this.joined : undefined;
+  get homeNetwork(): JoinedNetwork | undefined {
+    return this.joinedNetwork && !isSystemNetwork(this.joinedNetwork.ssid) ? this.joinedNetwork : undefined;
   }
 
   get isReady(): boolean {
-    const { home, location } = this;
-    if (!home || (location !== 'granted' && location !== 'notRequired')) return false;
-    return isNetworkName(home.ssid) && (bandOf(home) ?? (this.isBandConfirmed && '2.4')) === '2.4';
+    const { homeNetwork, location } = this;
+    if (!homeNetwork || (location !== 'granted' && location !== 'notRequired')) return false;
+    return isNetworkName(homeNetwork.ssid) && (bandOf(homeNetwork) ?? (this.isBandConfirmed && '2.4')) === '2.4';
   }
 
-  private async look(): Promise<void> {
+  private async poll(): Promise<void> {
     if (this.isBusy) return;
     this.isBusy = true;
     try {
       const location = await this.wifi.location();
       const network = await this.wifi.network();
       runInAction(() => {
-        const before = this.joined?.ssid;
+        const lastSsid = this.joinedNetwork?.ssid;
         this.location = location;
         this.network = network;
-        if (before !== undefined && this.joined && this.joined.ssid !== before) this.isBandConfirmed = false;
+        if (lastSsid !== undefined && this.joinedNetwork && this.joinedNetwork.ssid !== lastSsid)
+          this.isBandConfirmed = false;
       });
     } catch (error) {
       logLine(`The phone doesn't tell of its Wi-Fi: ${error}`);

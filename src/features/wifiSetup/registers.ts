@@ -14,11 +14,13 @@ export const registerIds = {
   password: 0xf802,
 } as const;
 
-const end = 0x7fff;
-const text = 0x20;
-const uint32 = 0x03;
+const endMarker = 0x7fff;
+const textType = 0x20;
+const uint32Type = 0x03;
 const magic = new TextEncoder().encode(buildSettings.accessPoint?.magic ?? '');
 const headerLength = 5;
+/** A register begins with its id, its length and its type. */
+const registerHeaderLength = 5;
 
 /** CRC-16/MODBUS. Frames have the high byte first. */
 export function checksumOf(bytes: Uint8Array): number {
@@ -31,19 +33,24 @@ export function checksumOf(bytes: Uint8Array): number {
 }
 
 export function buildFrame(registers: readonly Register[]): Uint8Array {
-  const pair = (value: number) => [value >> 8, value & 0xff];
-  const count = pair(registers.length);
-  const write = ({ id, data }: Register, type: number) => [...pair(id), ...pair(data.length), type, ...data];
+  const uint16 = (value: number) => [value >> 8, value & 0xff];
+  const count = uint16(registers.length);
+  const registerBytes = ({ id, data }: Register, type: number) => [
+    ...uint16(id),
+    ...uint16(data.length),
+    type,
+    ...data,
+  ];
   const frame = [
     ...magic,
     1,
     1,
     ...count,
     0,
-    ...registers.flatMap((register) => write(register, text)),
-    ...write({ id: end, data: Uint8Array.from(count) }, uint32),
+    ...registers.flatMap((register) => registerBytes(register, textType)),
+    ...registerBytes({ id: endMarker, data: Uint8Array.from(count) }, uint32Type),
   ];
-  return Uint8Array.from([...frame, ...pair(checksumOf(Uint8Array.from(frame)))]);
+  return Uint8Array.from([...frame, ...uint16(checksumOf(Uint8Array.from(frame)))]);
 }
 
 /** Parses a frame; undefined if it is incomplete or its checksum is wrong. */
@@ -51,15 +58,15 @@ export function readFrame(bytes: Uint8Array): Register[] | undefined {
   if (bytes.length < magic.length || magic.some((byte, at) => bytes[at] !== byte)) return undefined;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
   const registers: Register[] = [];
-  let at = magic.length + headerLength;
-  while (at + 5 <= bytes.length) {
-    const id = view.getUint16(at);
-    const start = at + 5;
-    at = start + view.getUint16(at + 2);
+  let position = magic.length + headerLength;
+  while (position + registerHeaderLength <= bytes.length) {
+    const id = view.getUint16(position);
+    const start = position + registerHeaderLength;
+    position = start + view.getUint16(position + 2);
     // At least the two bytes of the checksum must follow.
-    if (at + 2 > bytes.length) return undefined;
-    if (id === end) return view.getUint16(at) === checksumOf(bytes.subarray(0, -2)) ? registers : undefined;
-    registers.push({ id, data: bytes.slice(start, at) });
+    if (position + 2 > bytes.length) return undefined;
+    if (id === endMarker) return view.getUint16(position) === checksumOf(bytes.subarray(0, -2)) ? registers : undefined;
+    registers.push({ id, data: bytes.slice(start, position) });
   }
   return undefined;
 }

@@ -33,7 +33,7 @@ export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platfor
     return { ssid, bssid, password };
   };
 
-  const handOver = async (ask: Ask, credentials: WifiCredentials): Promise<true> => {
+  const setUpManually = async (ask: Ask, credentials: WifiCredentials): Promise<true> => {
     const { ssid, password } = credentials;
     await ask<true>({
       title: translate('Setup manually'),
@@ -86,7 +86,7 @@ export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platfor
       title: translate('Wi-Fi setup sending title'),
       content: (step) => <SendingStep key={`${bssid} ${password}`} wifi={wifi} credentials={credentials} step={step} />,
     });
-    if (outcome === 'manual') return handOver(ask, credentials);
+    if (outcome === 'manual') return setUpManually(ask, credentials);
     return ask<true>({
       title: translate('Wi-Fi setup done title'),
       canGoBack: false,

@@ -25,11 +25,11 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   const navigator = useNavigator();
   const run = useHolder(() => new AccessPointRun(platform.wifi!, platform.lifecycle, credentials));
   const { state, secondsLeft, wasJoined, handOver } = run;
-  const elsewhere = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
-  const tellNotJoined = useEffectEvent(() => notices.show({ ...elsewhere, tone: 'error' }));
+  const notJoinedNotice = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
+  const showNotJoined = useEffectEvent(() => notices.show({ ...notJoinedNotice, tone: 'error' }));
 
   useEffect(() => {
-    if (wasJoined === false) tellNotJoined();
+    if (wasJoined === false) showNotJoined();
   }, [wasJoined]);
   useEffect(
     () =>
@@ -76,8 +76,8 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
             </p>
             {!wasJoined && handOver.failure !== 'notApplied' && (
               <div className={styles.notice}>
-                <strong>{elsewhere.title}</strong>
-                <p>{elsewhere.details}</p>
+                <strong>{notJoinedNotice.title}</strong>
+                <p>{notJoinedNotice.details}</p>
               </div>
             )}
             <Button label={translate('Try again')} onPress={() => run.start()} id="wifi.again" />
@@ -91,9 +91,9 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
 /** The phone's current network. Opens the phone's settings. */
 const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) {
   const { platform } = useApp();
-  const { network, joined } = run.watch;
-  const text = joined
-    ? translate('wifiGuide.phoneNetwork', joined.ssid)
+  const { network, joinedNetwork } = run.watch;
+  const text = joinedNetwork
+    ? translate('wifiGuide.phoneNetwork', joinedNetwork.ssid)
     : translate(network === 'hidden' || !network ? 'wifiGuide.phoneHidden' : 'wifiGuide.phoneNowhere');
   return <Button kind="text" label={text} onPress={() => platform.wifi!.openSettings('wifi')} id="wifi.settings" />;
 });

@@ -23,12 +23,14 @@ export default observer(function BroadcastPage({ credentials, controller, close 
     return { broadcast, open: () => broadcast.start(), close: () => broadcast.stop() };
   });
   const { secondsLeft, answer } = broadcast;
-  const stop = () => broadcast.stop();
+  const stopBroadcast = () => broadcast.stop();
   const setUpManually = async () => {
-    const known = { ...controller, serial: controller.serial ?? placeholderSerial };
-    if (await navigator.push(AccessPointGuidePage, { credentials, controller: known })) close(true);
+    const controllerToJoin = { ...controller, serial: controller.serial ?? placeholderSerial };
+    if (await navigator.push(AccessPointGuidePage, { credentials, controller: controllerToJoin })) close(true);
   };
-  const cancel = secondsLeft > 0 && <Button kind="text" label={translate('Cancel')} onPress={stop} id="wifi.cancel" />;
+  const cancel = secondsLeft > 0 && (
+    <Button kind="text" label={translate('Cancel')} onPress={stopBroadcast} id="wifi.cancel" />
+  );
   return (
     <PageFrame bar={<TitleBar title={translate('Wi-Fi setup')} action={cancel} />}>
       <div className={styles.page}>
@@ -45,7 +47,7 @@ export default observer(function BroadcastPage({ credentials, controller, close 
             <Countdown before={translate('Wait')} seconds={secondsLeft} after={translate('sec')} />
             <p className={styles.text}>{translate('wifiGuide.broadcasting')}</p>
             <p className={styles.text}>{translate('wifiGuide.beeps')}</p>
-            <Button label={translate('Ready')} onPress={stop} id="wifi.heard" />
+            <Button label={translate('Ready')} onPress={stopBroadcast} id="wifi.heard" />
           </>
         )}
         {!answer && !secondsLeft && (

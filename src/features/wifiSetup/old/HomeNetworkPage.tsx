@@ -12,16 +12,16 @@ import { NameField, PasswordField, useEnteredNetwork } from './networkFields';
 /** Asks for the network that a new controller should join before it can be added. Closes with true once it has it. */
 export default observer(function HomeNetworkPage({ close }: { close: (isDone?: boolean) => void }) {
   const navigator = useNavigator();
-  const entered = useEnteredNetwork();
+  const network = useEnteredNetwork();
   const connect = async () => {
-    const { credentials } = entered;
+    const { credentials } = network;
     if (await navigator.push(HoldSetPage, { credentials, controller: { line: '' } })) close(true);
   };
   const action = (
     <Button
       kind="text"
       label={translate('Connect')}
-      isDisabled={!entered.isReady}
+      isDisabled={!network.isReady}
       onPress={() => void connect()}
       id="wifi.connect"
     />
@@ -33,8 +33,8 @@ export default observer(function HomeNetworkPage({ close }: { close: (isDone?: b
         <p>{translate('wifiGuide.whichNetwork')}</p>
       </div>
       <Section look="card" title={translate('Enter manually')}>
-        <NameField entered={entered} look="row" />
-        <PasswordField entered={entered} look="row" />
+        <NameField network={network} look="row" />
+        <PasswordField network={network} look="row" />
       </Section>
     </PageFrame>
   );

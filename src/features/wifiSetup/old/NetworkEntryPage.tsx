@@ -25,12 +25,12 @@ interface NetworkEntryPageProps {
 /** Asks for the home network that a controller should join. Closes with true once the controller has it. */
 export default observer(function NetworkEntryPage({ system, serial, sample, close }: NetworkEntryPageProps) {
   const navigator = useNavigator();
-  const entered = useEnteredNetwork();
+  const network = useEnteredNetwork();
   const [controller] = useState<GuidedController>(
     () => sample ?? { serial: serial ?? system?.ident, line: system ? modelLineOfRecord(system) : '' },
   );
   const continueSetup = async () => {
-    const props = { credentials: entered.credentials, controller };
+    const props = { credentials: network.credentials, controller };
     const isDone = receivesBroadcasts(controller)
       ? await navigator.push(HoldSetPage, props)
       : await navigator.push(AccessPointGuidePage, props);
@@ -42,7 +42,7 @@ export default observer(function NetworkEntryPage({ system, serial, sample, clos
         className={styles.page}
         onSubmit={(event) => {
           event.preventDefault();
-          if (entered.isReady) void continueSetup();
+          if (network.isReady) void continueSetup();
         }}
       >
         <Face />
@@ -50,17 +50,17 @@ export default observer(function NetworkEntryPage({ system, serial, sample, clos
           <p>{translate('wifiGuide.joinHome')}</p>
           <>
             <p>{translate('wifiGuide.enterName')}</p>
-            <NameField entered={entered} />
+            <NameField network={network} />
           </>
           <>
             <p>{translate('wifiGuide.enterPassword')}</p>
-            <PasswordField entered={entered} />
+            <PasswordField network={network} />
           </>
         </Steps>
         <Button
-          label={translate(entered.isReady ? 'Continue' : 'Fill all fields')}
+          label={translate(network.isReady ? 'Continue' : 'Fill all fields')}
           isSubmit
-          isDisabled={!entered.isReady}
+          isDisabled={!network.isReady}
           id="wifi.continue"
         />
       </form>

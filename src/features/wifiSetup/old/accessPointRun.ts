@@ -15,18 +15,18 @@ export class AccessPointRun {
   wasJoined: boolean | undefined = undefined;
   readonly handOver: HandOver;
   readonly watch: PhoneWatch;
-  private timer: ReturnType<typeof setInterval> | undefined;
-  private beginning: ReturnType<typeof setTimeout> | undefined;
+  private countdown: ReturnType<typeof setInterval> | undefined;
+  private startTimer: ReturnType<typeof setTimeout> | undefined;
   private endWatch = () => {};
 
   constructor(wifi: PhoneWifi, lifecycle: Lifecycle, credentials: WifiCredentials) {
     this.handOver = new HandOver(wifi, credentials);
     this.watch = new PhoneWatch(wifi, lifecycle, secondMs);
-    makeAutoObservable<AccessPointRun, 'timer' | 'beginning' | 'endWatch'>(this, {
+    makeAutoObservable<AccessPointRun, 'countdown' | 'startTimer' | 'endWatch'>(this, {
       handOver: false,
       watch: false,
-      timer: false,
-      beginning: false,
+      countdown: false,
+      startTimer: false,
       endWatch: false,
     });
   }
@@ -46,14 +46,14 @@ export class AccessPointRun {
     this.cancel();
     this.wasJoined = undefined;
     this.secondsLeft = longestWait;
-    this.timer = setInterval(() => this.tick(), secondMs);
+    this.countdown = setInterval(() => this.tick(), secondMs);
     // Gives the phone time to report its network.
-    this.beginning = setTimeout(() => this.begin(), firstPause);
+    this.startTimer = setTimeout(() => this.begin(), firstPause);
   }
 
   cancel(): void {
-    clearInterval(this.timer);
-    clearTimeout(this.beginning);
+    clearInterval(this.countdown);
+    clearTimeout(this.startTimer);
     this.handOver.stop();
     this.secondsLeft = 0;
   }
@@ -64,14 +64,14 @@ export class AccessPointRun {
   }
 
   private begin(): void {
-    const { network, joined } = this.watch;
-    if (network && network !== 'hidden') this.wasJoined = !!joined && isSystemNetwork(joined.ssid);
+    const { network, joinedNetwork } = this.watch;
+    if (network && network !== 'hidden') this.wasJoined = !!joinedNetwork && isSystemNetwork(joinedNetwork.ssid);
     void this.handOver.start();
   }
 
   /** A late answer still counts, so nothing is aborted at 0. */
   private tick(): void {
     this.secondsLeft--;
-    if (!this.secondsLeft) clearInterval(this.timer);
+    if (!this.secondsLeft) clearInterval(this.countdown);
   }
 }

@@ -7,29 +7,29 @@ import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
 export class EnteredNetwork {
   ssid = '';
   password = '';
-  private isTyped = false;
-  private phone: { ssid: string; bssid?: string } | undefined;
+  private isNameTyped = false;
+  private phoneNetwork: { ssid: string; bssid?: string } | undefined;
 
   constructor(private readonly wifi: PhoneWifi) {
-    makeAutoObservable<EnteredNetwork, 'wifi' | 'isTyped' | 'phone'>(this, {
+    makeAutoObservable<EnteredNetwork, 'wifi' | 'isNameTyped' | 'phoneNetwork'>(this, {
       wifi: false,
-      isTyped: false,
-      phone: false,
+      isNameTyped: false,
+      phoneNetwork: false,
     });
   }
 
   async open(): Promise<void> {
     try {
-      await this.read();
+      await this.readPhoneNetwork();
       await this.wifi.location(true);
-      await this.read();
+      await this.readPhoneNetwork();
     } catch (error) {
       logLine(`The phone doesn't tell its network: ${error}`);
     }
   }
 
-  type(ssid: string): void {
-    this.isTyped = true;
+  typeName(ssid: string): void {
+    this.isNameTyped = true;
     this.ssid = ssid;
   }
 
@@ -42,16 +42,16 @@ export class EnteredNetwork {
   }
 
   get credentials(): WifiCredentials {
-    const { ssid, password, phone } = this;
-    return { ssid, password, ...(phone?.ssid === ssid && phone.bssid && { bssid: phone.bssid }) };
+    const { ssid, password, phoneNetwork } = this;
+    return { ssid, password, ...(phoneNetwork?.ssid === ssid && phoneNetwork.bssid && { bssid: phoneNetwork.bssid }) };
   }
 
-  private async read(): Promise<void> {
+  private async readPhoneNetwork(): Promise<void> {
     const network = await this.wifi.network();
     if (typeof network !== 'object') return;
     runInAction(() => {
-      this.phone = network;
-      if (!this.isTyped) this.ssid = network.ssid;
+      this.phoneNetwork = network;
+      if (!this.isNameTyped) this.ssid = network.ssid;
     });
   }
 }

@@ -13,16 +13,16 @@ export function useEnteredNetwork(): EnteredNetwork {
 }
 
 interface FieldProps {
-  entered: EnteredNetwork;
+  network: EnteredNetwork;
   look?: 'row';
 }
 
-export const NameField = observer(function NameField({ entered, look }: FieldProps) {
+export const NameField = observer(function NameField({ network, look }: FieldProps) {
   return (
     <TextField
       placeholder={translate('Network name')}
-      value={entered.ssid}
-      onChange={(ssid) => entered.type(ssid)}
+      value={network.ssid}
+      onChange={(ssid) => network.typeName(ssid)}
       filter={byteLimit(longestNetworkName)}
       autoComplete="off"
       look={look}
@@ -31,13 +31,13 @@ export const NameField = observer(function NameField({ entered, look }: FieldPro
   );
 });
 
-export const PasswordField = observer(function PasswordField({ entered, look }: FieldProps) {
+export const PasswordField = observer(function PasswordField({ network, look }: FieldProps) {
   return (
     <TextField
       placeholder={translate('password')}
       kind="password"
-      value={entered.password}
-      onChange={(password) => entered.typePassword(password)}
+      value={network.password}
+      onChange={(password) => network.typePassword(password)}
       filter={byteLimit(longestNetworkPassword)}
       autoComplete="off"
       look={look}

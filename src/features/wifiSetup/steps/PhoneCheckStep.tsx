@@ -22,14 +22,14 @@ interface PhoneCheckStepProps {
 export const PhoneCheckStep = observer(function PhoneCheckStep({ wifi, lifecycle, step }: PhoneCheckStepProps) {
   const [watch] = useState(() => new PhoneWatch(wifi, lifecycle));
   useEffect(() => watch.start(), [watch]);
-  const { location, network, home, isReady } = watch;
+  const { location, network, homeNetwork, isReady } = watch;
   return (
     <div className={styles.body}>
       {location && network ? (
         <div>
           <LocationLine watch={watch} wifi={wifi} />
           <NetworkLine watch={watch} wifi={wifi} />
-          {home && <BandLine watch={watch} wifi={wifi} home={home} />}
+          {homeNetwork && <BandLine watch={watch} wifi={wifi} home={homeNetwork} />}
         </div>
       ) : (
         <CheckLine status="waiting" title={translate('Wi-Fi setup checking phone')} />
@@ -38,7 +38,7 @@ export const PhoneCheckStep = observer(function PhoneCheckStep({ wifi, lifecycle
       <Button
         label={translate('Continue')}
         isDisabled={!isReady}
-        onPress={() => home && step.answer(home)}
+        onPress={() => homeNetwork && step.answer(homeNetwork)}
         id="wifi.continue"
       />
     </div>
@@ -89,14 +89,14 @@ const LocationLine = observer(function LocationLine({ watch, wifi }: LineProps) 
 });
 
 const NetworkLine = observer(function NetworkLine({ watch, wifi }: LineProps) {
-  const { joined, network } = watch;
+  const { joinedNetwork, network } = watch;
   const action = { label: translate('Wi-Fi setup open Wi-Fi settings'), onPress: () => wifi.openSettings('wifi') };
-  const router = translate('Wi-Fi setup connect to router');
-  if (joined) {
-    const { ssid } = joined;
+  const routerHint = translate('Wi-Fi setup connect to router');
+  if (joinedNetwork) {
+    const { ssid } = joinedNetwork;
     if (isSystemNetwork(ssid)) {
       const title = translate('Wi-Fi setup phone on system network', ssid);
-      return <CheckLine status="failed" title={title} subtitle={router} action={action} />;
+      return <CheckLine status="failed" title={title} subtitle={routerHint} action={action} />;
     }
     const title = translate('Wi-Fi setup phone network', ssid);
     return isNetworkName(ssid) ? (
@@ -110,7 +110,7 @@ const NetworkLine = observer(function NetworkLine({ watch, wifi }: LineProps) {
     return <CheckLine status="failed" title={translate('Wi-Fi setup name hidden')} subtitle={why} />;
   }
   const title = translate(network === 'off' ? 'Wi-Fi setup wifi off' : 'Wi-Fi setup not connected');
-  return <CheckLine status="failed" title={title} subtitle={router} action={action} />;
+  return <CheckLine status="failed" title={title} subtitle={routerHint} action={action} />;
 });
 
 const looksLike5GHz = /(^|[^0-9a-z])5[ ._-]?g(hz)?([^a-z0-9]|$)/i;

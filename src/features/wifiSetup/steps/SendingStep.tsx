@@ -37,7 +37,7 @@ export const SendingStep = observer(function SendingStep({ wifi, credentials, st
     [broadcast, step],
   );
   const { secondsLeft, answer } = broadcast;
-  const heard = translate('Wi-Fi setup heard beeps');
+  const heardLabel = translate('Wi-Fi setup heard beeps');
   if (secondsLeft || answer)
     return (
       <div className={styles.body}>
@@ -48,7 +48,7 @@ export const SendingStep = observer(function SendingStep({ wifi, credentials, st
           </p>
           <p className={styles.small}>{translate('Wi-Fi setup sending hint')}</p>
         </div>
-        <Button label={heard} onPress={() => step.answer({})} id="wifi.heard" />
+        <Button label={heardLabel} onPress={() => step.answer({})} id="wifi.heard" />
       </div>
     );
   return (
@@ -59,7 +59,7 @@ export const SendingStep = observer(function SendingStep({ wifi, credentials, st
         subtitle={translate('Wi-Fi setup no answer reasons')}
       />
       <Button label={translate('Try again')} onPress={() => broadcast.start()} id="wifi.again" />
-      <Button kind="plain" label={heard} onPress={() => step.answer({})} id="wifi.heard" />
+      <Button kind="plain" label={heardLabel} onPress={() => step.answer({})} id="wifi.heard" />
       <Button kind="plain" label={translate('Setup manually')} onPress={() => step.answer('manual')} id="wifi.manual" />
     </div>
   );

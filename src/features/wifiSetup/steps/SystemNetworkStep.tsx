@@ -25,8 +25,8 @@ export const SystemNetworkStep = observer(function SystemNetworkStep({
 }: SystemNetworkStepProps) {
   const [watch] = useState(() => new PhoneWatch(wifi, lifecycle));
   useEffect(() => watch.start(), [watch]);
-  const { network, joined } = watch;
-  const isJoined = joined !== undefined && isSystemNetwork(joined.ssid);
+  const { network, joinedNetwork } = watch;
+  const isJoined = joinedNetwork !== undefined && isSystemNetwork(joinedNetwork.ssid);
   const digits = buildSettings.accessPoint?.passwordDigits;
   return (
     <div className={styles.body}>
@@ -34,7 +34,7 @@ export const SystemNetworkStep = observer(function SystemNetworkStep({
       {digits && <p className={styles.small}>{translate('Wi-Fi setup system network password', digits)}</p>}
       <WifiSettingsButton wifi={wifi} />
       {!network && <CheckLine status="waiting" title={translate('Wi-Fi setup checking phone')} />}
-      {isJoined && <CheckLine status="ok" title={translate('Wi-Fi setup phone network', joined.ssid)} />}
+      {isJoined && <CheckLine status="ok" title={translate('Wi-Fi setup phone network', joinedNetwork.ssid)} />}
       {network === 'hidden' && <CheckLine status="warning" title={translate('Wi-Fi setup name hidden')} />}
       {network && !isJoined && network !== 'hidden' && (
         <CheckLine

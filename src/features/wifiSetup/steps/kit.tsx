@@ -8,14 +8,14 @@ import { Spinner } from '../../../ui/basics/Spinner';
 import { Icon } from '../../../ui/icons/Icon';
 import styles from './steps.module.css';
 
-const marks = {
+const statusIcons = {
   ok: 'qelvo-icon-circle-check',
   warning: 'qelvo-icon-triangle-exclamation',
   failed: 'qelvo-icon-circle-xmark',
 };
 
 export interface CheckLineProps {
-  status: keyof typeof marks | 'waiting';
+  status: keyof typeof statusIcons | 'waiting';
   title: string;
   titleId?: string;
   subtitle?: string;
@@ -28,7 +28,7 @@ export function CheckLine({ status, title, titleId, subtitle, action, trailing }
   return (
     <div className={styles.check} data-status={status}>
       <span className={styles.mark}>
-        {status === 'waiting' ? <Spinner size={22} /> : <Icon name={marks[status]} size={22} />}
+        {status === 'waiting' ? <Spinner size={22} /> : <Icon name={statusIcons[status]} size={22} />}
       </span>
       <div className={styles.words}>
         <p id={titleId}>{title}</p>
