@@ -8,7 +8,7 @@ test('a newer release is offered when a file of the old one is missing', async (
   const page = await road.newPhone();
   await road.signIn(page);
   await page.getByTestId('tabs.more').click();
-  await page.route(/askToExit-.*\.js/, (route) => route.fulfill({ status: 404 }));
+  await page.route(/confirmSignOut-.*\.js/, (route) => route.fulfill({ status: 404 }));
   const server = `${road.address}/`;
   const exit = page.getByTestId('settings.exit-account');
   const offer = page.getByText('There is a new version of the app');

@@ -17,7 +17,7 @@ export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () 
     return () => clearInterval(timer);
   }, []);
   const text = (key: string) => (typeof notice[key] === 'string' ? notice[key] : '');
-  const leave = () => {
+  const closePage = () => {
     // The page stays until the app has found out who is signed in.
     setIsClosed(true);
     close();
@@ -34,7 +34,7 @@ export function MaintenancePage({ notice, close }: { notice: JsonMap; close: () 
             label={translate('Close')}
             isDisabled={secondsLeft > 0}
             isBusy={isClosed}
-            onPress={leave}
+            onPress={closePage}
             id="maintenance.close"
           />
           {secondsLeft > 0 && (

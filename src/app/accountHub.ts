@@ -18,7 +18,7 @@ export class AccountHub {
     });
     reaction(
       () => this.activeSession,
-      () => this.renew(),
+      () => this.replaceHub(),
     );
   }
 
@@ -26,17 +26,17 @@ export class AccountHub {
     const { Hub } = await import('../core/hub');
     if (this.createHub) return;
     this.createHub = () => new Hub(this.app);
-    runInAction(() => this.renew());
+    runInAction(() => this.replaceHub());
   }
 
   /** The session that needs services. At the start they request the home while the texts still load. */
   private get activeSession(): number | undefined {
     const { session, catalogs } = this.app;
-    const isIn = session.state === 'signedIn' || (session.isLetIn && catalogs.active !== undefined);
-    return isIn ? session.counter : undefined;
+    const needsServices = session.state === 'signedIn' || (session.isLetIn && catalogs.active !== undefined);
+    return needsServices ? session.counter : undefined;
   }
 
-  private renew() {
+  private replaceHub() {
     this.current?.close();
     this.current = this.activeSession === undefined ? undefined : this.createHub?.();
     this.current?.open();

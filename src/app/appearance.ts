@@ -11,9 +11,9 @@ export async function followSettings({ platform, settings, theme, access }: App)
   autorun(() => setTimezone(settings.current.timezone));
   reaction(
     (): Appearance => {
-      const { accent, partnerId, partnerBrand, textScale, theme: chosen } = settings.current;
+      const { accent, partnerId, partnerBrand, textScale, theme: chosenTheme } = settings.current;
       return {
-        brightness: chosen ?? (platform.screen.isDark ? 'dark' : 'light'),
+        brightness: chosenTheme ?? (platform.screen.isDark ? 'dark' : 'light'),
         accent,
         partnerId,
         isPartner: partnerBrand,

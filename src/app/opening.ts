@@ -12,7 +12,7 @@ import type { AppNavigator } from '../ui/navigation/navigator';
 const EventPage = lazy(() => import('../controls/journal/EventPage'));
 
 /** The addresses that links and pushes may open. */
-const openable =
+const openableAddress =
   /^\/(main|devices?|programms|programs?|projects?|cameras|monitoring|analytics|graphs|journals|templates|more|admin|object)([/?]|$)/;
 
 /** A request to open something. The name is for the log. */
@@ -26,7 +26,7 @@ interface OpenRequest {
 /** Opens what a link or a tapped push refers to, if need be after the sign-in. */
 export class Opening {
   /** What opens after the sign-in. A newer request replaces an older one. */
-  private waiting: OpenRequest | undefined;
+  private pendingRequest: OpenRequest | undefined;
 
   constructor(
     private readonly app: Pick<App, 'session' | 'access' | 'login'>,
@@ -61,7 +61,7 @@ export class Opening {
   }
 
   open(address: string, source: string): void {
-    if (!openable.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
+    if (!openableAddress.test(address)) return logLine(`EXT_OPEN адрес не разрешён: ${address}`);
     const open = () => {
       const { address: current, entries, top } = this.navigator;
       // If other pages cover this one, `go` closes them.
@@ -76,15 +76,15 @@ export class Opening {
     // Waits for a required new sign-in, since opening an address would close the page that asks for it.
     const isReady = () => session.state === 'signedIn' && !session.needsSignIn && this.navigator.address !== undefined;
     logLine(`EXT_OPEN [${source}]${isReady() ? '' : ' отложено до входа:'} ${request.name}`);
-    const isWaiting = this.waiting !== undefined;
-    this.waiting = { ...request, account: source === 'link' ? undefined : session.account?.email };
+    const isWaiting = this.pendingRequest !== undefined;
+    this.pendingRequest = { ...request, account: source === 'link' ? undefined : session.account?.email };
     // Lets the home open first, so that "Back" leads there.
-    if (!isWaiting) when(isReady, () => setTimeout(() => this.show()));
+    if (!isWaiting) when(isReady, () => setTimeout(() => this.openPending()));
   }
 
-  private show() {
-    const { name, open, account } = this.waiting!;
-    this.waiting = undefined;
+  private openPending() {
+    const { name, open, account } = this.pendingRequest!;
+    this.pendingRequest = undefined;
     if (account !== undefined && !this.app.session.isAccount(account))
       return logLine(`EXT_OPEN для другого пользователя: ${name}`);
     if (this.app.access.cabinet === 'old')
@@ -102,17 +102,17 @@ function addressIn({ hash, pathname, search }: URL): string | undefined {
 /** Recognises the links in the cloud's e-mails, which confirm an address or allow a new password. */
 function accountLinkIn({ protocol, origin, pathname, search, hash }: URL): AccountLink | undefined {
   const address = /^https?:$/.test(protocol) ? origin : undefined;
-  const value = (query: string, name: string) => {
+  const queryValue = (query: string, name: string) => {
     const text = new URLSearchParams(query).get(name);
     return text?.trim() ? text : undefined;
   };
   const isFirstPage = ['', '/', '/login'].includes(pathname);
-  const reset = isFirstPage || pathname === '/reset-password' ? value(search, 'reset_password') : undefined;
-  if (reset) return { kind: 'reset', code: reset, address };
+  const resetCode = isFirstPage || pathname === '/reset-password' ? queryValue(search, 'reset_password') : undefined;
+  if (resetCode) return { kind: 'reset', code: resetCode, address };
   const [innerPath = '', innerQuery = ''] = hash ? hash.slice(1).split('?', 2) : [pathname, search];
   const code =
-    (isFirstPage && value(search, 'account_activation')) ||
-    (innerPath.replaceAll('/', '') === 'login' && value(innerQuery, 'verification'));
+    (isFirstPage && queryValue(search, 'account_activation')) ||
+    (innerPath.replaceAll('/', '') === 'login' && queryValue(innerQuery, 'verification'));
   return code ? { kind: 'confirm', code, address } : undefined;
 }
 

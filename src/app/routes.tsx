@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import type { App } from '../core/app';
 import type { AppMenu } from '../core/catalog/menu';
 import { logLine } from '../core/log/logLine';
+import { deviceKind, programmeKind } from '../core/model/typeCode';
 import { lazy } from '../ui/navigation/lazy';
 import { place, type Place } from '../ui/navigation/navigator';
 import type { AccountHub } from './accountHub';
@@ -20,11 +21,12 @@ function parseAddress(address: string): ParsedAddress {
   return { path, query: Object.fromEntries(new URLSearchParams(address.slice(path.length + 1))) };
 }
 
-const kinds: Readonly<Record<string, 1 | 2 | undefined>> = {
-  device: 1,
-  devices: 1,
-  program: 2,
-  programs: 2,
+/** The kinds of objects, by their names in addresses. */
+const objectKinds: Readonly<Record<string, 1 | 2 | undefined>> = {
+  device: deviceKind,
+  devices: deviceKind,
+  program: programmeKind,
+  programs: programmeKind,
   object: undefined,
 };
 
@@ -50,9 +52,9 @@ export function redirect(
   if (session.state === 'locked') return '/lock';
   if (session.state !== 'signedIn') return session.state === 'admin' && admin.isSignedIn ? '/admin' : '/login';
   const { path } = parseAddress(address);
-  const isElsewhere = path === '/login' || path === '/lock' || (path === '/admin' && !admin.isSignedIn);
+  const opensHome = path === '/login' || path === '/lock' || (path === '/admin' && !admin.isSignedIn);
   // In the old cabinet, neither the tabs nor the pages that they open have addresses.
-  return isElsewhere || access.cabinet === 'old' ? '/main' : resolveAlias(address);
+  return opensHome || access.cabinet === 'old' ? '/main' : resolveAlias(address);
 }
 
 /** Maps addresses to pages. The pages of an account are loaded together with its services. */
@@ -71,14 +73,14 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
     if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
     if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});
     if (path === '/search') return place(address, SearchPage, { text: query.q }, { parent: '/main' });
-    const [, project] = /^\/project\/(\d+)$/.exec(path) ?? [];
-    if (project) return place(address, ProjectPage, { id: Number(project) }, { parent: '/projects' });
+    const [, projectId] = /^\/project\/(\d+)$/.exec(path) ?? [];
+    if (projectId) return place(address, ProjectPage, { id: Number(projectId) }, { parent: '/projects' });
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
     if (tab) return place('home', HomePage, { tab, query });
     const [, kind = '', id = '', section] =
       /^\/(device|devices|program|programs|object)\/(\d+)(?:\/section\/([^/]+))?$/.exec(path) ?? [];
-    const object = { id: Number(id), kind: kinds[kind] };
+    const object = { id: Number(id), kind: objectKinds[kind] };
     if (section) {
       const parent = `/${kind}/${id}`;
       return place(address, SectionPage, { ...object, section }, { parent });

@@ -13,20 +13,34 @@ import type { Opening } from './opening';
 const linkTimeout = 3000;
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
+type LinkOpening = Pick<Opening, 'openLink' | 'isOfAccount'>;
+
+/** Collects the links that arrive before they can be opened. Later ones open at once. */
+function collectLinks({ platform }: App, opening: LinkOpening) {
+  const earlyLinks: string[] = [];
+  let handleLink = (link: string): void => void earlyLinks.push(link);
+  platform.links.listen((link) => handleLink(link));
+  return {
+    hasAccountLink: () => earlyLinks.some((link) => opening.isOfAccount(link)),
+    openAll(): Promise<unknown> {
+      handleLink = (link) => void opening.openLink(link);
+      return Promise.all(earlyLinks.map((link) => opening.openLink(link)));
+    },
+  };
+}
+
 /**
  * Prepares the first page: settings, texts, catalog, and who is signed in. If the board of the last run is known,
- * doesn't wait for the cloud. `rendered` resolves once a page is drawn.
+ * doesn't wait for the cloud. `firstPageRendered` resolves once a page is drawn.
  */
 export async function start(
   app: App,
-  opening: Pick<Opening, 'openLink' | 'isOfAccount'>,
+  opening: LinkOpening,
   showAnnouncement: (notice: JsonMap) => Promise<void>,
-  rendered?: Promise<unknown>,
+  firstPageRendered?: Promise<unknown>,
 ): Promise<void> {
   const { platform, settings, catalogs, session, lastBoard } = app;
-  const earlyLinks: string[] = [];
-  let openLink = (link: string): void => void earlyLinks.push(link);
-  platform.links.listen((link) => openLink(link));
+  const links = collectLinks(app, opening);
   platform.requestOrientation('portrait');
   const announcement = readAnnouncement(platform.http);
 
@@ -34,19 +48,18 @@ export async function start(
   await Promise.all([settings.load(), lastBoard.load()]);
   // Gives the first page the colours of its cabinet.
   session.connect();
-  const pointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
+  const catalogPointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   let linksOpened: Promise<unknown> | undefined;
-  const ready = Promise.all([followSettings(app), catalogs.start(pointer)]).then(() => {
-    openLink = (link) => void opening.openLink(link);
-    linksOpened = Promise.all(earlyLinks.map((link) => opening.openLink(link)));
+  const appReady = Promise.all([followSettings(app), catalogs.start(catalogPointer)]).then(() => {
+    linksOpened = links.openAll();
   });
   // A link to an account goes first, since it may end the session. Otherwise the cloud is asked while the rest loads.
-  const restored = earlyLinks.some((link) => opening.isOfAccount(link))
-    ? ready.then(() => Promise.race([linksOpened, pause(linkTimeout)])).then(() => session.restore())
-    : session.restore(ready, lastBoard.outline && rendered);
-  const sessionKnown = Promise.race([restored, when(() => session.state !== 'starting')]);
+  const sessionRestored = links.hasAccountLink()
+    ? appReady.then(() => Promise.race([linksOpened, pause(linkTimeout)])).then(() => session.restore())
+    : session.restore(appReady, lastBoard.outline && firstPageRendered);
+  const sessionKnown = Promise.race([sessionRestored, when(() => session.state !== 'starting')]);
 
-  const announcementClosed = Promise.all([announcement, ready]).then(async ([notice]) => {
+  const announcementClosed = Promise.all([announcement, appReady]).then(async ([notice]) => {
     if (notice) await showAnnouncement(notice);
     return notice;
   });
@@ -54,8 +67,8 @@ export async function start(
   if (notice) {
     // Maintenance may have failed the first check, and be over by now. A home that can open doesn't wait.
     app.notices.hide();
-    const checked = restored.then(() => session.restore());
-    if (session.state !== 'signedIn') await checked;
+    const sessionChecked = sessionRestored.then(() => session.restore());
+    if (session.state !== 'signedIn') await sessionChecked;
   }
   // If signed in, the home's requests go first; the home looks for a newer catalog itself.
   if (session.state !== 'signedIn') void catalogs.followChannel();
@@ -82,9 +95,9 @@ export function followOtherWindows({ platform }: App): void {
 /** Offers to reload the page when a newer release has removed a file that this one still has to load. */
 export function followReleases({ notices }: App): void {
   addEventListener('vite:preloadError', async () => {
-    const page = await fetch('/', { cache: 'no-store' }).then((answer) => answer.text(), String);
-    const [newest] = /\/assets\/index-[^"]+/.exec(page) ?? [];
-    if (!newest || document.querySelector(`script[src="${newest}"]`)) return;
+    const newPage = await fetch('/', { cache: 'no-store' }).then((answer) => answer.text(), String);
+    const [newestScript] = /\/assets\/index-[^"]+/.exec(newPage) ?? [];
+    if (!newestScript || document.querySelector(`script[src="${newestScript}"]`)) return;
     const title = translate('start.newRelease');
     notices.show({ title, tone: 'warning', onTap: () => location.reload() }, 10);
   });

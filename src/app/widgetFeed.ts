@@ -33,8 +33,8 @@ const pageTimeout = 30_000;
 
 /** Keeps the phone's home-screen widget up to date while somebody is signed in. */
 export class WidgetFeed {
-  private running: Promise<void> | undefined;
-  private readonly writes = new Queue();
+  private currentUpdate: Promise<void> | undefined;
+  private readonly writeQueue = new Queue();
   private isOver = false;
 
   constructor(
@@ -44,37 +44,37 @@ export class WidgetFeed {
 
   /** Updates the widget. Calls during an update get the same promise. */
   refresh(): Promise<void> {
-    this.running ??= this.run().finally(() => (this.running = undefined));
-    return this.running;
+    this.currentUpdate ??= this.update().finally(() => (this.currentUpdate = undefined));
+    return this.currentUpdate;
   }
 
   /** Clears the widget, and ends all updates. */
   async close(): Promise<void> {
     this.isOver = true;
-    await this.writes.run(() => this.widget.clear());
+    await this.writeQueue.run(() => this.widget.clear());
   }
 
-  private async run(): Promise<void> {
+  private async update(): Promise<void> {
     const { theme, access, platform } = this.services.app;
     const { lifecycle } = platform;
     // Requests need the foreground. An app that is there already isn't woken, so that it notices when it is left.
     const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
     try {
-      await this.show({ refreshBegin: true, brand: theme.brand.key });
+      await this.showValues({ refreshBegin: true, brand: theme.brand.key });
       const isNew = access.cabinet === 'new';
       const cloudOk = isNew || (await this.areAllOnline());
       const rows = isNew ? await this.readObjects() : await this.readFavourites();
-      await this.show({ ...valuesOf(rows), cloudOk, backEndError: false, refreshBegin: false });
+      await this.showValues({ ...valuesOf(rows), cloudOk, backEndError: false, refreshBegin: false });
     } catch (failure) {
       logLine(`Widget not refreshed: ${failure}`);
-      await this.show({ backEndError: true, refreshBegin: false });
+      await this.showValues({ backEndError: true, refreshBegin: false });
     } finally {
       endWork?.();
     }
   }
 
-  private show(values: Parameters<HomeWidget['show']>[0]): Promise<void> {
-    return this.writes.run(async () => {
+  private showValues(values: Parameters<HomeWidget['show']>[0]): Promise<void> {
+    return this.writeQueue.run(async () => {
       if (!this.isOver) await this.widget.show(values);
     });
   }
@@ -86,7 +86,7 @@ export class WidgetFeed {
   }
 
   private async readObjects(): Promise<WidgetRow[]> {
-    const lists = await Promise.all([this.readAll('devices'), this.readAll('programs')]);
+    const lists = await Promise.all([this.readList('devices'), this.readList('programs')]);
     const objects = new Map(
       lists
         .flat()
@@ -96,14 +96,14 @@ export class WidgetFeed {
     return [...objects.values()].toReversed().map(rowOf);
   }
 
-  private async readAll(kind: ListKind): Promise<readonly CloudObject[]> {
+  private async readList(kind: ListKind): Promise<readonly CloudObject[]> {
     const list = this.services.hub.lists.candidates(kind, {});
     const load = (step: () => Promise<void>) => withTimeout(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
     try {
       await load(() => list.refresh());
-      let count = -1;
-      while (!list.failure && list.hasMore && list.items.length > count) {
-        count = list.items.length;
+      let loadedCount = -1;
+      while (!list.failure && list.hasMore && list.items.length > loadedCount) {
+        loadedCount = list.items.length;
         await load(() => list.loadMore());
       }
       if (list.failure) throw list.failure;

@@ -128,7 +128,7 @@ function TabsPage({ tab }: { tab: string }) {
     const rest = { shortLabel: 'Short', Page: Rows, isShown: true, attention, hasNews: label === 'More' };
     return { key: `${index}`, label, icon: icons[index % 6]!, ...rest };
   });
-  return <Tabs tabs={tabs} selected={tab} onSelect={(key) => navigator.go(`/tabs/${key}`)} />;
+  return <Tabs tabs={tabs} selectedKey={tab} onSelect={(key) => navigator.go(`/tabs/${key}`)} />;
 }
 
 const navigator = new AppNavigator();

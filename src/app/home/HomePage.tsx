@@ -32,21 +32,21 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
   if (app.access.cabinet === 'old') {
     const tabs = fixedTabs(app.session.account?.isAdmin ?? false);
     // Remounts the tabs when an administrator changes accounts, so that nothing of the last one stays.
-    return <Tabs key={app.admin.visitedUser} tabs={tabs} selected={fixedTab} onSelect={setFixedTab} />;
+    return <Tabs key={app.admin.visitedUser} tabs={tabs} selectedKey={fixedTab} onSelect={setFixedTab} />;
   }
   const { access, attention } = hub.accountFeed;
   const news = {
-    attention,
-    more: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
+    attentionCount: attention,
+    hasMoreNews: Boolean(access.friends || access.technicians || hub.cloudMigration.count) || app.update.isAvailable,
     openAttention: async () => (await import('../../features/attention/openAttention')).openAttention(navigator, hub),
   };
   const tabs = catalogTabs(app.catalogs.current.menu, (word) => menuCondition(app, word), news);
-  const select = (key: string) => navigator.go(`/${key}`);
+  const selectTab = (key: string) => navigator.go(`/${key}`);
   const openTab = (key: string) => {
-    const opened = tabs.find((one) => one.key === key);
-    if (!opened || !opensOverMenu(opened)) return select(key);
-    const { Page, label, menu } = opened;
+    const homeTab = tabs.find((one) => one.key === key);
+    if (!homeTab || !opensOverMenu(homeTab)) return selectTab(key);
+    const { Page, label, menu } = homeTab;
     void navigator.push(Page, { label, query: {}, menu, openTab }, { title: label });
   };
-  return <Tabs tabs={tabs} selected={tab} query={query} onSelect={select} openTab={openTab} />;
+  return <Tabs tabs={tabs} selectedKey={tab} query={query} onSelect={selectTab} openTab={openTab} />;
 });

@@ -11,7 +11,7 @@ const noQuery: Query = {};
 
 interface TabsProps {
   tabs: HomeTab[];
-  selected: string;
+  selectedKey: string;
   query?: Query;
   onSelect: (key: string) => void;
   /** Opens a tab from within a page; `onSelect` by default. */
@@ -21,24 +21,24 @@ interface TabsProps {
 /** The tab bar with the selected page above it. Opened pages stay mounted, with their effects off while hidden. */
 export const Tabs = observer(function Tabs({
   tabs,
-  selected,
+  selectedKey,
   query = noQuery,
   onSelect,
   openTab = onSelect,
 }: TabsProps) {
-  const current = tabs.find((tab) => tab.key === selected && !tab.open) ?? tabs[0]!;
-  const [opened, setOpened] = useState<Record<string, Query>>({});
-  usePageTitle(current.label);
-  if (opened[current.key] !== query) setOpened({ ...opened, [current.key]: query });
+  const currentTab = tabs.find((tab) => tab.key === selectedKey && !tab.open) ?? tabs[0]!;
+  const [openedQueries, setOpenedQueries] = useState<Record<string, Query>>({});
+  usePageTitle(currentTab.label);
+  if (openedQueries[currentTab.key] !== query) setOpenedQueries({ ...openedQueries, [currentTab.key]: query });
 
   return (
-    <TabFrame tabs={tabs.filter((tab) => tab.isShown)} selected={current.key} onSelect={onSelect}>
+    <TabFrame tabs={tabs.filter((tab) => tab.isShown)} selected={currentTab.key} onSelect={onSelect}>
       {tabs
-        .filter(({ key }) => key in opened)
+        .filter(({ key }) => key in openedQueries)
         .map(({ key, label, menu, Page }) => (
-          <Activity key={key} mode={key === current.key ? 'visible' : 'hidden'}>
-            <PageBoundary isShown={key === current.key}>
-              <Page label={label} query={opened[key]!} menu={menu} openTab={openTab} />
+          <Activity key={key} mode={key === currentTab.key ? 'visible' : 'hidden'}>
+            <PageBoundary isShown={key === currentTab.key}>
+              <Page label={label} query={openedQueries[key]!} menu={menu} openTab={openTab} />
             </PageBoundary>
           </Activity>
         ))}

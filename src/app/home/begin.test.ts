@@ -9,9 +9,9 @@ import type { Services } from '../../ui/services';
 import type { AccountHub } from '../accountHub';
 import { beginWithFirstPage } from './begin';
 import beginUpdates from './begin/appUpdate';
-import askForTariff from './begin/billing';
+import loadTariffs from './begin/billing';
 import beginHomeWidget from './begin/homeWidget';
-import keepBoard from './begin/lastBoard';
+import saveLastBoard from './begin/lastBoard';
 import beginOldHome from './begin/oldHome';
 
 test.each([
@@ -110,7 +110,7 @@ test('an administrator sees the tariff of the visited user, whose home isn’t s
   };
   const app = { access: { cabinet: 'old' }, admin, platform, session, theme: { brand: {} } };
   const services = { app, hub: { billing: { load } } } as unknown as Services;
-  askForTariff(services);
+  loadTariffs(services);
   beginHomeWidget(services);
   const shown = vi.mocked(widget.show).mock.calls;
   await expect.poll(() => shown.length).toBeGreaterThan(0);
@@ -128,6 +128,6 @@ test.each([
   const foreground = { beforePause: () => () => {} };
   const app = { access: { cabinet: 'new', token: 'T' }, session: { isDemo }, lastBoard: { keep }, foreground };
   const hub = { dashboard: { board: { isLoaded: true }, outline: {} } };
-  keepBoard({ app, hub } as unknown as Services);
+  saveLastBoard({ app, hub } as unknown as Services);
   expect(keep).toHaveBeenCalledTimes(isDemo ? 0 : 1);
 });

@@ -7,14 +7,14 @@ import type { AccountHub } from '../accountHub';
 import { redirect } from '../routes';
 
 /** A task that starts once per sign-in, when the first page has settled. The returned function runs at the sign-out. */
-export type Begin = (services: Services) => void | (() => void);
+export type HomeTask = (services: Services) => void | (() => void);
 
-const files = import.meta.glob<{ default: Begin }>(['./begin/*.ts', '!**/*.test.ts']);
+const taskFiles = import.meta.glob<{ default: HomeTask }>(['./begin/*.ts', '!**/*.test.ts']);
 
 /** How long the first tiles have priority, in milliseconds. */
 const tilesTimeout = 3000;
 /** Time for drawing the first tiles, in milliseconds. */
-const pause = 300;
+const drawingTime = 300;
 
 /** Runs all files of `begin/` with the first page of each sign-in. The returned function stops that. */
 export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, navigator: AppNavigator): () => void {
@@ -38,29 +38,29 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
 
 /** Runs all files of `begin/` once the first tiles are drawn. The returned function ends them. */
 function beginAll(services: Services): () => void {
-  const ends: (() => void)[] = [];
+  const cleanups: (() => void)[] = [];
   let isOver = false;
-  const beginOne = async (load: (typeof files)[string]) => {
-    const { default: begin } = await load();
-    const end = isOver ? undefined : begin(services);
-    if (end) ends.push(end);
+  const startTask = async (load: (typeof taskFiles)[string]) => {
+    const { default: task } = await load();
+    const cleanup = isOver ? undefined : task(services);
+    if (cleanup) cleanups.push(cleanup);
   };
-  const begin = () => {
-    for (const [path, load] of Object.entries(files))
-      beginOne(load).catch((error: unknown) => logLine(`${path} didn't begin: ${error}`));
+  const startTasks = () => {
+    for (const [path, load] of Object.entries(taskFiles))
+      startTask(load).catch((error: unknown) => logLine(`${path} didn't begin: ${error}`));
   };
   const { app, hub } = services;
   const hasTiles = () => hub.dashboard.board.isLoaded || hub.hasFavourites.get();
   let timer: ReturnType<typeof setTimeout>;
-  const beginSoon = () => {
+  const startSoon = () => {
     // An app that starts in the background sends no requests until the user opens it.
-    timer = setTimeout(() => void app.foreground.whenActive().then(begin), pause);
+    timer = setTimeout(() => void app.foreground.whenActive().then(startTasks), drawingTime);
   };
-  const stopWaiting = when(hasTiles, beginSoon, { timeout: tilesTimeout, onError: beginSoon });
+  const stopWaiting = when(hasTiles, startSoon, { timeout: tilesTimeout, onError: startSoon });
   return () => {
     isOver = true;
     stopWaiting();
     clearTimeout(timer);
-    for (const end of ends.splice(0)) end();
+    for (const cleanup of cleanups.splice(0)) cleanup();
   };
 }

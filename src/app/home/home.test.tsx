@@ -51,18 +51,20 @@ test('tabs are listed and shown by their conditions', () => {
       menuTab('attention', 'has-attention'),
     ],
   };
-  const list = (attention: number) =>
-    catalogTabs(menu, (word) => menuCondition(freshApp, word), { attention, more: false, openAttention() {} }).map(
-      (tab) => `${tab.key}${tab.isShown ? '' : ' hidden'}`,
-    );
+  const list = (attentionCount: number) =>
+    catalogTabs(menu, (word) => menuCondition(freshApp, word), {
+      attentionCount,
+      hasMoreNews: false,
+      openAttention() {},
+    }).map((tab) => `${tab.key}${tab.isShown ? '' : ' hidden'}`);
   expect(list(0)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news']);
   expect(list(3)).toEqual(['main', 'cameras hidden', 'graphs', 'account', 'news', 'attention']);
 });
 
 test('"More" has a dot while there is news, and no other tab has', () => {
   const menu = { tabs: [menuTab('main'), { ...menuTab('more'), screen: 'settings' }] };
-  const dots = (more: boolean) =>
-    catalogTabs(menu, () => true, { attention: 3, more, openAttention() {} }).map(({ hasNews }) => hasNews);
+  const dots = (hasMoreNews: boolean) =>
+    catalogTabs(menu, () => true, { attentionCount: 3, hasMoreNews, openAttention() {} }).map(({ hasNews }) => hasNews);
   expect([dots(false), dots(true)]).toEqual([
     [false, false],
     [false, true],
@@ -88,7 +90,7 @@ test('a tab is mounted when first selected, rests when left, and stays selected 
   const home = observable({ tabs: ['main', 'more'], selected: 'more' });
   const select = action((key: string) => (home.selected = key));
   const Home = observer(function Home() {
-    return <Tabs tabs={home.tabs.map(tab)} selected={home.selected} onSelect={select} />;
+    return <Tabs tabs={home.tabs.map(tab)} selectedKey={home.selected} onSelect={select} />;
   });
   await draw(<Home />);
   expect(texts('p')).toEqual(['more 1']);

@@ -14,9 +14,9 @@ export interface HomeTab extends Tab {
 
 /** News that the tab bar shows besides the tabs. */
 export interface HomeNews {
-  attention: number;
+  attentionCount: number;
   /** Whether "More" has something new. */
-  more: boolean;
+  hasMoreNews: boolean;
   openAttention(): void;
 }
 
@@ -50,9 +50,9 @@ function shortLabel(key: string): string | undefined {
  * be opened by its address.
  */
 export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, news?: HomeNews): HomeTab[] {
-  const attention = news?.attention ?? 0;
-  const condition = (word: string) => (word === 'has-attention' ? attention > 0 : holds(word));
-  const isListed = (word: string) => !word.startsWith('hide-') && condition(word);
+  const attentionCount = news?.attentionCount ?? 0;
+  const isMet = (word: string) => (word === 'has-attention' ? attentionCount > 0 : holds(word));
+  const isListed = (word: string) => !word.startsWith('hide-') && isMet(word);
   return menu.tabs
     .filter((tab) => !tab.isHidden && Object.hasOwn(screens, tab.screen) && menuConditionsHold(tab.when, isListed))
     .map((tab) => {
@@ -63,9 +63,9 @@ export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, new
         shortLabel: shortLabel(tab.key),
         icon: tab.icon,
         Page: screens[tab.screen]!,
-        isShown: menuConditionsHold(tab.when, condition),
-        attention: isAttention ? attention : 0,
-        hasNews: tab.screen === 'settings' && tab.key === 'more' && Boolean(news?.more),
+        isShown: menuConditionsHold(tab.when, isMet),
+        attention: isAttention ? attentionCount : 0,
+        hasNews: tab.screen === 'settings' && tab.key === 'more' && Boolean(news?.hasMoreNews),
         open: isAttention ? news?.openAttention : undefined,
         menu: tab,
       };

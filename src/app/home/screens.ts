@@ -21,8 +21,8 @@ interface TabFile {
 }
 
 // Each file exports the page of a tab, and is named after the tab's screen.
-const pagesOf = (files: Record<string, () => Promise<TabFile>>): Record<string, TabPage> =>
-  Object.fromEntries(Object.entries(files).map(([path, load]) => [/([\w-]+)\.ts$/.exec(path)![1], lazy(load)]));
+const pagesOf = (pageFiles: Record<string, () => Promise<TabFile>>): Record<string, TabPage> =>
+  Object.fromEntries(Object.entries(pageFiles).map(([path, load]) => [/([\w-]+)\.ts$/.exec(path)![1], lazy(load)]));
 
 /** The pages of the new cabinet's tabs, by the screen that the catalog names. */
 export const screens: Readonly<Record<string, TabPage>> = {

@@ -6,9 +6,10 @@ import { Icon } from '../../ui/icons/Icon';
 import styles from './NoticeOverlay.module.css';
 
 const slideDuration = 240;
+const maxTextLength = 5000;
 
 /** Truncates texts from a server: a very long one would take too long to lay out. */
-const truncate = (text: string) => (text.length > 5000 ? `${text.slice(0, 5000)}…` : text);
+const truncate = (text: string) => (text.length > maxTextLength ? `${text.slice(0, maxTextLength)}…` : text);
 
 interface NoticeOverlayProps {
   notices: Notices;
@@ -19,10 +20,10 @@ interface NoticeOverlayProps {
 export const NoticeOverlay = observer(function NoticeOverlay({ notices, foreground }: NoticeOverlayProps) {
   const { current } = notices;
   const { isActive } = foreground;
-  const [shown, setShown] = useState(current);
+  const [shownNotice, setShownNotice] = useState(current);
   const [isOpen, setIsOpen] = useState(false);
-  if (current && current !== shown) {
-    setShown(current);
+  if (current && current !== shownNotice) {
+    setShownNotice(current);
     setIsOpen(false);
   }
 
@@ -31,29 +32,29 @@ export const NoticeOverlay = observer(function NoticeOverlay({ notices, foregrou
     // The old notice is removed once it has slid out.
     const timer = current
       ? setTimeout(() => notices.hide(), current.seconds * 1000)
-      : setTimeout(() => setShown(undefined), slideDuration);
+      : setTimeout(() => setShownNotice(undefined), slideDuration);
     return () => clearTimeout(timer);
   }, [notices, current, isOpen, isActive]);
 
-  const details = shown?.details?.trim();
+  const details = shownNotice?.details?.trim();
   const onTap = () => {
     if (details && !isOpen) return setIsOpen(true);
     setIsOpen(false);
     notices.hide();
-    shown?.onTap?.();
+    shownNotice?.onTap?.();
   };
   return (
     <div className={styles.place} role="status" data-react-aria-top-layer>
       <button
         className={styles.notice}
-        data-tone={shown?.tone}
+        data-tone={shownNotice?.tone}
         data-shown={current !== undefined || undefined}
         aria-expanded={details ? isOpen : undefined}
         onClick={onTap}
       >
-        {shown && (
+        {shownNotice && (
           <span className={styles.title}>
-            {truncate(shown.title)}
+            {truncate(shownNotice.title)}
             {details && <Icon name={isOpen ? 'up' : 'down'} size={16} />}
           </span>
         )}

@@ -48,7 +48,7 @@ const statusLabels: Readonly<Record<PeopleStatus, string>> = {
   rejected: 'Friends Rejected',
 };
 /** What the user can do with several people at once, by their status. */
-const answers: Readonly<Record<PeopleStatus, readonly PeopleAnswer[]>> = {
+const batchAnswers: Readonly<Record<PeopleStatus, readonly PeopleAnswer[]>> = {
   accepted: ['remove'],
   incoming: ['accept', 'reject'],
   outgoing: ['cancel'],
@@ -73,7 +73,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   useBack(() => (isOn ? selection.leave() : close()));
 
   const invite = async () => {
-    if (await inviteFriend(navigator, hub.sharing)) list.show({ status: 'outgoing' });
+    if (await inviteFriend(navigator, hub.sharing)) list.setQuery({ status: 'outgoing' });
   };
   const bar = isOn ? (
     <TitleBar
@@ -118,18 +118,18 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
 
 /** Selects which people are listed, and in what order. */
 const ListControls = observer(function ListControls({ list }: { list: PeopleList }) {
-  const waiting = useHub().accountFeed.access;
+  const pendingCounts = useHub().accountFeed.access;
   const { people, selection } = list;
   const { kind, status, order } = people.query;
   const tab = (value: PeopleKind, label: string) => {
-    const count = waiting[value];
+    const count = pendingCounts[value];
     return { value, label, badge: !!count && <Badge count={count} id={`access.${value}.incoming-count`} /> };
   };
-  const sort = (value: 'asc' | 'desc', label: string) => ({
+  const sortEntry = (value: 'asc' | 'desc', label: string) => ({
     id: `access.${kind}.sort.${value}`,
     label,
     isSelected: order === value,
-    onPress: () => list.show({ order: value }),
+    onPress: () => list.setQuery({ order: value }),
   });
   return (
     <div className={styles.tools}>
@@ -137,7 +137,7 @@ const ListControls = observer(function ListControls({ list }: { list: PeopleList
         label={translate('Access')}
         options={[tab('friends', translate('Friends title')), tab('technicians', translate('Technicians title'))]}
         value={kind}
-        onChange={(next) => next !== kind && list.show({ kind: next, status: 'accepted', text: '' })}
+        onChange={(next) => next !== kind && list.setQuery({ kind: next, status: 'accepted', text: '' })}
         id="access.kind"
       />
       <div className={styles.views}>
@@ -146,7 +146,7 @@ const ListControls = observer(function ListControls({ list }: { list: PeopleList
             id: `access.${kind}.status.${one}`,
             label: translate(statusLabels[one]),
             isSelected: one === status,
-            onPress: () => one !== status && list.show({ status: one }),
+            onPress: () => one !== status && list.setQuery({ status: one }),
           }))}
         />
         <PopupMenu
@@ -159,7 +159,10 @@ const ListControls = observer(function ListControls({ list }: { list: PeopleList
           }}
           label={translate('Friends display')}
           groups={[
-            [sort('asc', translate('Friends sort ascending')), sort('desc', translate('Friends sort descending'))],
+            [
+              sortEntry('asc', translate('Friends sort ascending')),
+              sortEntry('desc', translate('Friends sort descending')),
+            ],
             [{ id: `access.${kind}.select`, label: translate('Select'), onPress: () => selection.begin() }],
           ]}
         />
@@ -172,7 +175,7 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
   const { navigator } = useServices();
   const { people, selection } = list;
   const { kind, status } = people.query;
-  const answer = async (choice: PeopleAnswer) => {
+  const answerSelected = async (choice: PeopleAnswer) => {
     const { items } = selection;
     const target = { kind, count: items.length, isOwn: items.some(({ isOwnAccount }) => isOwnAccount) };
     if (await confirmAnswer(navigator, choice, target)) await list.answerAll(choice);
@@ -181,11 +184,11 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
     <div className={styles.batch}>
       <SelectionBar
         selection={selection}
-        actions={answers[status].map((choice) => ({
+        actions={batchAnswers[status].map((choice) => ({
           id: `access.${kind}.batch.${choice}`,
           label: answerLabel(choice),
           icon: answerIcons[choice],
-          onPress: () => void answer(choice),
+          onPress: () => void answerSelected(choice),
         }))}
       />
       <Button
@@ -209,21 +212,21 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
   const { people, selection } = list;
   const { kind, status } = people.query;
   const { isLoaded, isLoading, hasMore, failure } = people;
-  const open = async (person: Person) => {
-    const known = { ...person, status: person.status ?? statusCodes[status] };
-    if (kind === 'friends') await navigator.push(FriendPage, { friend: known });
+  const openPerson = async (person: Person) => {
+    const listedPerson = { ...person, status: person.status ?? statusCodes[status] };
+    if (kind === 'friends') await navigator.push(FriendPage, { friend: listedPerson });
     else await navigator.push(TechnicianPage, { id: person.id });
     // An answer may still be in flight. The list can't show it before it has arrived.
     await hub.sharing.settled;
     await list.reload();
   };
-  const isInviting = kind === 'friends' && (status === 'accepted' || status === 'outgoing');
+  const canInvite = kind === 'friends' && (status === 'accepted' || status === 'outgoing');
   return (
     <div className={styles.page}>
       {people.people.length > 0 && (
         <Section look="card">
           {people.people.map((person) => (
-            <PersonRow key={person.id} person={person} kind={kind} selection={selection} onOpen={open} />
+            <PersonRow key={person.id} person={person} kind={kind} selection={selection} onOpen={openPerson} />
           ))}
         </Section>
       )}
@@ -232,7 +235,7 @@ const Rows = observer(function Rows({ list, onInvite }: RowsProps) {
         <EmptyState
           icon={kind === 'friends' ? 'qci-friends' : 'qci-installer'}
           title={emptyText(kind, status)}
-          action={isInviting ? { label: translate('Friends add'), onPress: onInvite } : undefined}
+          action={canInvite ? { label: translate('Friends add'), onPress: onInvite } : undefined}
         />
       )}
       {!selection.isBusy && (

@@ -40,11 +40,11 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
   const relation = useHolder(() => new Relation(hub, 'friends', friend.id, friend, app.notices));
   const [alias, setAlias] = useState(friend.alias);
   const [refusedAlias, setRefusedAlias] = useState<string>();
-  const { work, current, person = friend } = relation;
+  const { work, loading, person = friend } = relation;
   const { isRunning: isBusy, failure } = work;
   const { status } = person;
 
-  const answer = async (choice: PeopleAnswer) => {
+  const sendAnswer = async (choice: PeopleAnswer) => {
     if (!(await confirmAnswer(navigator, choice, { kind: 'friends' })) || !(await relation.answer(choice))) return;
     if (choice === 'cancel' || choice === 'remove') close();
     else void relation.reload();
@@ -70,12 +70,12 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             {translate('Friends save failed')} {commandFailureText(failure)}
           </p>
         )}
-        {failure === undefined && current.state === 'failed' && (
+        {failure === undefined && loading.state === 'failed' && (
           <div className={styles.failure} role="alert" ref={intoSight}>
             <p className={styles.error}>
               {translate('AccessLoadFailed')}
               <br />
-              {commandFailureText(current.error)}
+              {commandFailureText(loading.error)}
             </p>
             <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.member.retry" />
           </div>
@@ -86,7 +86,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             hint={translate('Friends incoming warning')}
             answers={['reject', 'accept']}
             isBusy={isBusy}
-            onAnswer={answer}
+            onAnswer={sendAnswer}
             id="access.member"
           />
         )}
@@ -96,7 +96,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             hint={translate('Friends outgoing hint')}
             answers={['cancel']}
             isBusy={isBusy}
-            onAnswer={answer}
+            onAnswer={sendAnswer}
             id="access.member"
           />
         )}
@@ -150,7 +150,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
               kind="danger"
               label={answerLabel(endAnswer)}
               isDisabled={isBusy}
-              onPress={() => void answer(endAnswer)}
+              onPress={() => void sendAnswer(endAnswer)}
               id={`access.member.${endAnswer}`}
             />
           </div>

@@ -12,6 +12,7 @@ import { commandFailureText } from '../../core/objects/commandResults';
 import type { Person } from '../../core/sharing/people';
 import { SharingList, type SharingRequest } from '../../core/sharing/sharingList';
 import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Segments } from '../../ui/choices/Segments';
 import { confirm } from '../../ui/frames/confirm';
@@ -24,7 +25,7 @@ import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { useServices } from '../../ui/services';
+import { type Services, useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -40,6 +41,9 @@ interface GrantsPageProps {
   close: (object?: CloudObject) => void;
 }
 
+/** "access.sharing" of the user's own objects. */
+const ownSharing = { unshared: 0, shared: 1 };
+
 const texts: Readonly<Record<Mode, { title: string; empty: string }>> = {
   given: { title: 'Friends issued', empty: 'Friends no issued' },
   received: { title: 'Friends received', empty: 'Friends no received' },
@@ -47,8 +51,13 @@ const texts: Readonly<Record<Mode, { title: string; empty: string }>> = {
 };
 
 /** The devices or programmes that the user and a friend share with each other. */
-const GrantsPage = observer(function GrantsPage({ friend, mode, kind: first = 'devices', close }: GrantsPageProps) {
-  const [kind, setKind] = useState(first);
+const GrantsPage = observer(function GrantsPage({
+  friend,
+  mode,
+  kind: initialKind = 'devices',
+  close,
+}: GrantsPageProps) {
+  const [kind, setKind] = useState(initialKind);
   return (
     <PageFrame
       bar={
@@ -75,6 +84,33 @@ const GrantsPage = observer(function GrantsPage({ friend, mode, kind: first = 'd
 });
 export default GrantsPage;
 
+/** Gives up an object that a friend shares with the user, after a confirmation. */
+function refuseObject({ hub, navigator }: Services, object: CloudObject): void {
+  void confirm(navigator, {
+    title: translate('Friends refuse'),
+    message: `${object.name.trim() || typeTitle(object)}\n\n${translate('Friends refuse confirm')}`,
+    confirmText: translate('Friends refuse'),
+    isDestructive: true,
+    id: 'access.refuse',
+    run: () => hub.removal.refuse(object),
+    errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
+  });
+}
+
+/**
+ * Returns a function that tells objects apart if there are several controllers: by the name of their controller, or for
+ * a controller by its serial number.
+ */
+function useControllerNames(kind: ListKind): (object: CloudObject) => string | undefined {
+  const systemStates = useHub().lists.systemStates(kind);
+  // Most events of a controller don't change its name.
+  const namesBySystem = computed(() => controllerNames(systemStates.controllers), { equals: compareStructural }).get();
+  return (object) => {
+    if (namesBySystem.size < 2) return undefined;
+    return object.isSystem ? serialNumber(object) : namesBySystem.get(object.systemId ?? -1);
+  };
+}
+
 interface GrantsProps {
   friend: Person;
   mode: Mode;
@@ -83,52 +119,36 @@ interface GrantsProps {
 }
 
 const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
-  const { hub, navigator } = useServices();
-  const list = useHolder(
+  const services = useServices();
+  const { hub, navigator } = services;
+  const sharingList = useHolder(
     () => new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode }),
   );
-  useHolder(() => ({ close: hub.removal.onDeleted((id) => list.drop([id])) }));
-  const states = hub.lists.systemStates(kind);
-  // Most events of a controller don't change its name.
-  const names = computed(() => controllerNames(states.controllers), { equals: compareStructural }).get();
-  /** If there are several controllers: the name of an object's controller, or a controller's serial number. */
-  const placeOf = (object: CloudObject) => {
-    if (names.size < 2) return undefined;
-    return object.isSystem ? serialNumber(object) : names.get(object.systemId ?? -1);
-  };
-  const refresh = useRefresh(list);
-  const [note, setNote] = useState<string>();
+  useHolder(() => ({ close: hub.removal.onDeleted((id) => sharingList.drop([id])) }));
+  const controllerOf = useControllerNames(kind);
+  const refresh = useRefresh(sharingList);
+  const [shareError, setShareError] = useState<string>();
 
   const share = async (object: CloudObject) => {
-    const state = object.valueAt('access.sharing');
-    const isOwn = state === 0 || state === 1;
-    setNote(isOwn ? undefined : translate('Friends own objects only'));
+    const sharing = object.valueAt('access.sharing');
+    const isOwn = sharing === ownSharing.unshared || sharing === ownSharing.shared;
+    setShareError(isOwn ? undefined : translate('Friends own objects only'));
     if (!isOwn) return;
     const { userId: id, name, alias, email } = friend;
-    const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 0 };
-    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await list.reload();
+    const person = { id, name, alias, email, permission: sharingList.permissions.get(object.id) ?? 0 };
+    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await sharingList.reload();
   };
   const shareAnother = async () => {
     const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
     if (object) await share(object);
   };
-  const refuse = (object: CloudObject) =>
-    confirm(navigator, {
-      title: translate('Friends refuse'),
-      message: `${object.name.trim() || typeTitle(object)}\n\n${translate('Friends refuse confirm')}`,
-      confirmText: translate('Friends refuse'),
-      isDestructive: true,
-      id: 'access.refuse',
-      run: () => hub.removal.refuse(object),
-      errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
-    });
 
-  const { items, isLoaded, isLoading, hasMore, failure } = list;
+  const { items, isLoaded, isLoading, hasMore, failure } = sharingList;
   const grantAction = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
   const trailing = (object: CloudObject) => {
     const id = `access.object.${object.id}`;
     if (mode === 'given') {
-      const label = accessLabel(list.permissions.get(object.id) ?? 0);
+      const label = accessLabel(sharingList.permissions.get(object.id) ?? 0);
       return <Button kind="pill" label={label} onPress={() => void share(object)} id={`${id}.permission`} />;
     }
     return (
@@ -137,7 +157,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
           kind="pill"
           label={translate('Friends refuse')}
           isDestructive
-          onPress={() => void refuse(object)}
+          onPress={() => refuseObject(services, object)}
           id={`${id}.refuse`}
         />
       )
@@ -146,9 +166,9 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
   return (
     <PullToRefresh onRefresh={refresh}>
       <div className={styles.page}>
-        {note && (
+        {shareError && (
           <p className={styles.error} role="alert">
-            {note}
+            {shareError}
           </p>
         )}
         {items.length > 0 && (
@@ -157,7 +177,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
               <SharedObject
                 key={object.id}
                 object={object}
-                place={placeOf(object)}
+                controller={controllerOf(object)}
                 trailing={trailing(object)}
                 onPress={() => (mode === 'own' ? onChoose(object) : void showObject(navigator, object))}
               />
@@ -165,7 +185,7 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
           </Section>
         )}
         {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
-        <PageEnd list={list} distance={240} failureTitle={translate('AccessLoadFailed')} />
+        <PageEnd list={sharingList} distance={240} failureTitle={translate('AccessLoadFailed')} />
         {isLoaded && !isLoading && !failure && !items.length && !hasMore && (
           <EmptyState
             icon="qci-equipment"
@@ -185,18 +205,18 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
 
 interface SharedObjectProps {
   object: CloudObject;
-  place: string | undefined;
+  controller: string | undefined;
   trailing: ReactNode;
   onPress: () => void;
 }
 
-const SharedObject = observer(function SharedObject({ object, place, trailing, onPress }: SharedObjectProps) {
+const SharedObject = observer(function SharedObject({ object, controller, trailing, onPress }: SharedObjectProps) {
   const { id, type, name } = object;
   const title = typeTitle(object);
   return (
     <Row
       title={name || title}
-      description={[name && title, place].filter(Boolean).join(' · ')}
+      description={[name && title, controller].filter(Boolean).join(' · ')}
       leading={<Icon name={catalogIfLoaded()?.iconOf(type) ?? 'qci-cube'} />}
       trailing={trailing}
       hidesChevron={!!trailing}

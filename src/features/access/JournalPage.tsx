@@ -6,13 +6,13 @@ import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 
-export default observer(function JournalPage({ title, ...whose }: Omit<JournalViewProps, 'request'>) {
-  const journal = useJournal(whose);
+export default observer(function JournalPage({ title, ...subject }: Omit<JournalViewProps, 'request'>) {
+  const journal = useJournal(subject);
   const refresh = useRefresh(journal);
   return (
     <PageFrame bar={<TitleBar title={title ?? translate('Journals')} />}>
       <PullToRefresh onRefresh={refresh}>
-        <JournalEvents journal={journal} {...whose} />
+        <JournalEvents journal={journal} {...subject} />
       </PullToRefresh>
     </PageFrame>
   );

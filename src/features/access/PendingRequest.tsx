@@ -8,7 +8,7 @@ import { answerLabel } from './answerPerson';
 
 interface PendingRequestProps {
   /** The sender, if the page doesn't show it elsewhere. */
-  from?: ReactNode;
+  sender?: ReactNode;
   message: string;
   hint: string;
   /** The answers that the user can give. */
@@ -20,11 +20,11 @@ interface PendingRequestProps {
 }
 
 /** A pending request, from the user or from the other person. */
-export function PendingRequest({ from, message, hint, answers, isBusy, onAnswer, id }: PendingRequestProps) {
+export function PendingRequest({ sender, message, hint, answers, isBusy, onAnswer, id }: PendingRequestProps) {
   return (
     <Section title={translate('Friends request')} look="card">
       <div className={styles.request}>
-        {from}
+        {sender}
         {message && <p className={styles.message}>{message}</p>}
         <p className={styles.hint}>{hint}</p>
         <div className={styles.answers}>

@@ -32,26 +32,26 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
   const { app, hub, navigator } = useServices();
   const relation = useHolder(() => new Relation(hub, 'technicians', id, undefined, app.notices));
   useEffect(() => void relation.reload(), [relation]);
-  const { hasAnswered, person, current } = relation;
+  const { hasAnswered, person, loading } = relation;
   const { isRunning: isBusy, failure } = relation.work;
   const leave = () => {
     if (!isBusy) close();
   };
   useBack(leave);
 
-  const answer = async (choice: PeopleAnswer) => {
-    const isOwn = person?.isOwnAccount;
-    if (!(await confirmAnswer(navigator, choice, { kind: 'technicians', isOwn }))) return;
+  const sendAnswer = async (choice: PeopleAnswer) => {
+    const includesUser = person?.isOwnAccount;
+    if (!(await confirmAnswer(navigator, choice, { kind: 'technicians', includesUser }))) return;
     if (await relation.answer(choice)) await relation.reload();
   };
-  const error = failure ?? (current.state === 'failed' ? current.error : undefined);
+  const error = failure ?? (loading.state === 'failed' ? loading.error : undefined);
   const back = <BackButton isDisabled={isBusy} onPress={leave} id="access.technician.back" />;
   return (
     <PageFrame
       bar={
         <>
           <TitleBar title={translate('Technicians title')} back={back} />
-          <ProgressLine isBusy={isBusy || current.state === 'loading'} />
+          <ProgressLine isBusy={isBusy || loading.state === 'loading'} />
         </>
       }
     >
@@ -69,7 +69,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
         )}
         {person && (
           <>
-            <StatusSection person={person} isBusy={isBusy} hasAnswered={hasAnswered} onAnswer={answer} />
+            <StatusSection person={person} isBusy={isBusy} hasAnswered={hasAnswered} onAnswer={sendAnswer} />
             <Profile person={person} />
           </>
         )}
@@ -92,7 +92,7 @@ function StatusSection({ person, isBusy, hasAnswered, onAnswer }: StatusSectionP
       // Hides an answered request, even if the cloud still reports it as pending.
       !hasAnswered && (
         <PendingRequest
-          from={
+          sender={
             <>
               <p className={styles.name}>{displayName(person)}</p>
               <p className={styles.hint}>{personContacts(person)}</p>

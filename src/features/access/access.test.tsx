@@ -44,7 +44,7 @@ test('people whose answer the cloud refuses stay selected, however far down the 
   const { app, cloud, hub } = await openHome();
   for (let at = 0; at < 60; at++) await hub.sharing.invite({ email: `guest-${at}@home.test` });
   const list = new PeopleList(hub, app.notices);
-  list.show({ status: 'outgoing' });
+  list.setQuery({ status: 'outgoing' });
   await expect.poll(() => list.people.people.length).toBe(25);
   await list.people.loadRest();
   const refused = [3, 57].map((at) => list.people.people[at]!);

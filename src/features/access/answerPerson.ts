@@ -17,7 +17,7 @@ interface AnswerTarget {
   kind: PeopleKind;
   count?: number;
   /** Whether the technician, or one of several, is the user. */
-  isOwn?: boolean;
+  includesUser?: boolean;
 }
 
 /** Asks for confirmation of an answer. Only a friend's request is accepted without it. */
@@ -28,7 +28,7 @@ export async function confirmAnswer(
 ): Promise<boolean> {
   if (target.kind === 'friends' && answer === 'accept') return true;
   const label = answerLabel(answer);
-  const chosen = await showAlert(navigator, {
+  const choice = await showAlert(navigator, {
     title: label,
     text: questionFor(answer, target),
     actions: [
@@ -36,12 +36,13 @@ export async function confirmAnswer(
       { id: 'access.confirm.submit', label, isDestructive: answer !== 'accept', isDefault: answer === 'accept' },
     ],
   });
-  return chosen === 'access.confirm.submit';
+  return choice === 'access.confirm.submit';
 }
 
-function questionFor(answer: PeopleAnswer, { kind, count = 1, isOwn }: AnswerTarget): string {
+function questionFor(answer: PeopleAnswer, { kind, count = 1, includesUser }: AnswerTarget): string {
   if (answer === 'accept') {
-    const note = isOwn && translate(count === 1 ? 'Technicians own accept note' : 'Technicians own accept many note');
+    const note =
+      includesUser && translate(count === 1 ? 'Technicians own accept note' : 'Technicians own accept many note');
     return [translate('Technicians accept warning'), note].filter(Boolean).join('\n\n');
   }
   if (answer === 'remove') {

@@ -31,14 +31,14 @@ interface InvitationProps {
 
 const Invitation = observer(function Invitation({ sharing, close }: InvitationProps) {
   const [fields, setFields] = useState({ email: '', alias: '', message: '' });
-  const [isWrong, setWrong] = useState(false);
+  const [isEmailWrong, setEmailWrong] = useState(false);
   const { isBusy, error, run, forget } = useWork(
     (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
   );
   const { email, alias, message } = fields;
-  const change = (name: keyof typeof fields) => (text: string) => {
+  const changeField = (name: keyof typeof fields) => (text: string) => {
     setFields({ ...fields, [name]: text });
-    setWrong(false);
+    setEmailWrong(false);
     forget();
   };
   const cancel = () => {
@@ -48,7 +48,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
 
   const send = async () => {
     if (isBusy || !email.trim()) return;
-    if (!isEmail(email)) return setWrong(true);
+    if (!isEmail(email)) return setEmailWrong(true);
     (document.activeElement as HTMLElement | null)?.blur();
     await run(
       () => sharing.invite(fields),
@@ -70,8 +70,8 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
           kind="email"
           label={translate('Friends email')}
           value={email}
-          onChange={change('email')}
-          error={isWrong ? translate('Friends invalid email') : undefined}
+          onChange={changeField('email')}
+          error={isEmailWrong ? translate('Friends invalid email') : undefined}
           isDisabled={isBusy}
           autoComplete="email"
           enterKeyHint="next"
@@ -82,7 +82,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
           <TextField
             label={translate('Friends alias')}
             value={alias}
-            onChange={change('alias')}
+            onChange={changeField('alias')}
             filter={aliasFilter}
             isDisabled={isBusy}
             autoComplete="off"
@@ -95,7 +95,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
         <TextArea
           label={translate('Friends message')}
           value={message}
-          onChange={change('message')}
+          onChange={changeField('message')}
           maxLength={512}
           isDisabled={isBusy}
           id="access.invite.message"

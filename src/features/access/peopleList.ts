@@ -37,7 +37,7 @@ export class PeopleList {
     await Promise.all([this.people.refresh(), this.hub.accountFeed.refreshAccess()]);
   }
 
-  show(changes: Partial<PeopleQuery>): void {
+  setQuery(changes: Partial<PeopleQuery>): void {
     this.selection.leave();
     void this.people.setQuery(changes);
   }
@@ -45,31 +45,33 @@ export class PeopleList {
   /** Answers all selected people. Those for whom the cloud refuses stay selected. */
   async answerAll(answer: PeopleAnswer): Promise<void> {
     const { kind } = this.people.query;
-    let message: string | undefined;
-    await this.selection.run(async (chosen) => {
-      const results = await Promise.allSettled(chosen.map(({ id }) => this.hub.sharing.answer(kind, id, answer)));
-      const failures = results.flatMap((result) => (result.status === 'rejected' ? [result.reason as unknown] : []));
+    let failureMessage: string | undefined;
+    await this.selection.run(async (selectedPeople) => {
+      const results = await Promise.allSettled(
+        selectedPeople.map(({ id }) => this.hub.sharing.answer(kind, id, answer)),
+      );
+      const failures = results.filter((result) => result.status === 'rejected').map((result): unknown => result.reason);
       if (failures.length && !failures.some((failure) => failure instanceof StaleAnswer))
-        message = `${translate('Friends batch failed', failures.length, chosen.length)} ${commandFailureText(failures[0])}`;
-      const refused = chosen.filter((_person, at) => results[at]!.status === 'rejected');
+        failureMessage = `${translate('Friends batch failed', failures.length, selectedPeople.length)} ${commandFailureText(failures[0])}`;
+      const refusedPeople = selectedPeople.filter((_person, at) => results[at]?.status === 'rejected');
       await this.people.refresh();
-      await this.reselect(refused);
-      runInAction(() => (this.selection.error = message));
-      return refused;
+      await this.reselect(refusedPeople);
+      runInAction(() => (this.selection.error = failureMessage));
+      return refusedPeople;
     }, commandFailureText);
     // Shown as a notice if the reload has removed these people from the list.
-    if (message && !this.selection.isOn) this.notices.show({ title: message, tone: 'error' });
+    if (failureMessage && !this.selection.isOn) this.notices.show({ title: failureMessage, tone: 'error' });
   }
 
   /** Selects people again after a reload, which only keeps the first page: loads the others until all are found. */
   private async reselect(persons: readonly Person[]): Promise<void> {
     const { people, selection } = this;
     const ids = new Set(persons.map(({ id }) => id));
-    const found = people.people.filter(({ id }) => ids.has(id));
-    const { items } = people;
-    if (found.length < ids.size) await people.loadMore();
-    if (people.items !== items) return this.reselect(persons);
-    for (const person of found) selection.begin(person);
+    const listedPeople = people.people.filter(({ id }) => ids.has(id));
+    const { items: itemsBefore } = people;
+    if (listedPeople.length < ids.size) await people.loadMore();
+    if (people.items !== itemsBefore) return this.reselect(persons);
+    for (const person of listedPeople) selection.begin(person);
   }
 
   close(): void {

@@ -21,7 +21,7 @@ export class Relation {
   readonly work: Work;
   /** Whether the user has answered while the page was open. */
   hasAnswered = false;
-  readonly current: Loading<Person>;
+  readonly loading: Loading<Person>;
   /** The status after the last answer, until the cloud reports it. */
   private answeredStatus: number | undefined = undefined;
 
@@ -30,7 +30,7 @@ export class Relation {
     private readonly kind: PeopleKind,
     private readonly id: number,
     /** The person as listed, to show until the cloud has answered. */
-    private readonly known: Person | undefined,
+    private readonly listedPerson: Person | undefined,
     notices: Notices,
   ) {
     this.work = new Work({
@@ -39,20 +39,20 @@ export class Relation {
         if (!(failure instanceof StateFailure)) showFailure(notices, failure, this.person && displayName(this.person));
       },
     });
-    this.current = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));
-    makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'known'>(this, {
+    this.loading = new Loading(() => fetchPerson(hub.lists.services.newCabinet, kind, id));
+    makeAutoObservable<Relation, 'hub' | 'kind' | 'id' | 'listedPerson'>(this, {
       work: false,
-      current: false,
+      loading: false,
       hub: false,
       kind: false,
       id: false,
-      known: false,
+      listedPerson: false,
     });
   }
 
   get person(): Person | undefined {
-    const person = this.current.value ?? this.known;
-    return person && { ...person, status: this.answeredStatus ?? person.status ?? this.known?.status };
+    const person = this.loading.value ?? this.listedPerson;
+    return person && { ...person, status: this.answeredStatus ?? person.status ?? this.listedPerson?.status };
   }
 
   answer(answer: PeopleAnswer): Promise<boolean> {
@@ -67,12 +67,12 @@ export class Relation {
 
   /** Loads the person anew, such as after an answer. */
   async reload(): Promise<void> {
-    await this.current.load();
-    if (this.current.state === 'loaded') runInAction(() => (this.answeredStatus = undefined));
+    await this.loading.load();
+    if (this.loading.state === 'loaded') runInAction(() => (this.answeredStatus = undefined));
   }
 
   close(): void {
     this.work.leave();
-    this.current.close();
+    this.loading.close();
   }
 }

@@ -12,11 +12,11 @@ interface FormProps {
   onSubmit?: () => Promise<void>;
   children: ReactNode;
   /** Further buttons, below the main one. */
-  others?: ReactNode;
+  otherButtons?: ReactNode;
 }
 
 /** A form with one button, which ignores presses while busy. */
-export function Form({ submit, isBusy, error, onSubmit, children, others }: FormProps) {
+export function Form({ submit, isBusy, error, onSubmit, children, otherButtons }: FormProps) {
   return (
     <form
       className={styles.form}
@@ -34,19 +34,19 @@ export function Form({ submit, isBusy, error, onSubmit, children, others }: Form
         </p>
       )}
       <Button {...submit} isSubmit isBusy={isBusy} isDisabled={!onSubmit} />
-      {others}
+      {otherButtons}
     </form>
   );
 }
 
-/** Runs the work of a form. `work` resolves with a hint if the user has to correct something. */
-export function useFormWork(name: string, work: () => Promise<string | undefined>) {
+/** Sends a form. `submitFields` resolves with a hint if the user has to correct something. */
+export function useFormWork(name: string, submitFields: () => Promise<string | undefined>) {
   const [hint, setHint] = useState<string>();
   const { isBusy, error, run } = useWork(failureText, name);
   const submit = () =>
     run(async () => {
       setHint(undefined);
-      setHint(await work());
+      setHint(await submitFields());
     });
   return { isBusy, error: error || hint, run: submit };
 }

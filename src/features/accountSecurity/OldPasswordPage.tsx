@@ -30,9 +30,9 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
       await showAlert(navigator, { title: problem, actions: [{ id: 'close', label: translate('Close') }] });
       return;
     }
-    const { old, wanted, repeated } = passwords;
+    const { oldPassword, newPassword, repeatedPassword } = passwords;
     await run(async () => {
-      await new AccountCalls(app).changeOldPassword(old, wanted, repeated);
+      await new AccountCalls(app).changeOldPassword(oldPassword, newPassword, repeatedPassword);
       close();
       notices.show({ title: translate('Пароль изменен.'), tone: 'success' });
     });
@@ -48,9 +48,9 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
   );
 });
 
-function problemWith({ old, wanted, repeated }: Passwords): string | undefined {
-  if (!old) return translate('Enter old password');
-  if (!wanted) return translate('Enter new password');
-  if (!repeated) return translate('Confirm new password');
-  return wanted === repeated ? undefined : translate('New password and irs confirmation are not equal');
+function problemWith({ oldPassword, newPassword, repeatedPassword }: Passwords): string | undefined {
+  if (!oldPassword) return translate('Enter old password');
+  if (!newPassword) return translate('Enter new password');
+  if (!repeatedPassword) return translate('Confirm new password');
+  return newPassword === repeatedPassword ? undefined : translate('New password and irs confirmation are not equal');
 }

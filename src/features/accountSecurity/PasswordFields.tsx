@@ -3,12 +3,12 @@ import { translate } from '../../core/texts/translate';
 import { TextField } from '../../ui/fields/TextField';
 
 export interface Passwords {
-  old: string;
-  wanted: string;
-  repeated: string;
+  oldPassword: string;
+  newPassword: string;
+  repeatedPassword: string;
 }
 
-export const noPasswords: Passwords = { old: '', wanted: '', repeated: '' };
+export const noPasswords: Passwords = { oldPassword: '', newPassword: '', repeatedPassword: '' };
 
 interface PasswordFieldsProps {
   passwords: Passwords;
@@ -26,7 +26,7 @@ export const PasswordFields = observer(function PasswordFields(props: PasswordFi
       placeholder={label}
       value={passwords[name]}
       onChange={(text) => onChange({ ...passwords, [name]: text })}
-      autoComplete={name === 'old' ? 'current-password' : 'new-password'}
+      autoComplete={name === 'oldPassword' ? 'current-password' : 'new-password'}
       look={look}
       isDisabled={isDisabled}
       id={`account.password.${id}`}
@@ -34,9 +34,9 @@ export const PasswordFields = observer(function PasswordFields(props: PasswordFi
   );
   return (
     <>
-      {field('old', translate('Old password'), 'old')}
-      {field('wanted', translate('New password'), 'new')}
-      {field('repeated', translate('Confirm new password'), 'confirm')}
+      {field('oldPassword', translate('Old password'), 'old')}
+      {field('newPassword', translate('New password'), 'new')}
+      {field('repeatedPassword', translate('Confirm new password'), 'confirm')}
     </>
   );
 });

@@ -8,13 +8,13 @@ import styles from './sessions.module.css';
 const icons = { phone: 'cellphone', tablet: 'tablet', computer: 'computer' } as const;
 
 interface SessionCardProps {
-  place: SignedInPlace;
+  session: SignedInPlace;
   isLocked: boolean;
   onEnd: () => void;
 }
 
-export const SessionCard = observer(function SessionCard({ place, isLocked, onEnd }: SessionCardProps) {
-  const { id, name, system, device, technician, isCurrent } = place;
+export const SessionCard = observer(function SessionCard({ session, isLocked, onEnd }: SessionCardProps) {
+  const { id, name, system, device, technician, isCurrent } = session;
   return (
     <div className={styles.card} data-testid={`sessions.row.${id}`}>
       <Icon name={icons[device]} size={22} />

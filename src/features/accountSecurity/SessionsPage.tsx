@@ -22,28 +22,33 @@ import styles from './sessions.module.css';
 export default observer(function SessionsPage() {
   const app = useApp();
   const navigator = useNavigator();
-  const list = useHolder(() => new SessionList(app.newCabinet, app.access));
+  const sessionList = useHolder(() => new SessionList(app.newCabinet, app.access));
 
   useFailureNotice(
-    () => list.isEnding,
-    () => (list.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(list.endFailure)}` : undefined),
+    () => sessionList.isEnding,
+    () =>
+      sessionList.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(sessionList.endFailure)}` : undefined,
   );
 
-  const end = async (place?: SignedInPlace): Promise<void> => {
+  const endSession = async (session?: SignedInPlace): Promise<void> => {
     const run = async () => {
       const { token } = app.access;
-      if ((await list.end(place)) && place?.isCurrent) await finishSignOut(app, token);
+      if ((await sessionList.end(session)) && session?.isCurrent) await finishSignOut(app, token);
     };
-    if (place && !place.isCurrent) return run();
-    await confirm(navigator, { ...questionAbout(place), id: 'sessions', run, errorText: failureText });
+    if (session && !session.isCurrent) return run();
+    await confirm(navigator, { ...questionAbout(session), id: 'sessions', run, errorText: failureText });
   };
 
   return (
     <PageFrame bar={<TitleBar title={catalogText('app.sessionsTitle')} />}>
-      <PullToRefresh onRefresh={() => list.reload()}>
+      <PullToRefresh onRefresh={() => sessionList.reload()}>
         <div className={styles.page}>
           <p className={styles.note}>{catalogText('app.sessionsDescription')}</p>
-          {list.isValid ? <Sessions list={list} onEnd={end} /> : <p>{translate('Sign in again to continue.')}</p>}
+          {sessionList.isValid ? (
+            <Sessions list={sessionList} onEnd={endSession} />
+          ) : (
+            <p>{translate('Sign in again to continue.')}</p>
+          )}
         </div>
       </PullToRefresh>
     </PageFrame>
@@ -87,8 +92,8 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
           <RetryButton kind="plain" isDisabled={isEnding} onRetry={() => void list.reload()} id="sessions.retry" />
         </div>
       )}
-      {places.map((place) => (
-        <SessionCard key={place.id} place={place} isLocked={isEnding} onEnd={() => void onEnd(place)} />
+      {places.map((session) => (
+        <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => void onEnd(session)} />
       ))}
       {answer.state === 'loaded' && places.every((place) => place.isCurrent) && (
         <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
@@ -97,8 +102,8 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
   );
 });
 
-function questionAbout(place?: SignedInPlace) {
-  if (place) {
+function questionAbout(session?: SignedInPlace) {
+  if (session) {
     const title = catalogText('app.sessionEnd');
     return { title, message: translate('Sign in again to continue.'), confirmText: title };
   }

@@ -15,31 +15,31 @@ import { TextField } from '../../ui/fields/TextField';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import styles from './accountSecurity.module.css';
-import { Done } from './Done';
+import { DoneStep } from './DoneStep';
 import { Form } from './Form';
 
 /** How the step that asks for the code has ended. "closed": the cloud no longer knows of the change. */
-type Outcome = { kind: 'other' | 'closed' } | { kind: 'confirmed'; error?: string };
+type Outcome = { kind: 'otherAddress' | 'closed' } | { kind: 'confirmed'; error?: string };
 
 /** Changes the account's e-mail in two steps: address and code. A pending change resumes at its code. */
 export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): Promise<void> {
   const { email } = hub.userSettings;
   if (!email) return;
-  const change = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, email);
-  await change.load();
-  const begun = change.pending?.email;
+  const emailChange = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, email);
+  await emailChange.load();
+  const pendingEmail = emailChange.pending?.email;
 
   await decide(navigator, async (ask) => {
-    let address = begun;
+    let address = pendingEmail;
     let outcome: Outcome | undefined;
     for (let attempt = 0; outcome?.kind !== 'confirmed'; attempt++) {
-      const canGoBack = outcome?.kind === 'other';
+      const canGoBack = outcome?.kind === 'otherAddress';
       address ??= await ask<string>({
         id: `address ${attempt}`,
         title: catalogText('app.emailNew'),
         subtitle: catalogText('app.emailDescription'),
         canGoBack,
-        content: (step) => <AddressForm change={change} step={step} canGoBack={canGoBack} />,
+        content: (step) => <AddressForm emailChange={emailChange} step={step} canGoBack={canGoBack} />,
       });
       const newEmail = address;
       outcome = await ask<Outcome>({
@@ -47,7 +47,12 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
         title: catalogText('app.emailCode'),
         canGoBack: false,
         content: (step) => (
-          <CodeForm change={change} email={newEmail} step={step} adopt={() => adoptNewEmail(app, hub)} />
+          <CodeForm
+            emailChange={emailChange}
+            email={newEmail}
+            step={step}
+            adoptAddress={() => adoptNewEmail(app, hub)}
+          />
         ),
       });
       address = undefined;
@@ -57,7 +62,7 @@ export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): 
       title: catalogText('app.emailTitle'),
       canGoBack: false,
       content: (step) => (
-        <Done id="account.email.done" text={catalogText('app.emailChanged')} error={error} onClose={step.answer} />
+        <DoneStep id="account.email.done" text={catalogText('app.emailChanged')} error={error} onClose={step.answer} />
       ),
     });
   });
@@ -71,16 +76,16 @@ async function adoptNewEmail(app: App, { userSettings }: Hub): Promise<void> {
 }
 
 const AddressForm = observer(function AddressForm(props: {
-  change: EmailChange;
+  emailChange: EmailChange;
   step: Step<string>;
   canGoBack: boolean;
 }) {
-  const { change, step, canGoBack } = props;
-  const { isBusy, error, currentEmail } = change;
+  const { emailChange, step, canGoBack } = props;
+  const { isBusy, error, currentEmail } = emailChange;
   const [email, setEmail] = useState('');
-  useLateRefusal(change);
+  useLateRefusal(emailChange);
   const send = async () => {
-    if ((await change.send(email)) && change.pending) step.answer(change.pending.email);
+    if ((await emailChange.send(email)) && emailChange.pending) step.answer(emailChange.pending.email);
   };
   return (
     <Form
@@ -88,7 +93,7 @@ const AddressForm = observer(function AddressForm(props: {
       isBusy={isBusy}
       error={error}
       onSubmit={isEmail(email) ? send : undefined}
-      others={
+      otherButtons={
         <Button
           kind="plain"
           label={catalogText('global.cancel')}
@@ -113,43 +118,43 @@ const AddressForm = observer(function AddressForm(props: {
 });
 
 const CodeForm = observer(function CodeForm(props: {
-  change: EmailChange;
+  emailChange: EmailChange;
   email: string;
   step: Step<Outcome>;
-  adopt: () => Promise<void>;
+  adoptAddress: () => Promise<void>;
 }) {
-  const { change, email, step, adopt } = props;
-  const [text, setText] = useState('');
+  const { emailChange, email, step, adoptAddress } = props;
+  const [typedCode, setTypedCode] = useState('');
   const [isFinishing, setFinishing] = useState(false);
-  const isBusy = change.isBusy || isFinishing;
-  useLateRefusal(change);
-  const seconds = useCountdown(() => (change.pending ? secondsToResend(change.pending) : 0));
+  const isBusy = emailChange.isBusy || isFinishing;
+  useLateRefusal(emailChange);
+  const seconds = useCountdown(() => (emailChange.pending ? secondsToResend(emailChange.pending) : 0));
 
   const confirm = async () => {
-    if (!(await change.confirm(text))) return closeIfForgotten();
+    if (!(await emailChange.confirm(typedCode))) return closeIfForgotten();
     setFinishing(true);
-    const error = await adopt().then(() => undefined, failureText);
+    const error = await adoptAddress().then(() => undefined, failureText);
     step.answer({ kind: 'confirmed', error });
   };
   const resend = async () => {
-    await change.resend();
+    await emailChange.resend();
     closeIfForgotten();
   };
   const enterOtherAddress = () => {
-    change.forgetError();
-    step.answer({ kind: 'other' });
+    emailChange.forgetError();
+    step.answer({ kind: 'otherAddress' });
   };
   const closeIfForgotten = () => {
-    if (!change.pending) step.answer({ kind: 'closed' });
+    if (!emailChange.pending) step.answer({ kind: 'closed' });
   };
 
   return (
     <Form
       submit={{ label: catalogText('app.emailConfirm'), id: 'account.email.confirm' }}
       isBusy={isBusy}
-      error={change.error}
-      onSubmit={codeIn(text) ? confirm : undefined}
-      others={
+      error={emailChange.error}
+      onSubmit={codeIn(typedCode) ? confirm : undefined}
+      otherButtons={
         <>
           <Button
             kind="plain"
@@ -171,8 +176,8 @@ const CodeForm = observer(function CodeForm(props: {
       <p className={styles.address}>{catalogText('app.emailPending', { email })}</p>
       <TextField
         placeholder={catalogText('app.emailCode')}
-        value={text}
-        onChange={setText}
+        value={typedCode}
+        onChange={setTypedCode}
         autoComplete="one-time-code"
         isDisabled={isBusy}
         id="account.email.code"

@@ -7,7 +7,7 @@ import { translate } from '../../core/texts/translate';
 import { decide } from '../../ui/decide/decide';
 import { lazy } from '../../ui/navigation/lazy';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import { Done } from './Done';
+import { DoneStep } from './DoneStep';
 import { finishSignOut } from './finishSignOut';
 import { Form, useFormWork } from './Form';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
@@ -21,20 +21,20 @@ export async function changePassword(navigator: AppNavigator, app: App): Promise
     ask<void>({
       title: translate('Change password'),
       subtitle: translate('After changing your password, sign in again.'),
-      content: () => <PasswordForm app={app} onChanged={() => void tellOfChange(navigator)} />,
+      content: () => <PasswordForm app={app} onChanged={() => void showPasswordChanged(navigator)} />,
     }),
   );
 }
 
 /** Confirms the change, above the sign-in page. */
-function tellOfChange(navigator: AppNavigator): Promise<void> {
+function showPasswordChanged(navigator: AppNavigator): Promise<void> {
   const text = translate('Password changed. Sign in again.');
   return decide(
     navigator,
     (ask) =>
       ask<void>({
         title: translate('Change password'),
-        content: (step) => <Done id="account.password.done" text={text} onClose={step.answer} />,
+        content: (step) => <DoneStep id="account.password.done" text={text} onClose={step.answer} />,
       }),
     { stays: true },
   );
@@ -46,7 +46,7 @@ const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: A
     const problem = problemWith(passwords);
     if (problem) return problem;
     const { token } = app.access;
-    await new AccountCalls(app).changePassword(passwords.old, passwords.wanted);
+    await new AccountCalls(app).changePassword(passwords.oldPassword, passwords.newPassword);
     await finishSignOut(app, token, onChanged);
     return undefined;
   });
@@ -62,8 +62,8 @@ const PasswordForm = observer(function PasswordForm({ app, onChanged }: { app: A
   );
 });
 
-function problemWith({ old, wanted, repeated }: Passwords): string | undefined {
-  if (!old) return translate('Enter old password');
-  if (!isGoodPassword(wanted)) return translate('Use 8–25 Latin letters, digits or allowed symbols.');
-  return wanted === repeated ? undefined : translate('Passwords do not match.');
+function problemWith({ oldPassword, newPassword, repeatedPassword }: Passwords): string | undefined {
+  if (!oldPassword) return translate('Enter old password');
+  if (!isGoodPassword(newPassword)) return translate('Use 8–25 Latin letters, digits or allowed symbols.');
+  return newPassword === repeatedPassword ? undefined : translate('Passwords do not match.');
 }

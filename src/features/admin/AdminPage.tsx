@@ -16,11 +16,11 @@ const tabs = [
 export default observer(function AdminPage() {
   const { admin, session } = useApp();
   const adminConsole = useHolder(() => new AdminConsole(admin, session));
-  const [selected, select] = useState('users');
+  const [selectedTab, selectTab] = useState('users');
   return (
-    <TabFrame tabs={tabs} selected={selected} onSelect={select} id="admin.shell">
+    <TabFrame tabs={tabs} selected={selectedTab} onSelect={selectTab} id="admin.shell">
       {tabs.map(({ key, View }) => (
-        <Activity key={key} mode={key === selected ? 'visible' : 'hidden'}>
+        <Activity key={key} mode={key === selectedTab ? 'visible' : 'hidden'}>
           <View adminConsole={adminConsole} />
         </Activity>
       ))}

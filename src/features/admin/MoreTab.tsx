@@ -11,7 +11,7 @@ import type { AdminConsole } from './adminConsole';
 
 export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsole: AdminConsole }) {
   const navigator = useNavigator();
-  const leave = async () => {
+  const signOut = async () => {
     const choice = await showActions(navigator, {
       title: 'Выйти из аккаунта админа',
       actions: [{ id: 'leave', label: 'Выйти', isDestructive: true }],
@@ -32,7 +32,7 @@ export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsol
           title="Выйти из аккаунта админа"
           isDestructive
           isDisabled={adminConsole.isBusy}
-          onPress={() => void leave()}
+          onPress={() => void signOut()}
           hidesChevron
           id="admin.logout"
         />

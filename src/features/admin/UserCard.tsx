@@ -18,7 +18,7 @@ interface UserCardProps {
 
 export const UserCard = observer(function UserCard({ user, adminConsole }: UserCardProps) {
   const { id, email, name, isConfirmed, isPremium, lastActive, systemCount } = user;
-  const isExpanded = adminConsole.expanded.has(id);
+  const isExpanded = adminConsole.expandedIds.has(id);
   const facts = [name, isPremium && 'Premium', lastActive && dateText(lastActive)].filter(Boolean);
   return (
     <div className={styles.card}>
@@ -56,7 +56,7 @@ const Details = observer(function Details({ user, adminConsole }: UserCardProps)
   const { admin, session } = useApp();
   const navigator = useNavigator();
   const { id } = user;
-  const enter = async () => {
+  const enterAccount = async () => {
     if (!(await adminConsole.enter(user))) return;
     // In one batch, so that the home opens with its first tab.
     runInAction(() => {
@@ -79,9 +79,9 @@ const Details = observer(function Details({ user, adminConsole }: UserCardProps)
           <Button
             kind="pill"
             label="Войти"
-            isBusy={adminConsole.entering === id}
+            isBusy={adminConsole.enteringId === id}
             isDisabled={adminConsole.isBusy}
-            onPress={() => void enter()}
+            onPress={() => void enterAccount()}
             id={`admin.enter.${id}`}
           />
         )}
@@ -89,7 +89,7 @@ const Details = observer(function Details({ user, adminConsole }: UserCardProps)
           <Button
             kind="pill"
             label="Подтвердить почту"
-            isBusy={adminConsole.confirming === id}
+            isBusy={adminConsole.confirmingId === id}
             isDisabled={adminConsole.isBusy}
             onPress={() => void adminConsole.confirmEmail(user)}
             id={`admin.confirm.${id}`}

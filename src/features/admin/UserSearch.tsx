@@ -16,13 +16,13 @@ import { UserCard } from './UserCard';
 export const UserSearch = observer(function UserSearch({ adminConsole }: { adminConsole: AdminConsole }) {
   const { session } = useApp();
   const { users, isBusy, isSearched, error } = adminConsole;
-  const visited = session.state === 'signedIn' ? session.account?.email : undefined;
-  const leave = visited !== undefined && !isBusy && (
+  const visitedEmail = session.state === 'signedIn' ? session.account?.email : undefined;
+  const leaveButton = visitedEmail !== undefined && !isBusy && (
     <Button kind="text" label="Выйти" onPress={() => void adminConsole.returnToConsole()} id="admin.return" />
   );
   const bar = (
     <>
-      <TitleBar title="Пользователи" action={leave} />
+      <TitleBar title="Пользователи" action={leaveButton} />
       <p className={styles.subtitle}>{isSearched ? `Загружено: ${users.length}` : 'Поиск по Enter'}</p>
     </>
   );
@@ -36,7 +36,7 @@ export const UserSearch = observer(function UserSearch({ adminConsole }: { admin
             id="admin.search"
           />
         </div>
-        {visited && <p className={styles.note}>Открыт аккаунт: {visited}</p>}
+        {visitedEmail && <p className={styles.note}>Открыт аккаунт: {visitedEmail}</p>}
         {error && (
           <div role="alert">
             <Failure adminConsole={adminConsole} />

@@ -36,7 +36,7 @@ test('opening an account leaves the list alone, and a sign-out that fails says w
   await adminConsole.refresh();
   expect(adminConsole.users.length).toBe(5);
   await entering;
-  adminConsole.entering = undefined;
+  adminConsole.enteringId = undefined;
   platform.secureStore.remove = () => Promise.reject(new Error('Locked'));
   await adminConsole.signOut();
   expect([adminConsole.isBusy, adminConsole.leaveError]).toEqual([false, expect.stringContaining('Не удалось')]);

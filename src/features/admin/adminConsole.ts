@@ -11,16 +11,16 @@ export class AdminConsole {
   hasMore = false;
   isLoading = false;
   isSearched = false;
-  readonly expanded = new Set<number>();
+  readonly expandedIds = new Set<number>();
   /** Why the last search, or the last action on a user, failed. */
   error = '';
   /** The ids of the users whose account is being opened, or whose e-mail is being confirmed. */
-  entering: number | undefined = undefined;
-  confirming: number | undefined = undefined;
+  enteringId: number | undefined = undefined;
+  confirmingId: number | undefined = undefined;
   isLeaving = false;
   /** Why the administrator couldn't sign out. */
   leaveError = '';
-  private text = '';
+  private searchText = '';
   private readonly searches = new Turns();
 
   constructor(
@@ -40,12 +40,12 @@ export class AdminConsole {
 
   /** Whether an account is being opened or left. Nothing else can be done meanwhile. */
   get isBusy(): boolean {
-    return this.isLeaving || this.entering !== undefined;
+    return this.isLeaving || this.enteringId !== undefined;
   }
 
   async search(text: string): Promise<void> {
     if (this.isBusy) return;
-    this.text = text.trim();
+    this.searchText = text.trim();
     await this.refresh();
   }
 
@@ -54,13 +54,13 @@ export class AdminConsole {
     if (this.isBusy) return;
     this.searches.stop();
     this.users = [];
-    this.expanded.clear();
+    this.expandedIds.clear();
     this.pageCount = 0;
     this.hasMore = false;
     this.isLoading = false;
     this.isSearched = false;
     this.error = '';
-    if (this.text) await this.loadMore();
+    if (this.searchText) await this.loadMore();
   }
 
   async loadMore(): Promise<void> {
@@ -70,11 +70,11 @@ export class AdminConsole {
     this.isSearched = true;
     this.error = '';
     try {
-      const { users, hasMore } = await this.admin.findUsers(this.text, this.pageCount + 1);
+      const { users, hasMore } = await this.admin.findUsers(this.searchText, this.pageCount + 1);
       if (turn.isOver) return;
       runInAction(() => {
-        const known = new Set(this.users.map(({ id }) => id));
-        this.users.push(...users.filter(({ id }) => !known.has(id)));
+        const knownIds = new Set(this.users.map(({ id }) => id));
+        this.users.push(...users.filter(({ id }) => !knownIds.has(id)));
         this.pageCount++;
         this.hasMore = hasMore;
         this.isLoading = false;
@@ -83,40 +83,40 @@ export class AdminConsole {
       if (turn.isOver) return;
       runInAction(() => {
         this.isLoading = false;
-        this.fail(failure);
+        this.showError(failure);
       });
     }
   }
 
   toggle(id: number): void {
-    if (!this.expanded.delete(id)) this.expanded.add(id);
+    if (!this.expandedIds.delete(id)) this.expandedIds.add(id);
   }
 
   async confirmEmail(user: AdminUser): Promise<void> {
-    if (this.isBusy || this.confirming !== undefined) return;
-    this.confirming = user.id;
+    if (this.isBusy || this.confirmingId !== undefined) return;
+    this.confirmingId = user.id;
     this.error = '';
     try {
       await this.admin.confirmEmail(user.id);
       runInAction(() => (user.isConfirmed = true));
     } catch (failure) {
-      this.fail(failure);
+      this.showError(failure);
     } finally {
-      runInAction(() => (this.confirming = undefined));
+      runInAction(() => (this.confirmingId = undefined));
     }
   }
 
   /** Signs in to the user's account. Returns whether that worked; the caller then shows the home. */
   async enter(user: AdminUser): Promise<boolean> {
     if (this.isBusy) return false;
-    this.entering = user.id;
+    this.enteringId = user.id;
     this.error = '';
     try {
       await this.session.enter(await this.admin.admissionTo(user));
       return true;
     } catch (failure) {
-      runInAction(() => (this.entering = undefined));
-      this.fail(failure);
+      runInAction(() => (this.enteringId = undefined));
+      this.showError(failure);
       return false;
     }
   }
@@ -143,7 +143,7 @@ export class AdminConsole {
     }
   }
 
-  private fail(failure: unknown) {
+  private showError(failure: unknown) {
     this.error = adminFailureText(failure);
   }
 }

@@ -36,7 +36,7 @@ export default observer(function ApiKeyPage() {
       actions: [{ id: 'ok', label: translate('Ok') }],
     });
   };
-  const bound = {
+  const accessSwitch = {
     value: exists,
     isBusy: isBusy && exists,
     isEnabled: exists && !isBusy,
@@ -47,7 +47,7 @@ export default observer(function ApiKeyPage() {
       {() => (
         <div className={styles.page}>
           <Section look="card">
-            <SwitchRow title={translate('Access to API')} bound={bound} id="apiKey.access" />
+            <SwitchRow title={translate('Access to API')} bound={accessSwitch} id="apiKey.access" />
           </Section>
           {shownKey && (
             <div className={styles.key}>

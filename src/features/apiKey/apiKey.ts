@@ -5,14 +5,14 @@ import { readJsonPath } from '../../core/json/read';
 import { Loading } from '../../core/loading';
 import { translate } from '../../core/texts/translate';
 
-const path = 'v1/integration/token';
+const tokenPath = 'v1/integration/token';
 const secretOptions = { version: 1, quiet: true, secret: true } as const;
 const shownCharacters = 6;
 
 /** The key with which other software reads the account. The cloud sends it once: it lasts as long as the page. */
 export class ApiKey {
   /** Whether the account had a key when the page was opened. */
-  readonly answer = new Loading(() => this.ask());
+  readonly answer = new Loading(() => this.fetchExistence());
   /** Whether the account has a key after the last change on this page. */
   private existsNow: boolean | undefined = undefined;
   key: string | undefined = undefined;
@@ -50,7 +50,7 @@ export class ApiKey {
   async request(): Promise<void> {
     await this.whileBusy(async () => {
       if (!this.oldCabinet) throw new Error(translate('apiKey.switchedOff'));
-      const answer = await this.oldCabinet.legacyRequest(path, secretOptions);
+      const answer = await this.oldCabinet.legacyRequest(tokenPath, secretOptions);
       const key = readJsonPath(['token'], answer, 'text');
       if (!key) throw new FormatFailure('No key in the answer');
       runInAction(() => {
@@ -64,7 +64,7 @@ export class ApiKey {
   /** Revokes the key. If the cloud refuses, the key still works, and so stays on the page. */
   async revoke(): Promise<void> {
     await this.whileBusy(async () => {
-      await this.oldCabinet?.legacyRequest(path, { ...secretOptions, method: 'DELETE' });
+      await this.oldCabinet?.legacyRequest(tokenPath, { ...secretOptions, method: 'DELETE' });
       runInAction(() => {
         this.existsNow = false;
         this.key = undefined;
@@ -72,20 +72,20 @@ export class ApiKey {
     });
   }
 
-  private async ask(): Promise<boolean> {
+  private async fetchExistence(): Promise<boolean> {
     if (!this.oldCabinet) return false;
-    const answer = await this.oldCabinet.legacyRequest(path, { ...secretOptions, method: 'GET' });
+    const answer = await this.oldCabinet.legacyRequest(tokenPath, { ...secretOptions, method: 'GET' });
     const exists = readJsonPath(['exists'], answer, 'boolean');
     // Requesting a new key would revoke one that is in use.
     if (exists === undefined) throw new FormatFailure('No word of a key in the answer');
     return exists;
   }
 
-  private async whileBusy(work: () => Promise<void>): Promise<void> {
+  private async whileBusy(action: () => Promise<void>): Promise<void> {
     if (this.isBusy) return;
     this.isBusy = true;
     try {
-      await work();
+      await action();
     } finally {
       runInAction(() => (this.isBusy = false));
     }

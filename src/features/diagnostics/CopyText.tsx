@@ -7,18 +7,18 @@ import { Button } from '../../ui/basics/Button';
 interface CopyTextProps {
   label: string;
   /** Called when the user copies. */
-  text: () => string;
+  getText: () => string;
   kind?: 'plain' | 'pill';
   isDisabled?: boolean;
   id?: string;
 }
 
 /** Copies a text, and shows the outcome as its label. */
-export const CopyText = observer(function CopyText({ label, text, kind = 'plain', isDisabled, id }: CopyTextProps) {
+export const CopyText = observer(function CopyText({ label, getText, kind = 'plain', isDisabled, id }: CopyTextProps) {
   const { platform } = useApp();
   const [outcome, setOutcome] = useState<'copied' | 'copyFailed'>();
   const copy = () => {
-    platform.copyText(text()).then(
+    platform.copyText(getText()).then(
       () => setOutcome('copied'),
       () => setOutcome('copyFailed'),
     );

@@ -24,17 +24,17 @@ import { eventText, exportRecords, scopes, summaryOf } from './records';
 export default observer(function DiagnosticsPage() {
   const { operations } = useApp();
   const log = useHolder(() => new Diagnostics(operations));
-  const { isPaused, records, totalBytes, dropped, shown } = log;
-  const pause = (
+  const { isPaused, records, totalBytes, dropped, shownRecords } = log;
+  const pauseButton = (
     <Button
       kind="text"
       label={translate(isPaused ? 'diagnostics.resume' : 'diagnostics.pause')}
-      onPress={() => log.pause(!isPaused)}
+      onPress={() => log.setPaused(!isPaused)}
       id="diagnostics.pause"
     />
   );
   return (
-    <PageFrame bar={<TitleBar title={translate('Diagnostics')} action={pause} />}>
+    <PageFrame bar={<TitleBar title={translate('Diagnostics')} action={pauseButton} />}>
       <div className={styles.page}>
         <p className={styles.note}>
           {translate('diagnostics.count', records.length, '1000', readableNumber((totalBytes / 1024).toFixed(2)))}
@@ -44,8 +44,8 @@ export default observer(function DiagnosticsPage() {
         <div className={styles.buttons}>
           <CopyText
             label={translate('diagnostics.copyLog')}
-            text={() => exportRecords(shown)}
-            isDisabled={!shown.length}
+            getText={() => exportRecords(shownRecords)}
+            isDisabled={!shownRecords.length}
             id="diagnostics.copyLog"
           />
           <Button
@@ -85,13 +85,13 @@ const Filters = observer(function Filters({ log }: { log: Diagnostics }) {
             id: 'diagnostics.all',
             label: translate('diagnostics.all'),
             isSelected: !scope,
-            onPress: () => log.choose(undefined),
+            onPress: () => log.setScope(undefined),
           },
           ...scopes.map((one) => ({
             id: `diagnostics.scope.${one}`,
             label: translate(`diagnostics.scope.${one}`),
             isSelected: scope === one,
-            onPress: () => log.choose(one),
+            onPress: () => log.setScope(one),
           })),
           {
             id: 'diagnostics.errors',
@@ -107,17 +107,17 @@ const Filters = observer(function Filters({ log }: { log: Diagnostics }) {
 
 const Records = observer(function Records({ log }: { log: Diagnostics }) {
   const navigator = useNavigator();
-  const { shown, records, session } = log;
-  if (!shown.length)
+  const { shownRecords, records, session } = log;
+  if (!shownRecords.length)
     return <p className={styles.note}>{translate(records.length ? 'diagnostics.noMatches' : 'diagnostics.empty')}</p>;
-  const open = async (record: OperationRecord) => {
+  const openRecord = async (record: OperationRecord) => {
     const operation = await navigator.push(RecordPage, { record, session });
     if (operation) log.showRelated(operation);
   };
   return (
     <Section look="card">
-      <LongRows items={shown.map((record) => ({ id: record.sequence, record }))}>
-        {({ id, record }) => <RecordRow key={id} record={record} onOpen={open} />}
+      <LongRows items={shownRecords.map((record) => ({ id: record.sequence, record }))}>
+        {({ id, record }) => <RecordRow key={id} record={record} onOpen={openRecord} />}
       </LongRows>
     </Section>
   );

@@ -40,20 +40,20 @@ export default observer(function RecordPage({ record, session, close }: RecordPa
 const Details = observer(function Details(props: { record: OperationRecord; onRelated: (id: string) => void }) {
   const { record, onRelated } = props;
   const { scope, details } = record;
-  const { operation_id: operation, request_id: request } = details;
+  const { operation_id: operationId, request_id: requestId } = details;
   return (
     <div className={styles.page}>
       <header className={styles.head}>
         <h2>{eventText(record)}</h2>
         <p>{preciseMoment(record.time)}</p>
         {hasResult(record) && <p>{resultText(record)}</p>}
-        {scope !== 'command' && request === undefined && <p>{translate('diagnostics.requestIdUnavailable')}</p>}
+        {scope !== 'command' && requestId === undefined && <p>{translate('diagnostics.requestIdUnavailable')}</p>}
       </header>
-      {typeof operation === 'string' && (
+      {typeof operationId === 'string' && (
         <Button
           kind="plain"
           label={translate('diagnostics.related')}
-          onPress={() => onRelated(operation)}
+          onPress={() => onRelated(operationId)}
           id="diagnostics.related"
         />
       )}
@@ -69,14 +69,14 @@ const Details = observer(function Details(props: { record: OperationRecord; onRe
                 <CopyText
                   kind="pill"
                   label={translate('diagnostics.copy')}
-                  text={() => (isCode ? codeText(value) : String(value))}
+                  getText={() => (isCode ? codeText(value) : String(value))}
                 />
               }
             />
           );
         })}
       </Section>
-      <CopyText label={translate('diagnostics.copyRecord')} text={() => exportRecords([record])} />
+      <CopyText label={translate('diagnostics.copyRecord')} getText={() => exportRecords([record])} />
     </div>
   );
 });

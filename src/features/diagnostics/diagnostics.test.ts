@@ -37,22 +37,22 @@ test('the page finds all records of an operation, stands still while paused, and
   log.record('http', 'requestFinished', { operation_id: 'op-1', method: 'POST', path: '/api', status: 200 });
   log.record('http', 'requestFinished', { operation_id: 'op-2' });
   await settled();
-  const shown = () => page.shown.map(({ sequence }) => sequence);
+  const shown = () => page.shownRecords.map(({ sequence }) => sequence);
   expect(shown()).toEqual([3, 2, 1]);
   page.searchFor(' 0X20001 ');
   expect(shown()).toEqual([1]);
-  page.choose('command');
+  page.setScope('command');
   page.showRelated('op-1');
   expect(shown()).toEqual([2, 1]);
 
-  page.pause(true);
+  page.setPaused(true);
   log.record('http', 'requestStarted', { operation_id: 'op-1' });
   await settled();
   expect(shown()).toEqual([2, 1]);
-  page.pause(false);
+  page.setPaused(false);
   expect(shown()).toEqual([4, 2, 1]);
 
-  page.pause(true);
+  page.setPaused(true);
   log.startSession();
   log.record('sse', 'sseConnected');
   await settled();

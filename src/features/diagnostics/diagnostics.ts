@@ -33,11 +33,11 @@ export class Diagnostics {
   }
 
   /** Newest first. */
-  get shown(): readonly OperationRecord[] {
+  get shownRecords(): readonly OperationRecord[] {
     return filterRecords(this.records, this);
   }
 
-  pause(isPaused: boolean): void {
+  setPaused(isPaused: boolean): void {
     this.isPaused = isPaused;
     if (!isPaused) this.refresh();
   }
@@ -46,7 +46,7 @@ export class Diagnostics {
     this.search = text;
   }
 
-  choose(scope: OperationScope | undefined): void {
+  setScope(scope: OperationScope | undefined): void {
     this.scope = scope;
   }
 

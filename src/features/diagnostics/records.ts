@@ -3,7 +3,11 @@ import { translate } from '../../core/texts/translate';
 
 export const scopes: readonly OperationScope[] = ['http', 'command', 'sse'];
 
-const maxExport = 512 * 1024;
+const maxExportBytes = 512 * 1024;
+
+/** The controller has accepted settings that it can't check yet. */
+const acceptedCode = 0x40002;
+const settingsCommand = 0;
 
 /** The results of commands by the controller's code. */
 const results: Readonly<Record<number, string | undefined>> = {
@@ -23,16 +27,13 @@ const results: Readonly<Record<number, string | undefined>> = {
 
 export const eventText = ({ event }: OperationRecord): string => translate(`diagnostics.event.${event}`);
 
-export function resultText({ details: { code, command } }: OperationRecord): string {
-  const name =
-    code === undefined
-      ? 'missing'
-      : code === 0x40002 && command === 0
-        ? 'unchanged'
-        : typeof code === 'number' && Object.hasOwn(results, code)
-          ? results[code]
-          : 'unknown';
-  return translate(`diagnostics.result.${name}`);
+export const resultText = ({ details }: OperationRecord): string =>
+  translate(`diagnostics.result.${resultName(details)}`);
+
+function resultName({ code, command }: OperationRecord['details']): string {
+  if (code === undefined) return 'missing';
+  if (code === acceptedCode && command === settingsCommand) return 'unchanged';
+  return (typeof code === 'number' && results[code]) || 'unknown';
 }
 
 export const codeText = (code: unknown): string =>
@@ -54,8 +55,8 @@ export function summaryOf(record: OperationRecord): string {
     ],
     sse: () => [path, event_count !== undefined && translate('diagnostics.events', orDash(event_count))],
   }[scope]();
-  const lasted = duration_ms !== undefined && translate('diagnostics.duration', orDash(duration_ms));
-  return [...parts, lasted].filter((part) => part !== undefined && part !== false).join(' · ');
+  const duration = duration_ms !== undefined && translate('diagnostics.duration', orDash(duration_ms));
+  return [...parts, duration].filter((part) => part !== undefined && part !== false).join(' · ');
 }
 
 const orDash = (value: string | number | boolean | undefined) => String(value ?? '—');
@@ -71,7 +72,7 @@ export function filterRecords(
   records: readonly OperationRecord[],
   { scope, hasErrorsOnly, search }: RecordFilter,
 ): OperationRecord[] {
-  const wanted = search.trim().toLowerCase();
+  const searchText = search.trim().toLowerCase();
   const textOf = (record: OperationRecord) =>
     [eventText(record), summaryOf(record), ...Object.values(record.details), codeText(record.details.code)].join(' ');
   return records
@@ -80,17 +81,17 @@ export function filterRecords(
       (record) =>
         (!scope || record.scope === scope) &&
         (!hasErrorsOnly || record.level === 'error') &&
-        (!wanted || textOf(record).toLowerCase().includes(wanted)),
+        (!searchText || textOf(record).toLowerCase().includes(searchText)),
     );
 }
 
 /** JSON for support, oldest first. The oldest records are dropped above the size limit. */
 export function exportRecords(records: readonly OperationRecord[]): string {
-  let kept = records.toSorted((one, other) => one.sequence - other.sequence);
+  let keptRecords = records.toSorted((one, other) => one.sequence - other.sequence);
   const created_at = new Date().toISOString();
   for (;;) {
-    const text = JSON.stringify({ format: 1, created_at, records: kept.map(exportedRecord) });
-    if (!kept.length || new TextEncoder().encode(text).length <= maxExport) return text;
-    kept = kept.slice(Math.ceil(kept.length / 10));
+    const text = JSON.stringify({ format: 1, created_at, records: keptRecords.map(exportedRecord) });
+    if (!keptRecords.length || new TextEncoder().encode(text).length <= maxExportBytes) return text;
+    keptRecords = keptRecords.slice(Math.ceil(keptRecords.length / 10));
   }
 }

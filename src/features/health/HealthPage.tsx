@@ -25,19 +25,19 @@ const filters = [
 ];
 
 /** How many cards are rendered at a time. */
-const step = 40;
+const cardsPerStep = 40;
 
 /** Devices with a bad connection or a low battery, worst first. */
 export default observer(function HealthPage() {
   const { access } = useApp();
   const { lists } = useHub();
   const navigator = useNavigator();
-  const source = useHolder(() => new HealthSource(lists.feeds));
+  const healthSource = useHolder(() => new HealthSource(lists.feeds));
   const [filter, setFilter] = useState(filters[0]!);
-  const [drawn, setDrawn] = useState(step);
-  const open = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);
-  const { problems, failure, isLoaded } = source;
-  const shown = problems.filter(filter.holds);
+  const [drawnCount, setDrawnCount] = useState(cardsPerStep);
+  const openObject = useCallback((object: CloudObject) => void showObject(navigator, object), [navigator]);
+  const { problems, failure, isLoaded } = healthSource;
+  const shownProblems = problems.filter(filter.holds);
 
   const body = () => {
     if (failure)
@@ -46,13 +46,13 @@ export default observer(function HealthPage() {
           icon="alert"
           title={catalogText('app.listFailed')}
           hint={access.failureText(failure)}
-          onRetry={() => void source.reload()}
+          onRetry={() => void healthSource.reload()}
           retryLabel={catalogText('app.retry')}
           retryId="health.retry"
         />
       );
     if (!isLoaded) return <Skeleton kind="list" />;
-    if (!shown.length)
+    if (!shownProblems.length)
       return (
         <EmptyState
           icon="check"
@@ -62,18 +62,20 @@ export default observer(function HealthPage() {
     return (
       <>
         <div className={styles.cards}>
-          {shown.slice(0, drawn).map((entry) => (
-            <HealthCard key={entry.object.id} entry={entry} onPress={open} />
+          {shownProblems.slice(0, drawnCount).map((entry) => (
+            <HealthCard key={entry.object.id} entry={entry} onPress={openObject} />
           ))}
         </div>
-        {shown.length > drawn && <ReachedEnd key={drawn} onReach={() => setDrawn(drawn + step)} />}
+        {shownProblems.length > drawnCount && (
+          <ReachedEnd key={drawnCount} onReach={() => setDrawnCount(drawnCount + cardsPerStep)} />
+        )}
       </>
     );
   };
   return (
     <PageFrame bar={<TitleBar title={catalogText('app.healthTitle')} />}>
-      <PullToRefresh onRefresh={() => source.reload()}>
-        <OfflineNote isShown={source.isLost} />
+      <PullToRefresh onRefresh={() => healthSource.reload()}>
+        <OfflineNote isShown={healthSource.isLost} />
         <Chips
           chips={filters.map((one) => ({
             id: `health.filter.${one.name}`,
@@ -81,7 +83,7 @@ export default observer(function HealthPage() {
             isSelected: one === filter,
             onPress: () => {
               setFilter(one);
-              setDrawn(step);
+              setDrawnCount(cardsPerStep);
             },
           }))}
         />

@@ -1,6 +1,8 @@
 import { type LinkReading, maxBars, qualityOf, weakQuality } from '../../core/lists/health';
 
 const names = { lora: 'LoRa', wifi: 'Wi-Fi', gsm: 'GSM' };
+/** The icons of links and batteries have this many bars. */
+const iconBars = 4;
 
 export interface LinkLook {
   icon: string;
@@ -13,17 +15,22 @@ export interface LinkLook {
 /** The look of a link, whose quality is unknown while its device is offline. */
 export function linkLook(link: LinkReading, isOffline: boolean): LinkLook {
   const { kind, bars, isWorking } = link;
-  const most = maxBars[kind];
+  const maxLevel = maxBars[kind];
   const base = `qci-${kind === 'lora' ? 'radio' : kind}`;
-  // The icons of all kinds have four bars.
-  const filled = bars === undefined ? 4 : Math.min(Math.max(Math.round((bars / most) * 4), 1), 4);
+  const filledBars = bars === undefined ? iconBars : Math.max(Math.round((bars / maxLevel) * iconBars), 1);
   const quality = isOffline ? undefined : qualityOf([link]);
   return {
-    icon: isWorking === false || bars === 0 ? `${base}-no-signal` : `${base}-signal-${filled}`,
+    icon: isWorking === false || bars === 0 ? `${base}-no-signal` : `${base}-signal-${Math.min(filledBars, iconBars)}`,
     name: names[kind],
-    tone: quality === undefined ? 'unknown' : quality === 0 ? 'bad' : quality < weakQuality ? 'poor' : 'good',
-    level: `${bars ?? '—'}/${most}`,
+    tone: toneOf(quality),
+    level: `${bars ?? '—'}/${maxLevel}`,
   };
 }
 
-export const batteryBars = (level: number) => Math.min(Math.max(Math.trunc(level), 0), 4);
+function toneOf(quality: number | undefined): LinkLook['tone'] {
+  if (quality === undefined) return 'unknown';
+  if (quality === 0) return 'bad';
+  return quality < weakQuality ? 'poor' : 'good';
+}
+
+export const batteryBars = (level: number) => Math.min(Math.max(Math.trunc(level), 0), iconBars);

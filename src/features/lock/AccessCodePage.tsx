@@ -55,12 +55,12 @@ function useDigitKeys(entry: CodeEntry): void {
   const { isTop } = usePage();
   useEffect(() => {
     if (!isTop) return;
-    const type = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
+    const onKeyDown = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
       if (ctrlKey || metaKey || altKey) return;
       if (/^\d$/.test(key)) entry.press(Number(key));
       else if (key === 'Backspace') entry.erase();
     };
-    addEventListener('keydown', type);
-    return () => removeEventListener('keydown', type);
+    addEventListener('keydown', onKeyDown);
+    return () => removeEventListener('keydown', onKeyDown);
   }, [entry, isTop]);
 }

@@ -39,7 +39,7 @@ function Digit({ digit, entry }: { digit: number; entry: CodeEntry }) {
 const LeftKey = observer(function LeftKey({ entry, onCancel }: KeypadProps) {
   const { session } = useApp();
   const navigator = useNavigator();
-  if (!entry.asksForOld) return <CancelKey onCancel={onCancel} />;
+  if (!entry.asksForStoredCode) return <CancelKey onCancel={onCancel} />;
 
   const offerExit = async () => {
     const choice = await showAlert(navigator, {

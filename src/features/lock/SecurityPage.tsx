@@ -19,15 +19,15 @@ export default observer(function SecurityPage() {
   const kinds = useHolder(() => new Loading(() => lock.biometricKinds()));
   useEffect(() => void kinds.load(), [kinds]);
 
-  const isConfirmed = async () => (await navigator.push(AccessCodePage, { purpose: 'confirm' })) === 'done';
+  const confirmCode = async () => (await navigator.push(AccessCodePage, { purpose: 'confirm' })) === 'done';
   const setCode = () => void navigator.push(AccessCodePage, { purpose: lock.hasCode ? 'change' : 'set' });
   const changeBiometrics = async () => {
-    if (!(await isConfirmed())) return;
+    if (!(await confirmCode())) return;
     if (lock.takesBiometrics) await lock.setBiometrics(false);
     else if (await navigator.push(BiometricOfferPage, {})) await lock.setBiometrics(true);
   };
   const disable = async () => {
-    if (await isConfirmed()) await lock.disable();
+    if (await confirmCode()) await lock.disable();
   };
 
   return (

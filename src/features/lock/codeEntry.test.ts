@@ -23,8 +23,8 @@ async function type(purpose: LockPurpose, keys: string, accept = () => {}) {
     else entry.press(Number(key));
   }
   await vi.advanceTimersByTimeAsync(0);
-  const { title, stage, entries } = entry;
-  return { title, typed: entries[stage], codes, accepted: accepted.mock.calls.length, failures };
+  const { title, stage, typedCodes } = entry;
+  return { title, typed: typedCodes[stage], codes, accepted: accepted.mock.calls.length, failures };
 }
 
 test.each<[LockPurpose, string, Partial<Awaited<ReturnType<typeof type>>>]>([

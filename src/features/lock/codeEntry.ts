@@ -19,7 +19,7 @@ interface CodeListener {
 /** The state and the rules of the keypad. */
 export class CodeEntry {
   stage: Stage;
-  readonly entries: Record<Stage, string> = { old: '', new: '', again: '' };
+  readonly typedCodes: Record<Stage, string> = { old: '', new: '', again: '' };
   /** True for a second after a wrong code. */
   isWrong = false;
   /** True while the accepted code takes effect. */
@@ -50,29 +50,29 @@ export class CodeEntry {
     }
     if (this.isWrong) return translate('Entered access codes are different');
     if (this.stage === 'new') return translate(isChange ? 'Enter new access code' : 'Set access code');
-    if (this.entries.again === this.entries.new) return '';
+    if (this.typedCodes.again === this.typedCodes.new) return '';
     return translate(isChange ? 'Enter new access code again' : 'Enter access code again');
   }
 
   /** Whether the stored code is requested, which the user may have forgotten. */
-  get asksForOld(): boolean {
+  get asksForStoredCode(): boolean {
     return this.stage === 'old';
   }
 
   /** Whether the keypad's last key erases. It has other uses until the user types the stored code. */
   get canErase(): boolean {
-    return this.stage !== 'old' || this.entries.old !== '';
+    return this.stage !== 'old' || this.typedCodes.old !== '';
   }
 
   press(digit: number): void {
-    if (!this.takesKeys) return;
-    const entry = this.entries[this.stage] + digit;
-    this.entries[this.stage] = entry;
+    if (!this.acceptsKeys) return;
+    const entry = this.typedCodes[this.stage] + digit;
+    this.typedCodes[this.stage] = entry;
     if (entry.length === codeLength) void this.checkEntry();
   }
 
   erase(): void {
-    if (this.takesKeys) this.entries[this.stage] = this.entries[this.stage].slice(0, -1);
+    if (this.acceptsKeys) this.typedCodes[this.stage] = this.typedCodes[this.stage].slice(0, -1);
   }
 
   open(): void {
@@ -91,8 +91,8 @@ export class CodeEntry {
   }
 
   /** False while a full entry is being checked, or takes effect. */
-  private get takesKeys(): boolean {
-    return !this.isBusy && this.entries[this.stage].length < codeLength;
+  private get acceptsKeys(): boolean {
+    return !this.isBusy && this.typedCodes[this.stage].length < codeLength;
   }
 
   private get firstStage(): Stage {
@@ -108,37 +108,37 @@ export class CodeEntry {
   }
 
   private async checkEntry(): Promise<void> {
-    const { old, new: wanted, again } = this.entries;
+    const { old, new: newCode, again } = this.typedCodes;
     if (this.stage === 'new') {
       this.stage = 'again';
       return;
     }
     if (this.stage === 'again') {
-      if (again !== wanted) return this.refuse('new');
-      this.later(500, () => void this.accept(() => this.lock.setCode(wanted)));
+      if (again !== newCode) return this.refuse('new');
+      this.schedule(500, () => void this.accept(() => this.lock.setCode(newCode)));
     } else if (!(await this.lock.isRight(old))) this.refuse('old');
     else if (this.purpose === 'change') this.startStage('new');
-    else this.later(100, () => void this.accept());
+    else this.schedule(100, () => void this.accept());
   }
 
   private refuse(next: Stage) {
     runInAction(() => (this.isWrong = true));
-    this.later(1000, () => this.startStage(next));
+    this.schedule(1000, () => this.startStage(next));
   }
 
   private startStage(stage: Stage) {
     runInAction(() => {
-      Object.assign(this.entries, { old: '', new: '', again: '' });
+      Object.assign(this.typedCodes, { old: '', new: '', again: '' });
       this.stage = stage;
       this.isWrong = false;
     });
   }
 
   /** Takes the code as accepted. After a failure, the entry is empty for the next try. */
-  private async accept(keep?: () => Promise<void>): Promise<void> {
+  private async accept(saveCode?: () => Promise<void>): Promise<void> {
     runInAction(() => (this.isBusy = true));
     try {
-      await keep?.();
+      await saveCode?.();
       await this.listener.accepted();
     } catch (failure) {
       this.startStage(this.firstStage);
@@ -147,7 +147,7 @@ export class CodeEntry {
     runInAction(() => (this.isBusy = false));
   }
 
-  private later(ms: number, step: () => void) {
+  private schedule(ms: number, step: () => void) {
     this.timer = setTimeout(step, ms);
   }
 }

@@ -27,16 +27,17 @@ export default observer(function ManualPage() {
   const manual = useHolder(() => new Loading(() => fetchManual(platform)));
   useEffect(() => void manual.load(), [manual]);
   const { value: file, state, error } = manual;
-  const open = async () => {
-    if (!(await platform.openFile(file!).catch(() => false)))
-      notices.show({ title: translate('manual.notOpened'), tone: 'error' });
+  const openFile = async () => {
+    if (!file) return;
+    const isOpened = await platform.openFile(file).catch(() => false);
+    if (!isOpened) notices.show({ title: translate('manual.notOpened'), tone: 'error' });
   };
   const action = (
     <Button
       kind="text"
       label={translate('Save and Open')}
       isDisabled={!file}
-      onPress={() => void open()}
+      onPress={() => void openFile()}
       id="manual.open"
     />
   );

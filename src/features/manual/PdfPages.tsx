@@ -12,51 +12,51 @@ import styles from './manual.module.css';
 
 GlobalWorkerOptions.workerSrc = worker;
 
-interface Opened {
+interface OpenedPdf {
   document: PDFDocumentProxy;
   /** The aspect ratio of the first page, used for all pages. */
-  shape: number;
+  aspectRatio: number;
 }
 
 /** Renders the pages of a PDF, which a phone's web view can't show by itself. */
 export default function PdfPages({ file }: { file: File }) {
-  const [opened, setOpened] = useState<Opened>();
+  const [openedPdf, setOpenedPdf] = useState<OpenedPdf>();
   const [hasFailed, setFailed] = useState(false);
   useEffect(() => {
     let isOver = false;
-    let end = () => {};
-    const open = async () => {
+    let stopLoading = () => {};
+    const openPdf = async () => {
       const task = getDocument({ data: await file.arrayBuffer() });
-      end = () => void task.destroy();
-      if (isOver) return end();
+      stopLoading = () => void task.destroy();
+      if (isOver) return stopLoading();
       const document = await task.promise;
       const { width, height } = (await document.getPage(1)).getViewport({ scale: 1 });
-      if (!isOver) setOpened({ document, shape: width / height });
+      if (!isOver) setOpenedPdf({ document, aspectRatio: width / height });
     };
-    open().catch((failure: unknown) => {
+    openPdf().catch((failure: unknown) => {
       if (isOver) return;
       logLine(`PDF not shown: ${failure}`);
       setFailed(true);
     });
     return () => {
       isOver = true;
-      end();
+      stopLoading();
     };
   }, [file]);
   if (hasFailed) return <EmptyState icon="alert" title={translate('manual.notShown')} />;
-  if (!opened) return <Skeleton kind="list" />;
-  const { document, shape } = opened;
+  if (!openedPdf) return <Skeleton kind="list" />;
+  const { document, aspectRatio } = openedPdf;
   return (
     <div className={styles.pages}>
       {Array.from({ length: document.numPages }, (_, at) => (
-        <PdfPage key={at} document={document} number={at + 1} shape={shape} />
+        <PdfPage key={at} document={document} number={at + 1} aspectRatio={aspectRatio} />
       ))}
     </div>
   );
 }
 
 /** Rendered only in or near the viewport, since a long document would fill the phone's memory. */
-function PdfPage({ document, number, shape }: Opened & { number: number }) {
+function PdfPage({ document, number, aspectRatio }: OpenedPdf & { number: number }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [isNear, setNear] = useState(false);
   useEffect(() => {
@@ -65,30 +65,30 @@ function PdfPage({ document, number, shape }: Opened & { number: number }) {
     return () => observer.disconnect();
   }, []);
   useEffect(() => {
-    const place = canvas.current!;
+    const canvasElement = canvas.current!;
     if (!isNear) return;
-    let end = () => {};
+    let stopDrawing = () => {};
     const draw = async () => {
       const page = await document.getPage(number);
       const { width } = page.getViewport({ scale: 1 });
-      const viewport = page.getViewport({ scale: (place.clientWidth * devicePixelRatio) / width });
-      place.width = viewport.width;
-      place.height = viewport.height;
-      const task = page.render({ canvas: place, viewport });
-      end = () => task.cancel();
+      const viewport = page.getViewport({ scale: (canvasElement.clientWidth * devicePixelRatio) / width });
+      canvasElement.width = viewport.width;
+      canvasElement.height = viewport.height;
+      const task = page.render({ canvas: canvasElement, viewport });
+      stopDrawing = () => task.cancel();
       await task.promise;
     };
     draw().catch((failure: unknown) => logLine(`Page ${number} not drawn: ${failure}`));
     return () => {
-      end();
-      place.width = place.height = 0;
+      stopDrawing();
+      canvasElement.width = canvasElement.height = 0;
     };
   }, [document, number, isNear]);
   return (
     <canvas
       ref={canvas}
       className={styles.page}
-      style={{ aspectRatio: shape }}
+      style={{ aspectRatio }}
       role="img"
       aria-label={translate('manual.page', number)}
     />

@@ -2,31 +2,33 @@ import { logLine } from '../../core/log/logLine';
 import { buildSettings } from '../../platform/buildSettings';
 import type { Platform } from '../../platform/platform';
 
-const name = 'polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
-const url = `${buildSettings.files}/download/${name}`;
-const day = 24 * 60 * 60 * 1000;
+const fileName = 'polnoe_rukovodstvo_qelvocontrol_4_0.pdf';
+const url = `${buildSettings.files}/download/${fileName}`;
+const dayLength = 24 * 60 * 60 * 1000;
 const timeouts = { check: 10_000, download: 120_000 };
 
 /** Returns the stored manual. Downloads it if there is none, or a clearly newer one is out. */
 export async function fetchManual({ http, files }: Pick<Platform, 'http' | 'files'>): Promise<File> {
-  const kept = await files.read(name).catch((failure: unknown) => void logLine(`Manual not read: ${failure}`));
+  const storedFile = await files
+    .read(fileName)
+    .catch((failure: unknown) => void logLine(`Manual not read: ${failure}`));
   try {
-    if (kept && !(await isNewerThan(kept.lastModified + day, http))) return asPdf(kept);
+    if (storedFile && !(await isNewerThan(storedFile.lastModified + dayLength, http))) return asPdf(storedFile);
     const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeouts.download) });
     const content = await new Response(body).blob();
     // A proxy or a public Wi-Fi may respond with a page of its own.
     if (status !== 200 || !(await content.slice(0, 1024).text()).includes('%PDF-'))
       throw new Error(`No manual: status ${status}`);
-    await files.replace(name, content).catch((failure: unknown) => logLine(`Manual not kept: ${failure}`));
+    await files.replace(fileName, content).catch((failure: unknown) => logLine(`Manual not kept: ${failure}`));
     return asPdf(content);
   } catch (failure) {
-    if (!kept) throw failure;
+    if (!storedFile) throw failure;
     logLine(`Newest manual not known: ${failure}`);
-    return asPdf(kept);
+    return asPdf(storedFile);
   }
 }
 
-const asPdf = (content: Blob) => new File([content], name, { type: 'application/pdf' });
+const asPdf = (content: Blob) => new File([content], fileName, { type: 'application/pdf' });
 
 async function isNewerThan(time: number, http: Platform['http']): Promise<boolean> {
   const { headers } = await http({ url, method: 'HEAD', signal: AbortSignal.timeout(timeouts.check) });

@@ -3,7 +3,7 @@ import { Button as Pressable } from 'react-aria-components/Button';
 import { showObject } from '../../controls/showObject';
 import type { CloudMigration } from '../../core/migration/cloudMigration';
 import type { SettingFate, SettingReport, SystemReport } from '../../core/migration/migrationReports';
-import { typeCode } from '../../core/model/typeCode';
+import { deviceKind, programmeKind, typeCode } from '../../core/model/typeCode';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { Hint } from '../../ui/choices/Hint';
@@ -84,7 +84,7 @@ interface ObjectNameProps {
 function ObjectName({ id, type, name, testId }: ObjectNameProps) {
   const navigator = useNavigator();
   if (id === undefined || type === undefined || !name) return name || '—';
-  const kind = typeCode(type).kind === 2 ? 2 : 1;
+  const kind = typeCode(type).kind === programmeKind ? programmeKind : deviceKind;
   return (
     <Pressable
       className={styles.name!}

@@ -18,6 +18,7 @@ import { HiddenMenu } from './hiddenMenu';
 import { itemHandlers } from './itemHandlers';
 import { MigrationResultsRow } from './MigrationResultsRow';
 import styles from './more.module.css';
+import { sectionsOf } from './sectionsOf';
 import { TabsBlock } from './TabsBlock';
 
 interface SettingsPageProps {
@@ -37,29 +38,31 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   const { catalogs, notices, theme } = app;
   const { userSettings } = hub;
   const tab = menu ?? catalogs.current.menu.tabs.find(({ key }) => key === 'more');
-  const [hidden] = useState(() => new HiddenMenu(10));
+  const [hiddenMenu] = useState(() => new HiddenMenu(10));
   useLayoutEffect(() => userSettings.setDefaults(defaultsIn(tab)), [userSettings, tab]);
   // Runs each time that the tab is shown.
   useEffect(() => {
     if (catalogs.pointer) void catalogs.check(catalogs.pointer);
   }, [catalogs]);
 
-  const holds = (word: string) => (word === 'hidden-menu' ? hidden.isOpen : menuCondition(app, word));
-  const shown = (sections: readonly MenuSection[]) =>
-    menuSections(sections, itemHandlers(services, hidden), holds, {
+  const isMet = (word: string) => (word === 'hidden-menu' ? hiddenMenu.isOpen : menuCondition(app, word));
+  const shownSections = (sections: readonly MenuSection[]) =>
+    menuSections(sections, itemHandlers(services, hiddenMenu), isMet, {
       isLight: !theme.isDark,
       banners,
       contact: (action, target) => contactAction(app, action, target),
     });
 
   if (section !== undefined) {
-    const only = sectionsOf(tab).filter(({ key }) => key === section);
-    const [{ caption = 'Settings' } = {}] = only;
+    const chosenSections = sectionsOf(tab).filter(({ key }) => key === section);
+    const [{ caption = 'Settings' } = {}] = chosenSections;
     return (
       <PageFrame bar={<TitleBar title={menuText(caption)} />}>
         <SettingsForm
           document={userSettings}
-          sections={() => shown(only).map((one) => ({ ...one, caption: undefined, isCollapsed: false }))}
+          sections={() =>
+            shownSections(chosenSections).map((one) => ({ ...one, caption: undefined, isCollapsed: false }))
+          }
         />
       </PageFrame>
     );
@@ -76,25 +79,20 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
       <PullToRefresh onRefresh={refresh}>
         <LargeTitle title={translate('Settings')} />
         <div className={styles.page}>
-          {header && <SettingsForm document={userSettings} sections={() => shown([header])} />}
+          {header && <SettingsForm document={userSettings} sections={() => shownSections([header])} />}
           <MigrationResultsRow />
           {openTab && <TabsBlock openTab={openTab} />}
-          <SettingsForm document={userSettings} sections={() => shown(sections)} header={menuText(title)} />
+          <SettingsForm document={userSettings} sections={() => shownSections(sections)} header={menuText(title)} />
         </div>
       </PullToRefresh>
     </PageFrame>
   );
 });
 
-const sectionsOf = (tab: MenuTab | undefined): readonly MenuSection[] =>
-  tab ? [...(tab.header ? [tab.header] : []), ...tab.sections] : [];
-
 /** The default values, by path, for settings that the account hasn't stored yet. */
 function defaultsIn(tab: MenuTab | undefined): ReadonlyMap<string, Json> {
-  const items = sectionsOf(tab).flatMap((section) => section.items);
-  return new Map(
-    items.flatMap(({ path, local, defaultValue }): [string, Json][] =>
-      path !== undefined && local === undefined && defaultValue !== undefined ? [[path, defaultValue]] : [],
-    ),
-  );
+  const defaults = new Map<string, Json>();
+  for (const { path, local, defaultValue } of sectionsOf(tab).flatMap((section) => section.items))
+    if (path !== undefined && local === undefined && defaultValue !== undefined) defaults.set(path, defaultValue);
+  return defaults;
 }

@@ -12,20 +12,20 @@ const descriptions: Readonly<Record<string, string | undefined>> = {
   journals: 'Events and notifications.',
 };
 
-const ownIcons = ['projects', 'cameras', 'monitoring', 'graphs', 'journals'];
+const tabsWithIcons = ['projects', 'cameras', 'monitoring', 'graphs', 'journals'];
 
 /** Opens the tabs that the user can hide from the tab bar. */
 export const TabsBlock = observer(function TabsBlock({ openTab }: { openTab: (key: string) => void }) {
   const { tabs } = useApp().catalogs.current.menu;
-  const optional = tabs.filter(({ isHidden, when }) => !isHidden && when.some((word) => word.startsWith('!hide-')));
+  const optionalTabs = tabs.filter(({ isHidden, when }) => !isHidden && when.some((word) => word.startsWith('!hide-')));
   return (
     <Section look="card">
-      {optional.map(({ key, label, icon }) => (
+      {optionalTabs.map(({ key, label, icon }) => (
         <Row
           key={key}
           title={menuText(label)}
           description={descriptions[key] && translate(descriptions[key])}
-          leading={ownIcons.includes(key) ? `assets/icons/settings_${key}.svg` : icon}
+          leading={tabsWithIcons.includes(key) ? `assets/icons/settings_${key}.svg` : icon}
           onPress={() => openTab(key)}
           id={`settings.tab.${key}`}
         />

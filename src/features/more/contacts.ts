@@ -13,18 +13,18 @@ export function contactAction(
   target: string | undefined,
 ): (() => unknown) | undefined {
   const { platform } = app;
-  const to = target && withSite(target);
-  if (!to) return undefined;
+  const address = target && withSite(target);
+  if (!address) return undefined;
   switch (action) {
     case 'call':
-      return () => platform.openOutside(`tel:${to}`);
+      return () => platform.openOutside(`tel:${address}`);
     case 'mail':
-      return () => platform.composeMail({ to });
+      return () => platform.composeMail({ to: address });
     case 'copy':
-      return () => copyAndTell(app, to, translate('E-mail сopied'));
+      return () => copyAndTell(app, address, translate('E-mail сopied'));
     case 'url':
     case 'external-url':
-      return isContact(to) ? () => platform.openOutside(to) : undefined;
+      return isContact(address) ? () => platform.openOutside(address) : undefined;
     default:
       return undefined;
   }

@@ -4,12 +4,12 @@ import { makeAutoObservable } from 'mobx';
 export class HiddenMenu {
   private taps = 0;
 
-  constructor(private readonly needed: number) {
-    makeAutoObservable<HiddenMenu, 'needed'>(this, { needed: false });
+  constructor(private readonly neededTaps: number) {
+    makeAutoObservable<HiddenMenu, 'neededTaps'>(this, { neededTaps: false });
   }
 
   get isOpen(): boolean {
-    return this.taps >= this.needed;
+    return this.taps >= this.neededTaps;
   }
 
   tap(): void {

@@ -15,15 +15,15 @@ import styles from './pushes.module.css';
 /** The pushes that this phone has received, newest first. `isOld` shows the list kept by older versions of the app. */
 export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean }) {
   const { pushHistory, pushes } = useApp();
-  const { answer } = useHolder(() => {
-    const answer = new Loading(() => (isOld ? pushHistory.readOld() : pushHistory.read()));
-    return { answer, open: () => void answer.load(), close: () => answer.close() };
+  const { loading } = useHolder(() => {
+    const loading = new Loading(() => (isOld ? pushHistory.readOld() : pushHistory.read()));
+    return { loading, open: () => void loading.load(), close: () => loading.close() };
   });
-  const { value: entries } = answer;
+  const { value: entries } = loading;
   const clear = async () => {
     // Notifications left on the phone's screen would return to the list.
     await pushes.clear();
-    await answer.load();
+    await loading.load();
   };
   const action = !isOld && !!entries?.length && (
     <Button kind="text" label={translate('Clear')} onPress={() => void clear()} id="pushes.clear" />
@@ -44,15 +44,15 @@ export default observer(function PushHistoryPage({ isOld }: { isOld?: boolean })
 });
 
 function PushCard({ entry: { timeStamp, receivedAt, title, body, data } }: { entry: PushEntry }) {
-  const known = Object.entries(data).map(([name, value]) => `${name}: ${wording(value)}`);
+  const details = Object.entries(data).map(([name, value]) => `${name}: ${valueText(value)}`);
   return (
     <li className={styles.card}>
       <time>{receivedAt ? receiptTime(receivedAt, shownLanguage()) : timeStamp}</time>
       {title && <strong>{title}</strong>}
       {body && <p>{body}</p>}
-      {known.length > 0 && <em>{`{${known.join(', ')}}`}</em>}
+      {details.length > 0 && <em>{`{${details.join(', ')}}`}</em>}
     </li>
   );
 }
 
-const wording = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
+const valueText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));

@@ -22,7 +22,7 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
     () =>
       new QrApproval(
         app,
-        () => askToAllow(navigator),
+        () => confirmSignIn(navigator),
         () => tellCameraRefusal({ app, navigator }),
       ),
   );
@@ -55,8 +55,8 @@ export default observer(function QrApprovalPage({ close }: { close: () => void }
   );
 });
 
-async function askToAllow(navigator: AppNavigator): Promise<boolean> {
-  const answer = await showAlert(navigator, {
+async function confirmSignIn(navigator: AppNavigator): Promise<boolean> {
+  const choice = await showAlert(navigator, {
     title: translate('Allow sign-in on another device?'),
     text: translate('Only confirm a QR code displayed on a device you trust.'),
     actions: [
@@ -64,5 +64,5 @@ async function askToAllow(navigator: AppNavigator): Promise<boolean> {
       { id: 'allow', label: translate('Allow sign-in'), isDefault: true },
     ],
   });
-  return answer === 'allow';
+  return choice === 'allow';
 }

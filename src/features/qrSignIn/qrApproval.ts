@@ -18,13 +18,13 @@ export class QrApproval {
 
   constructor(
     private readonly app: Pick<App, 'platform' | 'foreground' | 'access' | 'newCabinet' | 'oldCabinet'>,
-    private readonly ask: () => Promise<boolean>,
-    private readonly tellRefusal: () => Promise<void>,
+    private readonly confirmSignIn: () => Promise<boolean>,
+    private readonly showCameraRefusal: () => Promise<void>,
   ) {
-    makeAutoObservable<QrApproval, 'app' | 'ask' | 'tellRefusal' | 'turns'>(this, {
+    makeAutoObservable<QrApproval, 'app' | 'confirmSignIn' | 'showCameraRefusal' | 'turns'>(this, {
       app: false,
-      ask: false,
-      tellRefusal: false,
+      confirmSignIn: false,
+      showCameraRefusal: false,
       turns: false,
     });
   }
@@ -39,11 +39,11 @@ export class QrApproval {
     this.isBusy = true;
     this.isAllowed = false;
     this.error = '';
-    const outcome = await this.run(turn).catch((failure) => ({ error: failureText(failure) }));
+    const outcome = await this.scanAndApprove(turn).catch((failure) => ({ error: failureText(failure) }));
     runInAction(() => Object.assign(this, { isBusy: false, ...outcome }));
   }
 
-  private async run(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
+  private async scanAndApprove(turn: Turn): Promise<{ isAllowed?: boolean; error?: string }> {
     const { platform, foreground, access, newCabinet, oldCabinet } = this.app;
     const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
     let key: string;
@@ -51,10 +51,10 @@ export class QrApproval {
       key = await platform.scanCode(labels);
     } catch (error) {
       logLine(`code scanner failed: ${error}`);
-      if (error instanceof CameraRefusal && !turn.isOver) await this.tellRefusal();
+      if (error instanceof CameraRefusal && !turn.isOver) await this.showCameraRefusal();
       return { error: translate('Unable to open the scanner. Check camera permission.') };
     }
-    if (turn.isOver || !key.trim() || !(await this.ask()) || turn.isOver) return {};
+    if (turn.isOver || !key.trim() || !(await this.confirmSignIn()) || turn.isOver) return {};
     // The phone's scanner may still cover the app.
     await foreground.whenActive(returnTimeout).catch(() => undefined);
     if (turn.isOver) return {};

@@ -13,33 +13,33 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { Failure } from './Failure';
 import styles from './schema.module.css';
+import { checkText, reasonText, SchemaActions } from './schemaActions';
 import { SchemaFrame } from './SchemaFrame';
 import { type SchemaEntry, SchemaList } from './schemaList';
-import { checkText, reasonText, SchemaWork } from './schemaWork';
 
 /** Pins one schema, or follows the channel. The choice takes effect after a restart. */
 export default observer(function SchemaChoicePage() {
   const { catalogs } = useApp();
-  const work = useHolder(() => new SchemaWork(catalogs));
+  const actions = useHolder(() => new SchemaActions(catalogs));
   const list = useHolder(() => new SchemaList(catalogs));
   const { builtIn, pointer, selection } = catalogs;
   const { history } = list;
   const channel = channelOf(pointer);
   return (
-    <SchemaFrame title={translate('Choose schema')} isBusy={work.isBusy} isLoading={history.state === 'loading'}>
+    <SchemaFrame title={translate('Choose schema')} isBusy={actions.isBusy} isLoading={history.state === 'loading'}>
       <p className={styles.note}>{translate('Schema selection description')}</p>
       <Section look="card">
         <Row
           title={translate('Follow schema channel')}
           value={channel}
-          description={work.checkResult && checkText(work.checkResult)}
+          description={actions.checkResult && checkText(actions.checkResult)}
           leading={<Mark isSelected={selection === 'auto'} />}
           hidesChevron
-          onPress={() => void work.followChannel()}
+          onPress={() => void actions.followChannel()}
           id="schema.auto"
         />
       </Section>
-      <Failure work={work} />
+      <Failure actions={actions} />
       {builtIn && (
         <Section look="card" title={translate('Bundled schema')}>
           <Row
@@ -47,14 +47,14 @@ export default observer(function SchemaChoicePage() {
             description={dateText(builtIn.revision.builtAt)}
             leading={<Mark isSelected={selection === 'bundled'} />}
             hidesChevron
-            onPress={() => void work.run(() => catalogs.select('bundled'))}
+            onPress={() => void actions.run(() => catalogs.select('bundled'))}
             id="schema.bundled"
           />
         </Section>
       )}
       <Section look="card" title={`${translate('Channel schemas')} · ${channel}`}>
         {list.entries.map((entry) => (
-          <EntryRow key={entry.hash} entry={entry} work={work} />
+          <EntryRow key={entry.hash} entry={entry} actions={actions} />
         ))}
         <Row
           title={<span className={styles.action}>{translate('Refresh schema list')}</span>}
@@ -68,14 +68,14 @@ export default observer(function SchemaChoicePage() {
   );
 });
 
-const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntry; work: SchemaWork }) {
+const EntryRow = observer(function EntryRow({ entry, actions }: { entry: SchemaEntry; actions: SchemaActions }) {
   const { catalogs } = useApp();
   const navigator = useNavigator();
   const { hash, label, builtAt, isStored, published, isUsable } = entry;
 
-  const choose = () => (isStored || !published ? catalogs.select(hash) : catalogs.install(published));
+  const selectEntry = () => (isStored || !published ? catalogs.select(hash) : catalogs.install(published));
   const remove = async () => {
-    const answer = await showAlert(navigator, {
+    const choice = await showAlert(navigator, {
       title: translate('Delete downloaded schema'),
       text: translate('Delete schema confirmation', label),
       actions: [
@@ -83,7 +83,7 @@ const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntr
         { id: 'delete', label: translate('Delete'), isDestructive: true },
       ],
     });
-    if (answer === 'delete') await work.run(() => catalogs.remove(hash));
+    if (choice === 'delete') await actions.run(() => catalogs.remove(hash));
   };
 
   const availability = isStored
@@ -124,7 +124,7 @@ const EntryRow = observer(function EntryRow({ entry, work }: { entry: SchemaEntr
         )
       }
       hidesChevron
-      onPress={isUsable ? () => void work.run(choose) : undefined}
+      onPress={isUsable ? () => void actions.run(selectEntry) : undefined}
       id={`schema.${hash}`}
     />
   );

@@ -11,19 +11,19 @@ import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { Failure } from './Failure';
 import styles from './schema.module.css';
+import { checkText, SchemaActions } from './schemaActions';
 import SchemaChoicePage from './SchemaChoicePage';
 import { SchemaFrame } from './SchemaFrame';
-import { checkText, SchemaWork } from './schemaWork';
 
 /** Shows the running object schema, and the one that applies after a restart. */
 export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtOnce?: boolean }) {
   const { catalogs } = useApp();
-  const work = useHolder(() => new SchemaWork(catalogs, checksAtOnce));
+  const actions = useHolder(() => new SchemaActions(catalogs, checksAtOnce));
   const { active, pending, pointer } = catalogs;
-  const status = work.checkResult && checkText(work.checkResult);
+  const checkMessage = actions.checkResult && checkText(actions.checkResult);
   return (
-    <SchemaFrame title={translate('Schema version')} isBusy={work.isBusy}>
-      {pointer && <Choices work={work} />}
+    <SchemaFrame title={translate('Schema version')} isBusy={actions.isBusy}>
+      {pointer && <Choices actions={actions} />}
       {active && (
         <Version
           title={translate('Active schema')}
@@ -45,16 +45,16 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
           id="schema.pending"
         />
       )}
-      <Failure work={work} />
+      <Failure actions={actions} />
       {pointer && (
         <Section look="card" footer={pointer}>
           <Row
             title={
-              <span className={styles.action}>{translate(work.isBusy ? 'Checking schema update' : 'Update')}</span>
+              <span className={styles.action}>{translate(actions.isBusy ? 'Checking schema update' : 'Update')}</span>
             }
-            description={status && <span role="status">{status}</span>}
+            description={checkMessage && <span role="status">{checkMessage}</span>}
             hidesChevron
-            onPress={() => void work.check()}
+            onPress={() => void actions.check()}
             id="schema.update"
           />
         </Section>
@@ -64,26 +64,26 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
 });
 
 /** The choice of a schema, and for developers of its channel. */
-const Choices = observer(function Choices({ work }: { work: SchemaWork }) {
+const Choices = observer(function Choices({ actions }: { actions: SchemaActions }) {
   const { catalogs, settings } = useApp();
   const navigator = useNavigator();
   const { selection, pointer, pending } = catalogs;
   const channel = channelOf(pointer);
 
   const pickChannel = async () => {
-    const chosen = await showActions(navigator, {
+    const chosenName = await showActions(navigator, {
       title: translate('Schema channel'),
       actions: channels.map((name) => ({ id: name, label: name, isDefault: name === channel })),
       cancel: translate('Cancel'),
     });
-    if (chosen && chosen !== catalogs.chosenChannel) await work.changeChannel(chosen as Channel);
+    if (chosenName && chosenName !== catalogs.chosenChannel) await actions.changeChannel(chosenName as Channel);
   };
-  const choose = async () => {
+  const chooseSchema = async () => {
     await navigator.push(SchemaChoicePage, {});
-    work.forget();
+    actions.clearResult();
   };
 
-  const wanted = {
+  const selectionText = {
     auto: translate('Follow schema channel'),
     bundled: translate('Schema built into the app'),
   }[selection];
@@ -100,8 +100,8 @@ const Choices = observer(function Choices({ work }: { work: SchemaWork }) {
       )}
       <Row
         title={translate('Choose schema')}
-        value={wanted ?? (pending && catalogLabel(pending.catalog))}
-        onPress={() => void choose()}
+        value={selectionText ?? (pending && catalogLabel(pending.catalog))}
+        onPress={() => void chooseSchema()}
         id="schema.choose"
       />
     </Section>

@@ -16,14 +16,14 @@ export const Brand = observer(function Brand() {
     const { left, top, width, height } = logo.current!.getBoundingClientRect();
     const x = innerWidth / 2 - (left + width / 2);
     const y = innerHeight / 2 - (top + height / 2);
-    const start = { transform: `translate(${x}px, ${y}px) scale(${startWidth / width})` };
+    const startStyle = { transform: `translate(${x}px, ${y}px) scale(${startWidth / width})` };
     const timing = {
       delay: 92,
       duration: 621,
       fill: 'backwards',
       easing: 'cubic-bezier(0.645, 0.045, 0.355, 1)',
     } as const;
-    logo.current!.animate([start, { transform: 'none' }], timing);
+    logo.current!.animate([startStyle, { transform: 'none' }], timing);
   }, []);
 
   return (

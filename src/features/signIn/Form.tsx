@@ -23,7 +23,7 @@ interface FieldProps extends Pick<TextFieldProps, 'placeholder' | 'kind' | 'auto
 }
 
 /** All forms share the typed values. */
-export const Field = observer(function Field({ name, onDone, ...others }: FieldProps) {
+export const Field = observer(function Field({ name, onDone, ...fieldProps }: FieldProps) {
   const { login } = useApp();
   const onEnter = (input: HTMLInputElement) => {
     if (!onDone) return nextField(input)?.focus();
@@ -32,7 +32,7 @@ export const Field = observer(function Field({ name, onDone, ...others }: FieldP
   };
   return (
     <TextField
-      {...others}
+      {...fieldProps}
       value={login.fields[name]}
       onChange={(text) => login.type(name, text)}
       enterKeyHint={onDone ? 'done' : 'next'}
@@ -48,8 +48,8 @@ export const EmailField = observer(function EmailField({ id, onDone }: Pick<Fiel
 });
 
 function nextField(input: HTMLInputElement): HTMLInputElement | undefined {
-  const all = [...(input.form?.querySelectorAll('input') ?? [])];
-  return all[all.indexOf(input) + 1];
+  const inputs = [...(input.form?.querySelectorAll('input') ?? [])];
+  return inputs[inputs.indexOf(input) + 1];
 }
 
 /** Places its children at both ends of a line. */

@@ -11,11 +11,11 @@ export default observer(function ServerChooser() {
   const { access, settings, session } = useApp();
   const { cabinet, address } = access;
   const servers = cabinet === 'new' ? newCabinetList(settings.current) : oldCabinetList();
-  const choose = (wanted: 'old' | 'new') => {
+  const chooseCabinet = (chosenCabinet: 'old' | 'new') => {
     const { cloudServerUrl, serverUrl } = settings.current;
-    const found =
-      wanted === 'new' ? newCabinetAddress({ cloudServerUrl, serverUrl }) : oldCabinetAddress({ serverUrl });
-    void session.useServer(wanted, found);
+    const server =
+      chosenCabinet === 'new' ? newCabinetAddress({ cloudServerUrl, serverUrl }) : oldCabinetAddress({ serverUrl });
+    void session.useServer(chosenCabinet, server);
   };
   return (
     <div className={styles.chooser}>
@@ -26,7 +26,7 @@ export default observer(function ServerChooser() {
           { value: 'new_lk', label: 'New LK' },
         ]}
         value={`${cabinet}_lk`}
-        onChange={(value) => choose(value === 'old_lk' ? 'old' : 'new')}
+        onChange={(value) => chooseCabinet(value === 'old_lk' ? 'old' : 'new')}
         id="login.dev"
       />
       <Wheel

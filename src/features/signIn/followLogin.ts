@@ -14,10 +14,10 @@ const welcomeTime = 1000;
 /** Opens the notices of the sign-in page, and the steps between a sign-in and the home. */
 export function followLogin(app: App, navigator: AppNavigator): { open(): void; close(): void } {
   const { login } = app;
-  let stop: (() => void)[] = [];
+  let reactions: (() => void)[] = [];
   return {
     open() {
-      stop = [
+      reactions = [
         reaction(
           () => login.notice,
           (notice) => notice && void showNotice(notice, app, navigator),
@@ -31,7 +31,7 @@ export function followLogin(app: App, navigator: AppNavigator): { open(): void; 
       ];
     },
     close() {
-      for (const end of stop) end();
+      for (const end of reactions) end();
     },
   };
 }

@@ -11,9 +11,9 @@ export function passwordRules(): LoginMessage {
 export const passwordFilter: InputFilter = (before, after) => (fitsPassword(after.text) ? after : before);
 
 /** Like `passwordFilter`, but also reports whether each edit was valid. */
-export function watchedPassword(tell: (isFine: boolean) => void): InputFilter {
+export function watchedPassword(onEdit: (isFine: boolean) => void): InputFilter {
   return (before, after) => {
-    tell(fitsPassword(after.text) && after.text.length <= longestPassword);
+    onEdit(fitsPassword(after.text) && after.text.length <= longestPassword);
     return passwordFilter(before, after);
   };
 }

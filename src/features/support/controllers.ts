@@ -5,6 +5,7 @@ import { readJsonPath } from '../../core/json/read';
 import { accountSystems } from '../../core/lists/filters';
 import { wholeSystems } from '../../core/lists/wholeSystems';
 import { logLine } from '../../core/log/logLine';
+import { deviceKind } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { withTimeout, StaleAnswer } from '../../core/turns';
 
@@ -19,12 +20,12 @@ export interface Controllers {
 
 /** Loads the account's controllers with all details, as far as they arrive within ten seconds. */
 export async function controllersOf({ access }: App, hub: Hub): Promise<Controllers> {
-  const end = Date.now() + timeout;
+  const deadline = Date.now() + timeout;
   const { epoch } = access;
   /** In milliseconds. Throws if the account has changed. */
   const timeLeft = () => {
     if (access.epoch !== epoch) throw new StaleAnswer();
-    return Math.max(end - Date.now(), 0);
+    return Math.max(deadline - Date.now(), 0);
   };
   let isPartial = false;
   const logMissing = (failure: unknown): undefined => {
@@ -33,23 +34,24 @@ export async function controllersOf({ access }: App, hub: Hub): Promise<Controll
     isPartial = true;
   };
   // If the list fails, there is time left to load each known controller.
-  const listed = await wholeSystems(hub.lists, timeout / 2).catch(logMissing);
-  const ids = listed?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
-  const found = new Map(listed?.map((object) => [object.id, object]));
-  const waiting = ids.values();
-  const ask = async () => {
-    for (const id of waiting) {
+  const listedControllers = await wholeSystems(hub.lists, timeout / 2).catch(logMissing);
+  const ids = listedControllers?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
+  const controllersById = new Map(listedControllers?.map((object) => [object.id, object]));
+  const remainingIds = ids.values();
+  const fetchRemaining = async () => {
+    for (const id of remainingIds) {
       const fetched = withTimeout(
-        () => hub.objects.fetchObject(id, 1),
+        () => hub.objects.fetchObject(id, deviceKind),
         timeLeft(),
         () => new Error('Too late'),
       );
-      await fetched.then((object) => found.set(id, object), logMissing);
+      await fetched.then((object) => controllersById.set(id, object), logMissing);
     }
   };
-  await Promise.all(Array.from({ length: concurrency }, ask));
+  await Promise.all(Array.from({ length: concurrency }, fetchRemaining));
   timeLeft();
-  return { objects: ids.flatMap((id) => found.get(id) ?? []), isPartial };
+  const objects = ids.map((id) => controllersById.get(id)).filter((object) => object !== undefined);
+  return { objects, isPartial };
 }
 
 /** The serial numbers of the account's controllers, for a message to support. Empty if they can't be loaded. */

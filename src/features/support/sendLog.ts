@@ -7,7 +7,7 @@ import type { Services } from '../../ui/services';
 import { serialNumbers } from './controllers';
 
 /** Opens the e-mail to support after a confirmation. */
-export async function askToSendLog(services: Services): Promise<void> {
+export async function confirmAndSendLog(services: Services): Promise<void> {
   const { navigator, app } = services;
   const question = translate('sendLog.question');
   const choice = await showAlert(navigator, {

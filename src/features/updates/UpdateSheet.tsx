@@ -4,14 +4,14 @@ import { Icon } from '../../ui/icons/Icon';
 import styles from './updates.module.css';
 
 interface UpdateSheetProps {
-  installed: string;
-  latest: string;
+  installedVersion: string;
+  latestVersion: string;
   /** Called with true if the user wants the newer version now. */
   close: (isWanted?: boolean) => void;
 }
 
 /** Offers a newer version of the app. */
-export default function UpdateSheet({ installed, latest, close }: UpdateSheetProps) {
+export default function UpdateSheet({ installedVersion, latestVersion, close }: UpdateSheetProps) {
   return (
     <article className={styles.sheet} data-testid="app_update.sheet">
       <div className={styles.close}>
@@ -27,7 +27,7 @@ export default function UpdateSheet({ installed, latest, close }: UpdateSheetPro
       <h2 className={styles.title}>{translate('App-update-title')}</h2>
       <p className={styles.text}>{translate('App-update-text')}</p>
       <p className={styles.versions}>
-        {installed} <Icon name="forward" size={14} /> <b>{latest}</b>
+        {installedVersion} <Icon name="forward" size={14} /> <b>{latestVersion}</b>
       </p>
       <Button label={translate('Update-app')} onPress={() => close(true)} id="app_update.sheet.update" />
       <Button kind="plain" label={translate('Later')} onPress={() => close()} id="app_update.sheet.later" />

@@ -7,12 +7,12 @@ const UpdateSheet = lazy(() => import('../../../features/updates/UpdateSheet'));
 export default function beginUpdates({ app, navigator }: Services): () => void {
   const { update, prompts } = app;
   let isOver = false;
-  const offer = async () => {
+  const offerUpdate = async () => {
     if (isOver || !update.isAvailable || !(await prompts.claim('appUpdate'))) return;
-    const { installed, latest } = update;
-    if (await navigator.sheet(UpdateSheet, { installed, latest })) await update.open();
+    const { installed: installedVersion, latest: latestVersion } = update;
+    if (await navigator.sheet(UpdateSheet, { installedVersion, latestVersion })) await update.open();
   };
-  void update.check().then(() => prompts.inTurn(offer));
+  void update.check().then(() => prompts.inTurn(offerUpdate));
   return () => {
     isOver = true;
   };

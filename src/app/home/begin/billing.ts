@@ -3,7 +3,7 @@ import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 
 /** Loads the account's tariffs, on which offers and charts depend. Only the old cabinet has them. */
-export default function askForTariff({ app, hub }: Services): void | (() => void) {
+export default function loadTariffs({ app, hub }: Services): void | (() => void) {
   if (app.access.cabinet !== 'old') return undefined;
   const load = () => hub.billing.load().catch((failure: unknown) => logLine(`Tariffs not loaded: ${failure}`));
   // For an administrator, the tariff of the visited user counts.

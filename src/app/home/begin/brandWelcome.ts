@@ -4,22 +4,22 @@ import type { Services } from '../../../ui/services';
 
 const BrandWelcome = lazy(() => import('../../../features/brand/BrandWelcome'));
 
-const pause = 10_000;
+const offerDelay = 10_000;
 
 /** Offers a restart if the phone still shows another brand's icon: once per run, after a pause. */
 export default function beginBrandWelcome({ app, navigator }: Services): () => void {
   const { platform, theme, prompts } = app;
   let isOver = false;
   const welcome = async () => {
-    const shown = await platform.branding.shown();
-    if (shown === undefined || shown === theme.brand.key) return;
+    const shownBrand = await platform.branding.shown();
+    if (shownBrand === undefined || shownBrand === theme.brand.key) return;
     await prompts.inTurn(async () => {
       if (!isOver && prompts.tellOnce('brand')) await navigator.sheet(BrandWelcome, {});
     });
   };
   const timer = setTimeout(() => {
     welcome().catch((failure: unknown) => logLine(`branding: ${failure}`));
-  }, pause);
+  }, offerDelay);
   return () => {
     isOver = true;
     clearTimeout(timer);

@@ -6,9 +6,9 @@ import { WidgetFeed } from '../../widgetFeed';
 export default function beginHomeWidget(services: Services): void | (() => void) {
   const { platform, session } = services.app;
   if (!session.isOwn) return undefined;
-  let end = () => {};
+  let endUpdates = () => {};
   let isOver = false;
-  const begin = async () => {
+  const startUpdates = async () => {
     const widget = await platform.homeWidget();
     if (!widget || isOver) return;
     const feed = new WidgetFeed(widget, services);
@@ -17,15 +17,15 @@ export default function beginHomeWidget(services: Services): void | (() => void)
       if (session.isOwn) await feed.refresh();
     };
     const stopAsking = widget.onRefresh(refresh);
-    end = () => {
+    endUpdates = () => {
       stopAsking();
       void feed.close();
     };
     await refresh();
   };
-  begin().catch((failure: unknown) => logLine(`Widget not begun: ${failure}`));
+  startUpdates().catch((failure: unknown) => logLine(`Widget not begun: ${failure}`));
   return () => {
     isOver = true;
-    end();
+    endUpdates();
   };
 }

@@ -10,11 +10,11 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
   if (access.cabinet !== 'old') return;
   let isOver = false;
   // A sign-in in this run has already brought the answer.
-  const asked = session.counter ? undefined : renewOffer(app);
-  const begin = async () => {
+  const offerRenewed = session.counter ? undefined : renewOffer(app);
+  const showReminders = async () => {
     const { remindOfBatteries } = await import('../../../controls/old/remindOfBatteries');
     if (!isOver) await remindOfBatteries({ app, navigator });
-    await asked;
+    await offerRenewed;
     const isDue = await prompts.isDue('newCabinet', { isDemo: session.isDemo, hasPaidTariff: false });
     const { moveUrl } = settings.current;
     if (isOver || !isDue || moveUrl === undefined) return;
@@ -23,7 +23,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
       action: () => void login.moveTo(moveUrl),
     });
   };
-  prompts.inTurn(begin).catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
+  prompts.inTurn(showReminders).catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
   return () => {
     isOver = true;
   };

@@ -5,7 +5,7 @@ import type { Services } from '../../../ui/services';
 import { fixedScreens, screens } from '../screens';
 
 /** A pause between two pages, in which taps are handled. In milliseconds. */
-const pause = 300;
+const pagePause = 300;
 
 /** Preloads the code of the tabs' pages one by one, so that the first tap on a tab doesn't wait for it. */
 export default function fetchPageCode({ app }: Services): () => void {
@@ -18,7 +18,7 @@ export default function fetchPageCode({ app }: Services): () => void {
     for (const page of pages) {
       if (isOver) return;
       if (page) await preload(page);
-      await new Promise((resolve) => setTimeout(resolve, pause));
+      await new Promise((resolve) => setTimeout(resolve, pagePause));
     }
     if (isOver) return;
     if (isOld) prepareRecordWindow();

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { showFailure } from '../../../controls/showFailure';
 import type { OldCabinetClient } from '../../../core/api/oldCabinet';
+import type { JsonMap } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import type { Page, PageStart } from '../../../core/lists/pagedList';
 import { QueriedList } from '../../../core/lists/queriedList';
@@ -39,12 +40,14 @@ class UserList extends QueriedList<{ text: string }, User> {
       amount: pageSize,
       search: this.query.text || undefined,
     });
-    const users = items.flatMap((json): User[] => {
-      const id = readJsonPath(['id_user'], json, 'integer');
-      return id === undefined ? [] : [{ id, name: readJsonPath(['email'], json, 'text') || String(id) }];
-    });
+    const users = items.map(readUser).filter((user) => user !== undefined);
     return { items: users, hasMore: items.length > 0 };
   }
+}
+
+function readUser(json: JsonMap): User | undefined {
+  const id = readJsonPath(['id_user'], json, 'integer');
+  return id === undefined ? undefined : { id, name: readJsonPath(['email'], json, 'text') || String(id) };
 }
 
 /** Lists the old cabinet's users. The administrator can use the app as one of them. */

@@ -14,21 +14,21 @@ import { tariffHelp } from '../links';
 /** Lists the tariffs, including the account's own. */
 export default observer(function TariffPage({ billing }: { billing: Billing }) {
   const navigator = useNavigator();
-  const answer = useHolder(() => new Loading(() => billing.load().then(() => billing)));
-  const tellOfPremium = () =>
+  const loading = useHolder(() => new Loading(() => billing.load().then(() => billing)));
+  const showPremiumFunctions = () =>
     showAlert(navigator, {
       title: translate('Функции «Премиум»'),
       text: translate('tariff.premiumGives'),
       actions: [{ id: 'close', label: translate('Close') }],
     });
   return (
-    <LoadedPage title={translate('Tariff')} answer={answer}>
+    <LoadedPage title={translate('Tariff')} answer={loading}>
       {({ rates, current, activeUntil }) => (
         <div className={styles.page}>
           {rates.map((rate) => (
             <TariffCard key={rate.id} rate={rate} isCurrent={rate === current} activeUntil={activeUntil} />
           ))}
-          <Button kind="plain" label={translate('Premium functions')} onPress={() => void tellOfPremium()} />
+          <Button kind="plain" label={translate('Premium functions')} onPress={() => void showPremiumFunctions()} />
           <LinkButton label={translate('Подробнее')} link={tariffHelp} />
         </div>
       )}

@@ -3,7 +3,7 @@ import type { Services } from '../../../ui/services';
 
 export default ({ app, navigator }: Services): ItemHandler => ({
   onPress: async () => {
-    const { askToExit } = await import('../../accountSecurity/askToExit');
-    void askToExit(navigator, app);
+    const { confirmSignOut } = await import('../../accountSecurity/confirmSignOut');
+    void confirmSignOut(navigator, app);
   },
 });

@@ -5,8 +5,8 @@ import type { Services } from '../../../ui/services';
 export default (services: Services): ItemHandler => ({
   onPress: buildSettings.support?.mail
     ? async () => {
-        const { askToSendLog } = await import('../../support/sendLog');
-        void askToSendLog(services);
+        const { confirmAndSendLog } = await import('../../support/sendLog');
+        void confirmAndSendLog(services);
       }
     : undefined,
 });

@@ -36,8 +36,8 @@ export default observer(function OldMorePage() {
   const { billing } = services.hub;
   const { session, settings } = app;
   const { partnerBrand } = settings.current;
-  const [hidden] = useState(() => new HiddenMenu(12));
-  const items = { ...itemHandlers(services, hidden), ...oldItems(services) };
+  const [hiddenMenu] = useState(() => new HiddenMenu(12));
+  const handlers = { ...itemHandlers(services, hiddenMenu), ...oldItems(services) };
 
   const item = (name: string, title: string, icon?: string, hidesChevron?: boolean) => (
     <ItemRow
@@ -45,14 +45,14 @@ export default observer(function OldMorePage() {
       name={name}
       title={title}
       icon={icon && picture(icon)}
-      handler={items[name]}
+      handler={handlers[name]}
       hidesChevron={hidesChevron}
     />
   );
   const contact = (title: string | undefined, icon: string, action: string, target: string | undefined) => (
     <ContactRow title={title} icon={picture(icon)} action={action} target={target} />
   );
-  const phone = contact(support?.phoneText, 'phone', 'call', support?.phone);
+  const supportPhone = contact(support?.phoneText, 'phone', 'call', support?.phone);
 
   return (
     <PageFrame>
@@ -90,15 +90,15 @@ export default observer(function OldMorePage() {
           {!session.isDemo && item('api-integration', translate('API integration'), 'apiIntegration')}
         </Section>
         <Section look="card" title={translate('Technical support')}>
-          {hidden.isOpen && item('vovidud', translate('Vovidud'))}
+          {hiddenMenu.isOpen && item('vovidud', translate('Vovidud'))}
           {item('support-telegram', translate('Telegram-чат'), 'Telegram_2019_Logo_2')}
           {item('support-whatsapp', translate('WhatsApp-support'), 'chat')}
-          {phone}
+          {supportPhone}
           {contact(support?.mail, 'mail', 'mail', support?.mail)}
-          {hidden.isOpen && item('old-wifi', translate('wifi setup'), 'wifi_setup')}
+          {hiddenMenu.isOpen && item('old-wifi', translate('wifi setup'), 'wifi_setup')}
           {item('user-manual', translate('Device manual'), 'instr')}
           {contact(translate('FAQ'), 'faq', 'url', help)}
-          {partnerBrand && phone}
+          {partnerBrand && supportPhone}
         </Section>
         <Section look="card" title={translate('Sales')}>
           {contact(sales?.phoneText, 'phone', 'call', sales?.phone)}
@@ -111,7 +111,7 @@ export default observer(function OldMorePage() {
           {item('send-log', translate('Sending log file'), 'send')}
         </Section>
         <Section look="card">{contact(translate('Privacy policy'), 'secur', 'url', privacy)}</Section>
-        {hidden.isOpen && (
+        {hiddenMenu.isOpen && (
           <Section look="card" title={translate('Debug Info')}>
             {item('old-pushes', translate('История Push'), 'push')}
             {item('display-size', translate('Display'))}
@@ -167,9 +167,9 @@ interface ContactRowProps {
 /** A phone number, an e-mail address or a web page. E-mail addresses can also be copied. */
 const ContactRow = observer(function ContactRow({ title, icon, action, target }: ContactRowProps) {
   const { app } = useServices();
-  const act = contactAction(app, action, target);
+  const openContact = contactAction(app, action, target);
   const copy = action === 'mail' ? contactAction(app, 'copy', target) : undefined;
-  if (!act && !copy) return null;
+  if (!openContact && !copy) return null;
   return (
     <Row
       title={title}
@@ -178,7 +178,7 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
         copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
       }
       hidesChevron={!!copy}
-      onPress={act && (() => void act())}
+      onPress={openContact && (() => void openContact())}
     />
   );
 });
@@ -187,7 +187,7 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
 const AccountRow = observer(function AccountRow() {
   const { app, navigator } = useServices();
   const { session, admin } = app;
-  const open = () => void (session.isDemo ? session.signOut('user') : navigator.push(ProfilePage, {}));
+  const openProfile = () => void (session.isDemo ? session.signOut('user') : navigator.push(ProfilePage, {}));
   return (
     <Row
       title={session.isDemo ? translate('Sign in') : (admin.visitedUser ?? session.account?.email)}
@@ -203,7 +203,7 @@ const AccountRow = observer(function AccountRow() {
           />
         )
       }
-      onPress={open}
+      onPress={openProfile}
       id="more.account"
     />
   );

@@ -17,6 +17,8 @@ import { Profile } from './profile';
 
 const AccountRemovalPage = lazy(() => import('../../accountSecurity/AccountRemovalPage'));
 
+const maxPhoneLength = 13;
+
 /** The profile of the old cabinet's user, with sign-out, password change and account removal. */
 export default observer(function ProfilePage() {
   const { app } = useServices();
@@ -32,19 +34,23 @@ export default observer(function ProfilePage() {
   return (
     <LoadedPage
       title={translate('Account')}
-      answer={profile.answer}
+      answer={profile.supportNumber}
       save={save}
       below={<AccountActions profile={profile} />}
     >
-      {(number) => (
+      {(supportNumber) => (
         <div className={styles.part}>
           <div className={styles.account}>
             <Icon name="assets/icons/Avatar.svg" size={56} />
-            <span>id: {number}</span>
+            <span>id: {supportNumber}</span>
           </div>
           <Fields profile={profile} />
           <Section look="card">
-            <Row title={translate('id:')} value={number} trailing={<CopyButton text={number} id="profile.copy" />} />
+            <Row
+              title={translate('id:')}
+              value={supportNumber}
+              trailing={<CopyButton text={supportNumber} id="profile.copy" />}
+            />
           </Section>
         </div>
       )}
@@ -77,7 +83,7 @@ const Fields = observer(function Fields({ profile }: { profile: Profile }) {
         onBlur={() => {
           if (profile.phone === '+') profile.change({ phone: '' });
         }}
-        onChange={(text) => profile.change({ phone: text.slice(0, 13) })}
+        onChange={(text) => profile.change({ phone: text.slice(0, maxPhoneLength) })}
         autoComplete="tel"
         id="profile.phone"
       />
@@ -98,8 +104,8 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
   const { app, navigator } = useServices();
   const { session, admin, login } = app;
   const exit = async () => {
-    const { askToExit } = await import('../../accountSecurity/askToExit');
-    await askToExit(navigator, app);
+    const { confirmSignOut } = await import('../../accountSecurity/confirmSignOut');
+    await confirmSignOut(navigator, app);
     // Fills in the e-mail on the sign-in form, for the next sign-in.
     if (session.state === 'signedOut' && profile.email) login.type('email', profile.email);
   };

@@ -17,9 +17,9 @@ export default observer(function TelegramPage() {
     () =>
       new Loading(async () => {
         const options = { method: 'GET', version: 1, quiet: true, secret: true } as const;
-        const found = readJsonPath(['link'], await oldCabinet.legacyRequest('v1/telegram/link', options), 'text');
-        if (!found) throw new FormatFailure('No link to Telegram');
-        return found;
+        const chatLink = readJsonPath(['link'], await oldCabinet.legacyRequest('v1/telegram/link', options), 'text');
+        if (!chatLink) throw new FormatFailure('No link to Telegram');
+        return chatLink;
       }),
   );
   return (

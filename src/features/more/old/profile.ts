@@ -7,57 +7,65 @@ import { readJsonPath } from '../../../core/json/read';
 import { Loading } from '../../../core/loading';
 import { attempt } from '../../../core/settings/storing';
 
-type Values = Record<'email' | 'name' | 'phone', string>;
+type ProfileValues = Record<'email' | 'name' | 'phone', string>;
 
 /** The user's profile in the old cabinet, while it is being edited. */
 export class Profile {
-  readonly answer = new Loading(() => this.read());
+  /** The user's number for support: "1234 5678". Loads the rest of the profile, too. */
+  readonly supportNumber = new Loading(() => this.load());
   name = '';
   email = '';
   phone = '';
   /** The values that the cloud sent when the page was opened. */
-  private known: Values | undefined;
+  private loadedValues: ProfileValues | undefined;
 
   constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
-    makeAutoObservable<Profile, 'known' | 'app'>(this, { answer: false, known: false, app: false });
+    makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
+      supportNumber: false,
+      loadedValues: false,
+      app: false,
+    });
   }
 
-  change(values: Partial<Values>): void {
+  change(values: Partial<ProfileValues>): void {
     Object.assign(this, values);
   }
 
   async save(): Promise<void> {
     const { email, name, phone } = this;
     // The cloud takes all three values, and the unedited ones may have changed elsewhere.
-    const params = mergeChanges(this.known, { email, name, phone }, valuesIn(await this.ask()));
+    const params = mergeChanges(this.loadedValues, { email, name, phone }, valuesIn(await this.fetchProfile()));
     await this.app.oldCabinet.legacyRequest('user/change_settings', { params, onlySessionNotice: true });
-    void attempt('New address not asked for: ', () => this.ask());
+    void attempt('New address not asked for: ', () => this.fetchProfile());
   }
 
   close(): void {
-    this.answer.close();
+    this.supportNumber.close();
   }
 
-  /** Loads the profile. Returns the user's number for support: "1234 5678". */
-  private async read(): Promise<string> {
-    const answer = await this.ask();
-    this.known = valuesIn(answer);
-    this.change(this.known);
-    return textIn(answer, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
+  private async load(): Promise<string> {
+    const profile = await this.fetchProfile();
+    this.loadedValues = valuesIn(profile);
+    this.change(this.loadedValues);
+    return textIn(profile, 'user_number').replace(/^(.{4})(.+)$/, '$1 $2');
   }
 
-  private async ask(): Promise<JsonMap> {
-    const { oldCabinet, session } = this.app;
-    const answer = await oldCabinet.legacyRequest('user/get_settings', { onlySessionNotice: true });
-    const { email } = valuesIn(answer);
-    // A new address may have to be confirmed, so it is adopted only once the cloud reports it.
+  /** Also adopts a new e-mail address for this phone's account. */
+  private async fetchProfile(): Promise<JsonMap> {
+    const profile = await this.app.oldCabinet.legacyRequest('user/get_settings', { onlySessionNotice: true });
+    this.adoptReportedEmail(valuesIn(profile).email);
+    return profile;
+  }
+
+  /** A new address may have to be confirmed, so it is adopted only once the cloud reports it. */
+  private adoptReportedEmail(email: string) {
+    const { session } = this.app;
     if (email && session.isOwn && !session.isAccount(email))
       void attempt('New address not adopted: ', () => adoptEmail(this.app, email));
-    return answer;
   }
 }
 
-function valuesIn(answer: JsonMap): Values {
+function valuesIn(answer: JsonMap): ProfileValues {
   return {
     email: readJsonPath(['email'], answer, 'text') ?? '',
     name: readJsonPath(['name'], answer, 'text') ?? '',

@@ -2,7 +2,7 @@ import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import styles from './accountSecurity.module.css';
 
-interface DoneProps {
+interface DoneStepProps {
   text: string;
   /** Why something failed after the change itself. */
   error?: string;
@@ -11,7 +11,7 @@ interface DoneProps {
 }
 
 /** The last step of a form, which confirms the change. */
-export function Done({ text, error, onClose, id }: DoneProps) {
+export function DoneStep({ text, error, onClose, id }: DoneStepProps) {
   return (
     <div className={styles.form}>
       <p data-testid={id}>{text}</p>

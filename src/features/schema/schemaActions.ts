@@ -6,24 +6,24 @@ import { translate } from '../../core/texts/translate';
 import { Work } from '../../core/work';
 
 /** Runs the actions of a schema page, one at a time, and holds their result. */
-export class SchemaWork {
+export class SchemaActions {
   /** The result of the last check. */
   checkResult?: CatalogCheck;
-  private readonly work = new Work();
+  private readonly runner = new Work();
 
   constructor(
     private readonly catalogs: CatalogVersions,
     private readonly checksAtOnce = false,
   ) {
-    makeAutoObservable<SchemaWork, 'work'>(this, { checkResult: observableRef, work: false });
+    makeAutoObservable<SchemaActions, 'runner'>(this, { checkResult: observableRef, runner: false });
   }
 
   get isBusy(): boolean {
-    return this.work.isRunning;
+    return this.runner.isRunning;
   }
 
   get failure(): unknown {
-    return this.work.failure;
+    return this.runner.failure;
   }
 
   open(): void {
@@ -54,15 +54,15 @@ export class SchemaWork {
 
   /** A no-op while another action runs. */
   async run(action: () => Promise<CatalogCheck | void>): Promise<void> {
-    await this.work.run(async () => {
+    await this.runner.run(async () => {
       this.checkResult = undefined;
       const result = await action();
       runInAction(() => (this.checkResult = result ?? undefined));
     });
   }
 
-  forget(): void {
-    this.work.forget();
+  clearResult(): void {
+    this.runner.forget();
     this.checkResult = undefined;
   }
 

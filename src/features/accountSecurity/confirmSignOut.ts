@@ -4,7 +4,7 @@ import { showActions } from '../../ui/dialogs/showActions';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
 /** Signs the user out after a confirmation. */
-export async function askToExit(navigator: AppNavigator, { session }: App): Promise<void> {
+export async function confirmSignOut(navigator: AppNavigator, { session }: App): Promise<void> {
   const choice = await showActions(navigator, {
     title: translate('Exit account'),
     text: translate('Do you want to exit curren account?'),
