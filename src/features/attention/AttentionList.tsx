@@ -33,13 +33,13 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   useEffect(() => {
     if (newCabinet.version === 'v4') return undefined;
     // A v3 server pushes only the number of objects, not the list.
-    const renew = () => {
+    const reloadList = () => {
       if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
     };
-    const stopAsking = foreground.poll(minute, renew);
-    const stopWatching = reaction(() => accountFeed.attention, renew);
+    const stopPolling = foreground.poll(minute, reloadList);
+    const stopWatching = reaction(() => accountFeed.attention, reloadList);
     return () => {
-      stopAsking();
+      stopPolling();
       stopWatching();
     };
   }, [list, newCabinet, foreground, accountFeed]);
@@ -60,26 +60,26 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
     );
   }
   const { items } = list;
-  const note = <OfflineNote isShown={list.isLost} />;
+  const offlineNote = <OfflineNote isShown={list.isLost} />;
   if (!items.length)
     return (
       <>
-        {note}
+        {offlineNote}
         <EmptyState icon="check" title={catalogText('app.attentionNone')} />
       </>
     );
 
-  const places = catalogIfLoaded()?.attention;
-  const hiddenIds = new Set(places && userSettings.hiddenObjects(places.hiddenPath));
-  const hidden = items.filter(({ id }) => hiddenIds.has(id));
-  const visible = items.filter(({ id }) => !hiddenIds.has(id));
-  const isHiddenRowOff = places && userSettings.get(`appearance.frontend.${places.hiddenRowPath}`) === 'none';
-  const total = catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal');
+  const settings = catalogIfLoaded()?.attention;
+  const hiddenIds = new Set(settings && userSettings.hiddenObjects(settings.hiddenPath));
+  const hiddenObjects = items.filter(({ id }) => hiddenIds.has(id));
+  const visibleObjects = items.filter(({ id }) => !hiddenIds.has(id));
+  const isHiddenRowOff = settings && userSettings.get(`appearance.frontend.${settings.hiddenRowPath}`) === 'none';
+  const summary = catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal');
 
   const toggle = async (object: CloudObject) => {
-    if (!places || userSettings.isBusy(`appearance.frontend.${places.hiddenPath}`)) return;
+    if (!settings || userSettings.isBusy(`appearance.frontend.${settings.hiddenPath}`)) return;
     try {
-      await userSettings.hideObject(places.hiddenPath, object.id, !hiddenIds.has(object.id));
+      await userSettings.hideObject(settings.hiddenPath, object.id, !hiddenIds.has(object.id));
     } catch (failure) {
       showFailure(notices, failure);
     }
@@ -96,10 +96,10 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   const hasSystems = new Set(items.map(systemKey)).size > 1;
   return (
     <div className={styles.list} data-testid="attention.list">
-      {note}
+      {offlineNote}
       <header className={styles.head}>
-        <p>{total.replaceAll('{count}', String(visible.length))}</p>
-        {places && (
+        <p>{summary.replaceAll('{count}', String(visibleObjects.length))}</p>
+        {settings && (
           <Button
             kind="round"
             icon={isChoosing ? 'check' : 'qci-eye-closed'}
@@ -110,7 +110,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
           />
         )}
       </header>
-      {attentionGroups(isChoosing ? items : visible, items).map(({ key, label, count, systems }) => (
+      {attentionGroups(isChoosing ? items : visibleObjects, items).map(({ key, label, count, systems }) => (
         <section key={key} className={styles.group} data-group={key}>
           <h2 className={styles.title}>
             {catalogText(label)}
@@ -123,19 +123,19 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
           ))}
         </section>
       ))}
-      {!isChoosing && hidden.length > 0 && !isHiddenRowOff && (
+      {!isChoosing && hiddenObjects.length > 0 && !isHiddenRowOff && (
         <div className={styles.group}>
           <Section look="card">
             <Row
               title={catalogText('app.attentionHidden')}
-              value={hidden.length}
+              value={hiddenObjects.length}
               leading={areHiddenOpen ? 'up' : 'down'}
               isSelected={areHiddenOpen}
               hidesChevron
               onPress={() => setHiddenOpen(!areHiddenOpen)}
               id="attention.hidden"
             />
-            {areHiddenOpen && hidden.map(rowOf)}
+            {areHiddenOpen && hiddenObjects.map(rowOf)}
           </Section>
         </div>
       )}

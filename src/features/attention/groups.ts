@@ -2,14 +2,14 @@ import { controllerNames } from '../../core/catalog/binding/facts';
 import { objectStatus } from '../../core/catalog/binding/status';
 import type { CloudObject } from '../../core/objects/cloudObject';
 
-const groups = [
+const severities = [
   { key: 'alarm', label: 'app.attentionAlarm' },
   { key: 'other', label: 'app.attentionOther' },
   { key: 'offline', label: 'app.attentionOffline' },
 ] as const;
 
 export interface AttentionGroup {
-  key: (typeof groups)[number]['key'];
+  key: (typeof severities)[number]['key'];
   /** A key of the catalog's texts. */
   label: string;
   count: number;
@@ -27,7 +27,7 @@ export function attentionGroups(shown: readonly CloudObject[], all: readonly Clo
   const order = [...new Set(all.map(systemKey))];
   // The related objects include the controllers.
   const names = controllerNames((all[0]?.relatedObjects ?? []).filter(({ id }) => order.includes(id)));
-  return groups
+  return severities
     .map(({ key, label }) => {
       const own = shown.filter((object) => groupOf(object) === key);
       const bySystem = new Map<number, CloudObject[]>();

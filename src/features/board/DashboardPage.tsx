@@ -20,15 +20,15 @@ import { workspaceTitle } from './workspaceTitle';
 
 const nothing = () => null;
 const UpdateBanner = lazy(() => import('./UpdateBanner'), nothing);
-const Waiting = () => <Skeleton kind="board" />;
-const EmptyBoard = lazy(() => import('./EmptyBoard'), Waiting);
+const BoardSkeleton = () => <Skeleton kind="board" />;
+const EmptyBoard = lazy(() => import('./EmptyBoard'), BoardSkeleton);
 // Loaded right after the first tiles, since it can't be fetched once the connection is lost.
 const OfflineNote = lazy(async () => {
   const { OfflineNote } = await import('../../ui/states/OfflineNote');
   return { default: OfflineNote };
 }, nothing);
 
-const timeout = 20_000;
+const refreshTimeout = 20_000;
 
 /** The home's first page: the user's workspaces, one at a time. */
 export default observer(function DashboardPage({ label }: { label: string }) {
@@ -38,7 +38,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   const { lists } = useHub();
   const navigator = useNavigator();
   const scroller = useRef<HTMLDivElement>(null);
-  const move = useLazyHolder(async () => {
+  const tileMove = useLazyHolder(async () => {
     // Draws the first tiles before loading this, since few users have tiles to bring over.
     await new Promise((resolve) => setTimeout(resolve, 500));
     const { TileMove } = await import('./tileMove');
@@ -55,10 +55,12 @@ export default observer(function DashboardPage({ label }: { label: string }) {
   }, [dashboard, board]);
 
   const refresh = async () => {
-    const late = new Promise((resolve) => setTimeout(resolve, timeout, new TimeoutFailure(timeout)));
+    const timeoutFailure = new Promise((resolve) =>
+      setTimeout(resolve, refreshTimeout, new TimeoutFailure(refreshTimeout)),
+    );
     // Also reloads the lists that other tabs have open.
     const reload = Promise.all([board.reload(), lists.reloadOpened()]);
-    const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), late]);
+    const failure = await Promise.race([reload.then(([, ofLists]) => board.failure ?? ofLists), timeoutFailure]);
     if (failure) showFailure(app.notices, failure, translate('Refresh'));
   };
   return (
@@ -66,7 +68,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
       isWide
       bar={
         <>
-          <DashboardBar migration={move?.migration} />
+          <DashboardBar migration={tileMove?.migration} />
           <OfflineNote isShown={board.isLost} />
           <UpdateBanner />
         </>
@@ -81,7 +83,7 @@ export default observer(function DashboardPage({ label }: { label: string }) {
         data-sideways
       >
         <PullToRefresh onRefresh={refresh} id="widgets.refresh">
-          <Content scroller={scroller} move={move} />
+          <Content scroller={scroller} tileMove={tileMove} />
         </PullToRefresh>
       </div>
     </PageFrame>
@@ -90,10 +92,10 @@ export default observer(function DashboardPage({ label }: { label: string }) {
 
 interface ContentProps {
   scroller: RefObject<HTMLElement | null>;
-  move: TileMove | null | undefined;
+  tileMove: TileMove | null | undefined;
 }
 
-const Content = observer(function Content({ scroller, move }: ContentProps) {
+const Content = observer(function Content({ scroller, tileMove }: ContentProps) {
   const dashboard = useDashboard();
   const { board, workspace, isEmpty } = dashboard;
   // Until the cloud has sent the board, the tiles of the last run are shown without readings.
@@ -105,8 +107,8 @@ const Content = observer(function Content({ scroller, move }: ContentProps) {
         hint={translate('dashboardEmpty.loadFailedHint')}
       />
     ) : (
-      <Waiting />
+      <BoardSkeleton />
     );
-  if (!workspace || isEmpty) return <EmptyBoard move={move} />;
+  if (!workspace || isEmpty) return <EmptyBoard tileMove={tileMove} />;
   return <TileGrid scroller={scroller} />;
 });

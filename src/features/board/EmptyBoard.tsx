@@ -9,11 +9,11 @@ import type { TileMove } from './tileMove';
 import { useDashboard } from './useDashboard';
 
 /** Shown instead of tiles: offers to bring them over from the old cabinet, or to add the first one. */
-export default observer(function EmptyBoard({ move }: { move: TileMove | null | undefined }) {
+export default observer(function EmptyBoard({ tileMove }: { tileMove: TileMove | null | undefined }) {
   const dashboard = useDashboard();
   const navigator = useNavigator();
-  if (move === undefined || (move && !move.migration.isLoaded)) return <Skeleton kind="board" />;
-  if (move?.isUnderWay)
+  if (tileMove === undefined || (tileMove && !tileMove.migration.isLoaded)) return <Skeleton kind="board" />;
+  if (tileMove?.isUnderWay)
     return (
       <EmptyState
         icon="qelvo-icon-rotate"
@@ -21,8 +21,8 @@ export default observer(function EmptyBoard({ move }: { move: TileMove | null | 
         hint={moveText('widgets', 'waitHint')}
       />
     );
-  if (move?.migration.isOffered || move?.migration.isBusy) {
-    const { migration } = move;
+  if (tileMove?.migration.isOffered || tileMove?.migration.isBusy) {
+    const { migration } = tileMove;
     const offer = async () => {
       const { offerMove } = await import('../../controls/migration/sheets');
       await offerMove(navigator, migration);

@@ -13,33 +13,33 @@ import { useTileDrag } from './useTileDrag';
 import { useViewSize } from './useViewSize';
 
 /** Free cells below and beside the board's tiles. */
-const spare = 3;
+const spareCells = 3;
 /** Free space below the list, in pixels. */
-const listEnd = 40;
+const listEndSpace = 40;
 
 /** The tiles of the workspace. It reads only ids and places, so an object's update redraws just its own tile. */
 export const TileGrid = observer(function TileGrid({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
   const dashboard = useDashboard();
   const { isList, isEditing, tiles } = dashboard;
-  const view = useViewSize(scroller);
+  const viewSize = useViewSize(scroller);
   const columns = isList ? listColumns : dashboard.columns;
-  const cell = cellOf(view.width, columns, useTileTextScale());
+  const cell = cellOf(viewSize.width, columns, useTileTextScale());
   const grid = useRef<HTMLDivElement>(null);
   const { drag, press, steer } = useTileDrag(grid, scroller, cell);
   const { layout, extent } = drag;
-  const newest = layout.get(dashboard.highlightedTile ?? -1);
-  const framed = drag.landing ?? newest;
+  const newestPlace = layout.get(dashboard.highlightedTile ?? -1);
+  const framedPlace = drag.landing ?? newestPlace;
   const frame = useRef<HTMLDivElement>(null);
-  useHighlight(frame, newest !== undefined, () => dashboard.highlightTile());
+  useHighlight(frame, newestPlace !== undefined, () => dashboard.highlightTile());
   // After a removal the next tile moves up, and a double tap must not remove it too.
   useDoubleTapGuard(isEditing && tiles.length);
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 
-  const width = isList ? view.width : (extent.columns + spare) * cell.width + 2 * gridMargin;
+  const width = isList ? viewSize.width : (extent.columns + spareCells) * cell.width + 2 * gridMargin;
   const height = isList
-    ? (extent.rows + Number(drag.tile !== undefined)) * cell.height + listEnd
-    : (extent.rows + spare) * cell.height;
+    ? (extent.rows + Number(drag.draggedId !== undefined)) * cell.height + listEndSpace
+    : (extent.rows + spareCells) * cell.height;
   return (
     <div
       ref={grid}
@@ -51,8 +51,8 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
     >
       {!isList && (
         <SnapPoints
-          columns={Math.floor((width - view.width) / cell.width)}
-          rows={Math.floor((height - view.height) / cell.height)}
+          columns={Math.floor((width - viewSize.width) / cell.width)}
+          rows={Math.floor((height - viewSize.height) / cell.height)}
           cell={cell}
         />
       )}
@@ -67,16 +67,16 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
               {...place}
               cellWidth={cell.width}
               cellHeight={cell.height}
-              isHeld={drag.tile === tile.id}
-              isDropped={drag.dropped === tile.id}
+              isHeld={drag.draggedId === tile.id}
+              isDropped={drag.droppedId === tile.id}
               onPress={press}
               onKey={steer}
             />
           )
         );
       })}
-      {framed && (
-        <div ref={frame} className={styles.landing} style={{ ...boxOf(framed, cell), '--scale': 2 / columns }} />
+      {framedPlace && (
+        <div ref={frame} className={styles.landing} style={{ ...boxOf(framedPlace, cell), '--scale': 2 / columns }} />
       )}
     </div>
   );

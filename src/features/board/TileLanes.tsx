@@ -24,23 +24,23 @@ interface TileLanesProps {
   onSight: (ids: readonly number[]) => void;
 }
 
-const narrowest = 191;
+const minColumnWidth = 191;
 
 /** Tiles outside any workspace, each in its own size with a caption above. */
 export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
   const list = useRef<HTMLDivElement>(null);
-  const room = useViewSize(list).width - 2 * gridMargin;
-  const count = Math.max(2, Math.floor(room / narrowest));
-  const height = cellHeight(useTileTextScale());
-  const lanes = useMemo(() => toLanes(tiles, ({ preset }) => tileSpan(preset.size), count), [tiles, count]);
+  const listWidth = useViewSize(list).width - 2 * gridMargin;
+  const columnCount = Math.max(2, Math.floor(listWidth / minColumnWidth));
+  const rowHeight = cellHeight(useTileTextScale());
+  const lanes = useMemo(() => toLanes(tiles, ({ preset }) => tileSpan(preset.size), columnCount), [tiles, columnCount]);
 
   useEffect(() => {
-    const seen = new Set<Element>();
+    const visibleElements = new Set<Element>();
     const observer = new IntersectionObserver(
       (entries) => {
-        for (const { target, isIntersecting } of entries) seen[isIntersecting ? 'add' : 'delete'](target);
-        const shown = lanes.filter((_, at) => seen.has(list.current!.children[at]!));
-        onSight([...new Set(shown.flatMap((lane) => lane.map(({ object }) => object.id)))]);
+        for (const { target, isIntersecting } of entries) visibleElements[isIntersecting ? 'add' : 'delete'](target);
+        const visibleLanes = lanes.filter((_, at) => visibleElements.has(list.current!.children[at]!));
+        onSight([...new Set(visibleLanes.flatMap((lane) => lane.map(({ object }) => object.id)))]);
       },
       { root: list.current },
     );
@@ -54,7 +54,7 @@ export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
         <div key={at} className={styles.lane}>
           {lane.map(({ object, preset, title, details, hint }) => {
             const { columns, rows } = tileSpan(preset.size);
-            const width = (columns * room) / count;
+            const width = (columns * listWidth) / columnCount;
             return (
               <figure
                 key={`${object.id}.${preset.id}`}
@@ -71,7 +71,7 @@ export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
                   columns={columns}
                   rows={rows}
                   width={width}
-                  height={rows * height}
+                  height={rows * rowHeight}
                   mode="demo"
                 />
               </figure>

@@ -17,7 +17,7 @@ const ScaleSlider = lazy(
 export default observer(function ViewMenu() {
   const { board, isList } = useDashboard();
   return (
-    <Views
+    <ViewPopup
       button={{
         kind: 'round',
         icon: isList ? 'assets/icons/mainFormList.svg' : 'assets/icons/grid.svg',
@@ -33,7 +33,7 @@ export default observer(function ViewMenu() {
 export const TitleMenu = observer(function TitleMenu() {
   const { board, workspace, isEditing } = useDashboard();
   return (
-    <Views
+    <ViewPopup
       button={
         <Button className={styles.name!} isDisabled={!board.isLoaded || isEditing} data-testid="dashboard.title">
           <span>{workspace && workspaceTitle(workspace, board.workspaces)}</span>
@@ -45,22 +45,22 @@ export const TitleMenu = observer(function TitleMenu() {
 });
 
 /** Selects the workspace, and its view as a board or list. */
-const Views = observer(function Views({ button }: Pick<PopupMenuProps, 'button'>) {
+const ViewPopup = observer(function ViewPopup({ button }: Pick<PopupMenuProps, 'button'>) {
   const dashboard = useDashboard();
   const { settings } = useApp();
   const { board, workspace, isList } = dashboard;
   const { workspaces } = board;
-  const choices = workspaces.map((one) => ({
+  const workspaceEntries = workspaces.map((one) => ({
     id: `dashboard.view.workspace.${one.id}`,
     label: workspaceTitle(one, workspaces),
     isSelected: one.id === workspace?.id,
     onPress: () => dashboard.selectWorkspace(one.id),
   }));
-  const views = [
+  const viewTypes = [
     { id: 'dashboard.view.grid', label: translate('Board'), icon: 'assets/icons/grid.svg', isList: false },
     { id: 'dashboard.view.list', label: translate('List'), icon: 'assets/icons/mainFormList.svg', isList: true },
   ];
-  const show = (asList: boolean) => {
+  const showAs = (asList: boolean) => {
     if (asList === isList) return;
     dashboard.showAsList(asList);
     // The boards of the old cabinet use this setting.
@@ -71,11 +71,11 @@ const Views = observer(function Views({ button }: Pick<PopupMenuProps, 'button'>
       button={button}
       label={translate('Widgets view')}
       groups={[
-        workspaces.length > 1 ? choices : [],
-        views.map((view) => ({
+        workspaces.length > 1 ? workspaceEntries : [],
+        viewTypes.map((view) => ({
           ...view,
           isSelected: view.isList === isList,
-          onPress: () => show(view.isList),
+          onPress: () => showAs(view.isList),
         })),
       ]}
       below={!isList && <ScaleSlider />}

@@ -28,19 +28,19 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
   const { access } = useApp();
   const [text, setText] = useState(oldName);
   const [isMissing, setMissing] = useState(false);
-  const work = useWork(
+  const saving = useWork(
     (failure) =>
       `${translate(isNew ? 'WorkspaceCreateError' : 'WorkspaceRenameError')}\n${access.failureText(failure)}`,
   );
-  const { isBusy } = work;
-  const error = isMissing ? translate('WorkspaceNameRequired') : work.error;
+  const { isBusy } = saving;
+  const error = isMissing ? translate('WorkspaceNameRequired') : saving.error;
 
   const save = async () => {
     const name = text.trim();
     if (isBusy) return;
     if (!name) return setMissing(true);
     if (!isNew && name === oldName.trim()) return close();
-    await work.run(() => onSave(name), close);
+    await saving.run(() => onSave(name), close);
   };
   const leave = () => {
     if (isBusy) return;
@@ -73,7 +73,7 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
             onChange={(value) => {
               setText(value);
               setMissing(false);
-              work.forget();
+              saving.forget();
             }}
             onFocus={({ target }) => target.select()}
             onEnter={() => void save()}

@@ -61,13 +61,13 @@ interface PresetProps {
 }
 
 /** Previews don't grow beyond this screen width. */
-const widest = 600;
+const maxPreviewWidth = 600;
 
 /** A preview of the tile, with its size below. */
 const Preset = observer(function Preset({ object, preset, isBusy, onPress }: PresetProps) {
   const { screen } = useApp().platform;
   const { columns, rows } = tileSpan(preset.size);
-  const cell = cellOf(Math.min(screen.width - 32, widest), Math.max(columns, listColumns), useTileTextScale());
+  const cell = cellOf(Math.min(screen.width - 32, maxPreviewWidth), Math.max(columns, listColumns), useTileTextScale());
   const title = `${columns}×${rows} · ${preset.id}`;
   const subtitle = `${translate('Cells')}: ${columns * rows}`;
   return (

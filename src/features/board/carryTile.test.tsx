@@ -20,7 +20,7 @@ const pointer = (type: string, clientX: number, clientY: number) =>
 
 test('the board starts to scroll once a tile has rested at its edge for 0.3 s, and stops when the tile leaves the edge', () => {
   const [tile, grid, scroller] = [element(), element(), element()];
-  const drag = { tile: 1, carry() {}, leave() {}, drop() {}, end() {} } as unknown as TileDrag;
+  const drag = { draggedId: 1, moveTo() {}, clearPreview() {}, drop() {}, end() {} } as unknown as TileDrag;
   const cell = () => ({ width: 100, height: 100 });
   carryTile(pointer('pointerdown', 200, 400), { drag, tile, grid, scroller, cell: cell as never });
   const steps = () => vi.mocked(scroller.scrollBy).mock.calls.length;

@@ -13,39 +13,41 @@ interface CarryOptions {
 
 /** Makes a tile follow the pointer until it is released, and scrolls the board near its edges. */
 export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cell }: CarryOptions): void {
-  const corner = tile.getBoundingClientRect();
-  const grip = { x: press.clientX - corner.left, y: press.clientY - corner.top };
-  const end = new AbortController();
-  let finger = press;
-  const edges = new EdgeScroll(scroller, cell);
+  const tileBox = tile.getBoundingClientRect();
+  const grip = { x: press.clientX - tileBox.left, y: press.clientY - tileBox.top };
+  const listeners = new AbortController();
+  let lastEvent = press;
+  const edgeScroll = new EdgeScroll(scroller, cell);
 
-  const letGo = (isKept: boolean) => {
-    end.abort();
-    edges.stop();
-    if (isKept) drag.drop();
+  const endDrag = (isDropped: boolean) => {
+    listeners.abort();
+    edgeScroll.stop();
+    if (isDropped) drag.drop();
     else drag.end();
   };
-  const follow = () => {
-    if (drag.tile === undefined) return letGo(false);
-    const { clientX, clientY } = finger;
+  const moveTile = () => {
+    if (drag.draggedId === undefined) return endDrag(false);
+    const { clientX, clientY } = lastEvent;
     const [x, y] = [clientX - grip.x, clientY - grip.y];
     const { left, top } = grid.getBoundingClientRect();
     const { width, height } = cell();
     tile.style.setProperty('--held', `${x}px ${y}px`);
-    if (!edges.follow(finger)) return drag.leave();
-    drag.carry((x - left - gridMargin) / width, (y - top) / height);
+    if (!edgeScroll.follow(lastEvent)) return drag.clearPreview();
+    drag.moveTo((x - left - gridMargin) / width, (y - top) / height);
   };
 
-  const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
-    grid.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), { signal: end.signal });
-  on('pointermove', (event) => {
-    finger = event;
-    follow();
+  const listen = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
+    grid.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), {
+      signal: listeners.signal,
+    });
+  listen('pointermove', (event) => {
+    lastEvent = event;
+    moveTile();
   });
-  on('pointerup', () => letGo(true));
-  on('pointercancel', () => letGo(false));
-  scroller.addEventListener('scroll', follow, { signal: end.signal });
+  listen('pointerup', () => endDrag(true));
+  listen('pointercancel', () => endDrag(false));
+  scroller.addEventListener('scroll', moveTile, { signal: listeners.signal });
   grid.setPointerCapture(press.pointerId);
   tile.style.setProperty('--grip', `${grip.x}px ${grip.y}px`);
-  follow();
+  moveTile();
 }

@@ -28,8 +28,8 @@ test('a drag across ten cells arranges the tiles ten times, however often the fi
   const { drag, kept } = startDrag(Array.from({ length: 12 }, (_, row) => place(0, row)));
   const seen = new Set<GridLayout>();
   const stop = autorun(() => seen.add(drag.layout));
-  drag.take(1);
-  for (let row = 0; row <= 10; row += 0.01) drag.carry(0, row);
+  drag.start(1);
+  for (let row = 0; row <= 10; row += 0.01) drag.moveTo(0, row);
   drag.drop();
   stop();
   expect([seen.size, kept.map((layout) => layout.get(1)!.row)]).toEqual([11, [10]]);
@@ -37,9 +37,9 @@ test('a drag across ten cells arranges the tiles ten times, however often the fi
 
 test('a tile takes another cell only when it is well past the border', () => {
   const { drag } = startDrag([place(0, 0), place(1, 0), place(0, 1, 2)]);
-  drag.take(1);
+  drag.start(1);
   const columnAt = (column: number) => {
-    drag.carry(column, 0);
+    drag.moveTo(column, 0);
     return drag.layout.get(1)!.column;
   };
   expect([0.6, 0.61, 0.41, 0.39, -0.7, 7.2].map(columnAt)).toEqual([0, 1, 1, 0, 0, 7]);
@@ -47,18 +47,18 @@ test('a tile takes another cell only when it is well past the border', () => {
 
 test('the list keeps a tile within its two columns', () => {
   const { drag } = startDrag([place(0, 0, 2), place(0, 1), place(1, 1)], true);
-  drag.take(2);
-  drag.carry(5, 1);
+  drag.start(2);
+  drag.moveTo(5, 1);
   expect(drag.landing).toEqual(place(1, 1));
   drag.end();
-  drag.take(1);
-  drag.carry(1, 1);
+  drag.start(1);
+  drag.moveTo(1, 1);
   expect(drag.landing).toEqual(place(0, 1, 2));
 });
 
 test('an arrow key moves a tile as far as needed to change the board', () => {
   const { drag, kept } = startDrag([place(0, 0, 2, 1), place(0, 1, 2, 2), place(0, 3, 2, 1)]);
-  drag.step(1, 0, 1);
+  drag.moveByKey(1, 0, 1);
   expect(kept.pop()).toEqual(
     new Map([
       [1, place(0, 2, 2, 1)],
@@ -66,21 +66,21 @@ test('an arrow key moves a tile as far as needed to change the board', () => {
       [3, place(0, 3, 2, 1)],
     ]),
   );
-  drag.step(1, 0, -1);
-  expect([kept, drag.tile]).toEqual([[], undefined]);
+  drag.moveByKey(1, 0, -1);
+  expect([kept, drag.draggedId]).toEqual([[], undefined]);
 });
 
 test('a tile dropped outside the board returns, and only one tile is dragged at a time', () => {
   const { drag, kept, dashboard } = startDrag([place(0, 0), place(1, 0)]);
-  expect([drag.take(1), drag.take(2), drag.take(9)]).toEqual([true, false, false]);
-  drag.carry(1, 0);
+  expect([drag.start(1), drag.start(2), drag.start(9)]).toEqual([true, false, false]);
+  drag.moveTo(1, 0);
   expect(drag.layout).toEqual(moveTile(dashboard.layout, 1, 1, 0));
-  drag.leave();
+  drag.clearPreview();
   expect([drag.layout, drag.landing]).toEqual([dashboard.layout, undefined]);
   drag.drop();
-  expect([kept, drag.tile]).toEqual([[], undefined]);
+  expect([kept, drag.draggedId]).toEqual([[], undefined]);
   dashboard.canPlace = false;
-  expect(drag.take(1)).toBe(false);
+  expect(drag.start(1)).toBe(false);
 });
 
 test.each([

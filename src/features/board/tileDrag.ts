@@ -3,42 +3,42 @@ import type { Dashboard } from '../../core/board/dashboard';
 import { type GridLayout, listColumns, moveTile, type Placement, type Span } from '../../core/board/layout';
 
 /** How many cells a tile has to move to take another one. More than half, so that it doesn't flicker at a border. */
-const threshold = 0.6;
+const moveThreshold = 0.6;
 
 /** The drag of a tile, with a preview of how the others make room for it. */
 export class TileDrag {
   /** The id of the dragged tile. */
-  tile: number | undefined = undefined;
+  draggedId: number | undefined = undefined;
   /** The id of the last dragged tile, which is placed without the animation of the others. */
-  dropped: number | undefined = undefined;
+  droppedId: number | undefined = undefined;
   /** The layout if the tile is dropped now. */
-  private preview: GridLayout | undefined = undefined;
-  private before: GridLayout = new Map();
-  private target = { column: 0, row: 0 };
+  private previewLayout: GridLayout | undefined = undefined;
+  private initialLayout: GridLayout = new Map();
+  private targetCell = { column: 0, row: 0 };
 
   constructor(private readonly dashboard: Pick<Dashboard, 'layout' | 'isList' | 'canPlace' | 'place'>) {
-    makeAutoObservable<TileDrag, 'dashboard' | 'preview' | 'before' | 'target'>(this, {
+    makeAutoObservable<TileDrag, 'dashboard' | 'previewLayout' | 'initialLayout' | 'targetCell'>(this, {
       dashboard: false,
-      preview: observableRef,
-      before: false,
-      target: false,
+      previewLayout: observableRef,
+      initialLayout: false,
+      targetCell: false,
     });
   }
 
   get layout(): GridLayout {
-    return this.preview ?? this.dashboard.layout;
+    return this.previewLayout ?? this.dashboard.layout;
   }
 
   /** Where the tile lands if it is dropped now; undefined if that is its old place. */
   get landing(): Placement | undefined {
-    if (this.tile === undefined || !this.preview) return undefined;
-    const [from, to] = [this.before.get(this.tile)!, this.preview.get(this.tile)!];
+    if (this.draggedId === undefined || !this.previewLayout) return undefined;
+    const [from, to] = [this.initialLayout.get(this.draggedId)!, this.previewLayout.get(this.draggedId)!];
     return from.column === to.column && from.row === to.row ? undefined : to;
   }
 
   /** The area that the tiles cover, or covered before the drag; at least one cell. */
   get extent(): Span {
-    const places = [...this.layout.values(), ...(this.tile === undefined ? [] : this.before.values())];
+    const places = [...this.layout.values(), ...(this.draggedId === undefined ? [] : this.initialLayout.values())];
     return {
       columns: Math.max(1, ...places.map(({ column, columns }) => column + columns)),
       rows: Math.max(1, ...places.map(({ row, rows }) => row + rows)),
@@ -46,57 +46,57 @@ export class TileDrag {
   }
 
   /** Returns false if the tile can't be moved, or another one is being dragged. */
-  take(tile: number): boolean {
+  start(tile: number): boolean {
     const { layout, canPlace } = this.dashboard;
     const place = layout.get(tile);
-    if (this.tile !== undefined || !canPlace || !place) return false;
-    this.tile = this.dropped = tile;
-    this.before = layout;
-    this.target = place;
+    if (this.draggedId !== undefined || !canPlace || !place) return false;
+    this.draggedId = this.droppedId = tile;
+    this.initialLayout = layout;
+    this.targetCell = place;
     return true;
   }
 
   /** Moves the tile's corner to a position in cells. The layout changes only with the cell. */
-  carry(column: number, row: number): void {
-    if (this.tile === undefined) return;
-    const { columns } = this.before.get(this.tile)!;
-    const last = this.dashboard.isList ? listColumns - columns : Infinity;
+  moveTo(column: number, row: number): void {
+    if (this.draggedId === undefined) return;
+    const { columns } = this.initialLayout.get(this.draggedId)!;
+    const lastColumn = this.dashboard.isList ? listColumns - columns : Infinity;
     const target = {
-      column: Math.min(nearest(column, this.target.column), last),
-      row: nearest(row, this.target.row),
+      column: Math.min(nearestCell(column, this.targetCell.column), lastColumn),
+      row: nearestCell(row, this.targetCell.row),
     };
-    if (target.column === this.target.column && target.row === this.target.row) return;
-    this.target = target;
-    this.preview = moveTile(this.before, this.tile, target.column, target.row);
+    if (target.column === this.targetCell.column && target.row === this.targetCell.row) return;
+    this.targetCell = target;
+    this.previewLayout = moveTile(this.initialLayout, this.draggedId, target.column, target.row);
   }
 
   /** Moves a tile with the arrow keys, as far as needed to change the layout. */
-  step(tile: number, across: number, down: number): void {
-    if (!this.take(tile)) return;
-    const { column, row } = this.target;
+  moveByKey(tile: number, across: number, down: number): void {
+    if (!this.start(tile)) return;
+    const { column, row } = this.targetCell;
     const { columns, rows } = this.extent;
-    for (let far = 1; far <= Math.max(columns, rows) && !this.landing; far++)
-      this.carry(column + far * across, row + far * down);
+    for (let distance = 1; distance <= Math.max(columns, rows) && !this.landing; distance++)
+      this.moveTo(column + distance * across, row + distance * down);
     this.drop();
   }
 
   /** Called while the tile is outside the board. */
-  leave(): void {
-    if (!this.preview) return;
-    this.target = this.before.get(this.tile!)!;
-    this.preview = undefined;
+  clearPreview(): void {
+    if (!this.previewLayout) return;
+    this.targetCell = this.initialLayout.get(this.draggedId!)!;
+    this.previewLayout = undefined;
   }
 
   drop(): void {
-    if (this.preview) this.dashboard.place(this.preview);
+    if (this.previewLayout) this.dashboard.place(this.previewLayout);
     this.end();
   }
 
   /** Ends the drag and discards the preview. */
   end(): void {
-    this.tile = this.preview = undefined;
+    this.draggedId = this.previewLayout = undefined;
   }
 }
 
-const nearest = (place: number, last: number) =>
-  Math.abs(place - last) > threshold ? Math.max(0, Math.round(place)) : last;
+const nearestCell = (position: number, lastCell: number) =>
+  Math.abs(position - lastCell) > moveThreshold ? Math.max(0, Math.round(position)) : lastCell;

@@ -14,9 +14,9 @@ const arrivalTimeout = 30_000;
 export class TileMove {
   readonly migration: Migration;
   /** Whether the move has ended, but its workspace hasn't arrived. */
-  private isAwaited = false;
+  private awaitsWorkspace = false;
   /** The ids of the workspaces before the move; undefined if it was running when the page opened. */
-  private before: ReadonlySet<number> | undefined;
+  private earlierIds: ReadonlySet<number> | undefined;
   private readonly closing = new AbortController();
 
   constructor(
@@ -32,18 +32,18 @@ export class TileMove {
       (end) => void this.finish(end),
       (end) => void this.catchUp(end),
     );
-    makeAutoObservable<TileMove, 'app' | 'dashboard' | 'navigator' | 'before' | 'closing'>(this, {
+    makeAutoObservable<TileMove, 'app' | 'dashboard' | 'navigator' | 'earlierIds' | 'closing'>(this, {
       migration: false,
       app: false,
       dashboard: false,
       navigator: false,
-      before: false,
+      earlierIds: false,
       closing: false,
     });
   }
 
   get isUnderWay(): boolean {
-    return this.migration.isRunning || this.isAwaited;
+    return this.migration.isRunning || this.awaitsWorkspace;
   }
 
   open(): void {
@@ -54,11 +54,11 @@ export class TileMove {
       () => this.migration.open(),
       { signal },
     );
-    const note = (isBusy: boolean) => {
+    const rememberWorkspaces = (isBusy: boolean) => {
       // Kept on a retry: an attempt whose response was lost may have brought workspaces too.
-      if (isBusy) this.before ??= new Set(board.workspaces.map(({ id }) => id));
+      if (isBusy) this.earlierIds ??= new Set(board.workspaces.map(({ id }) => id));
     };
-    reaction(() => this.migration.isBusy, note, { signal });
+    reaction(() => this.migration.isBusy, rememberWorkspaces, { signal });
     const isGoingOn = () => this.migration.isBusy || this.isUnderWay;
     reaction(isGoingOn, (isAwaited) => (this.dashboard.awaitsTiles = isAwaited), { signal });
   }
@@ -68,49 +68,49 @@ export class TileMove {
     this.migration.close();
   }
 
-  private async finish(end: MigrationResult): Promise<void> {
-    if (end !== 'failed') {
-      this.isAwaited = true;
-      await this.until(() => this.arrived !== undefined, arrivalTimeout);
-      runInAction(() => (this.isAwaited = false));
+  private async finish(result: MigrationResult): Promise<void> {
+    if (result !== 'failed') {
+      this.awaitsWorkspace = true;
+      await this.waitUntil(() => this.newWorkspace !== undefined, arrivalTimeout);
+      runInAction(() => (this.awaitsWorkspace = false));
     }
     if (this.closing.signal.aborted) return;
-    const arrived = end === 'failed' ? undefined : this.arrived;
-    const isNew = arrived && this.before;
+    const workspace = result === 'failed' ? undefined : this.newWorkspace;
+    const isNew = workspace && this.earlierIds;
     const name =
-      isNew && translate('widgetMigration.newBoard', workspaceTitle(arrived, this.dashboard.board.workspaces));
-    tellMove(this.app.notices, 'widgets', end, name);
-    this.before = undefined;
-    await this.show(arrived, this.dashboard.workspace?.id);
+      isNew && translate('widgetMigration.newBoard', workspaceTitle(workspace, this.dashboard.board.workspaces));
+    tellMove(this.app.notices, 'widgets', result, name);
+    this.earlierIds = undefined;
+    await this.openWorkspace(workspace, this.dashboard.workspace?.id);
   }
 
   /** Called if the move ended before the page opened. Its workspace opens once, if the user had left it running. */
-  private async catchUp(end: MigrationResult): Promise<void> {
+  private async catchUp(result: MigrationResult): Promise<void> {
     const { dashboard } = this;
     if (!dashboard.awaitsTiles) return;
     runInAction(() => (dashboard.awaitsTiles = false));
-    if (end !== 'failed') await this.show(this.arrived, dashboard.board.firstWorkspace);
+    if (result !== 'failed') await this.openWorkspace(this.newWorkspace, dashboard.board.firstWorkspace);
   }
 
   /** Opens the new workspace once no page covers the board, unless the user has gone on to others or added tiles. */
-  private async show(arrived: Workspace | undefined, shown: number | undefined): Promise<void> {
+  private async openWorkspace(workspace: Workspace | undefined, selectedId: number | undefined): Promise<void> {
     const { dashboard, navigator } = this;
-    if (!arrived) return;
-    const hasGoneOn = () => !dashboard.isEmpty || dashboard.workspace?.id !== shown;
-    await this.until(() => hasGoneOn() || navigator.entries.length === 1);
-    if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(arrived.id);
+    if (!workspace) return;
+    const hasGoneOn = () => !dashboard.isEmpty || dashboard.workspace?.id !== selectedId;
+    await this.waitUntil(() => hasGoneOn() || navigator.entries.length === 1);
+    if (!this.closing.signal.aborted && !hasGoneOn()) dashboard.selectWorkspace(workspace.id);
   }
 
   /** The last workspace with tiles that isn't known from before the move. */
-  private get arrived(): Workspace | undefined {
+  private get newWorkspace(): Workspace | undefined {
     const { workspaces, tiles } = this.dashboard.board;
     return workspaces.findLast(
-      ({ id }) => !this.before?.has(id) && tiles.some((tile) => tile.workspaceId === id && tile.object),
+      ({ id }) => !this.earlierIds?.has(id) && tiles.some((tile) => tile.workspaceId === id && tile.object),
     );
   }
 
   /** Also resolves on a timeout, and when the page closes. */
-  private async until(condition: () => boolean, timeout?: number): Promise<void> {
+  private async waitUntil(condition: () => boolean, timeout?: number): Promise<void> {
     await when(condition, { timeout, signal: this.closing.signal }).catch(() => undefined);
   }
 }

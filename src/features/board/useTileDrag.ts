@@ -39,8 +39,8 @@ export function useTileDrag(
 
   // The drag ends when a tile is added or removed, and with edit mode.
   useEffect(() => {
-    const state = () => [dashboard.isEditing, ...dashboard.tiles.map(({ id }) => id)];
-    const stop = reaction(state, () => drag.end(), { equals: compareStructural });
+    const dragConditions = () => [dashboard.isEditing, ...dashboard.tiles.map(({ id }) => id)];
+    const stop = reaction(dragConditions, () => drag.end(), { equals: compareStructural });
     return () => {
       stop();
       drag.end();
@@ -50,15 +50,15 @@ export function useTileDrag(
   // Prevents scrolling during a drag, which only a listener added before the touch can do.
   useEffect(() => {
     if (!isEditing) return;
-    const keep = (event: TouchEvent) => {
-      if (drag.tile === undefined) return;
+    const preventScroll = (event: TouchEvent) => {
+      if (drag.draggedId === undefined) return;
       event.preventDefault();
       event.stopPropagation();
     };
-    const place = grid.current!;
-    place.addEventListener('touchmove', keep, { passive: false });
+    const gridElement = grid.current!;
+    gridElement.addEventListener('touchmove', preventScroll, { passive: false });
     return () => {
-      place.removeEventListener('touchmove', keep);
+      gridElement.removeEventListener('touchmove', preventScroll);
       // The board may be scrolled to the empty space beside the tiles.
       // oxlint-disable-next-line react/exhaustive-deps -- empty once the board has gone, and nothing has to scroll then
       if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
@@ -67,23 +67,23 @@ export function useTileDrag(
 
   const press = useCallback<PressTile>(
     (id, { currentTarget: tile, nativeEvent }) => {
-      const begin = () => {
+      const startDrag = () => {
         if (!dashboard.isEditing) return dashboard.edit();
-        if (!drag.take(id)) return;
+        if (!drag.start(id)) return;
         const cellNow = () => latestCell.current;
         carryTile(nativeEvent, { drag, tile, grid: grid.current!, scroller: scroller.current!, cell: cellNow });
       };
-      onLongPress(nativeEvent, 500, begin, dashboard.isEditing);
+      onLongPress(nativeEvent, 500, startDrag, dashboard.isEditing);
     },
     [dashboard, drag, grid, scroller],
   );
   const steer = useCallback<SteerTile>(
     (id, event) => {
-      const way = arrows[event.key];
-      if (!way || !dashboard.isEditing) return;
+      const direction = arrows[event.key];
+      if (!direction || !dashboard.isEditing) return;
       event.preventDefault();
       const tile = event.currentTarget;
-      flushSync(() => drag.step(id, ...way));
+      flushSync(() => drag.moveByKey(id, ...direction));
       tile.scrollIntoView({ block: 'nearest', inline: 'nearest' });
     },
     [dashboard, drag],

@@ -14,7 +14,7 @@ import type { CameraList } from './cameraList';
 import styles from './cameras.module.css';
 
 /** The only type of camera that the app can show. */
-const type = 'zaridi';
+const cameraType = 'zaridi';
 
 interface AddCameraPageProps {
   list: CameraList;
@@ -42,7 +42,7 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   };
   const save = async () => {
     if (!isComplete) return;
-    await run(() => list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type, password }), close);
+    await run(() => list.add({ uid: uid.trim(), name: name.trim() || uid.trim(), type: cameraType, password }), close);
   };
   return (
     <PageFrame bar={<TitleBar title={translate('camera.add')} />}>

@@ -34,8 +34,8 @@ export default observer(function CamerasPage() {
         session.isOwn,
       ),
   );
-  const { all, saved, known } = list;
-  const isLoading = known.state === 'loading' || saved.state === 'loading';
+  const { cameras, savedCameras, serviceCameras } = list;
+  const isLoading = serviceCameras.state === 'loading' || savedCameras.state === 'loading';
 
   const show = async (camera: ListedCamera) => {
     if (!(await list.show(camera))) notices.show({ title: translate('camera.notShown', camera.name), tone: 'error' });
@@ -68,7 +68,7 @@ export default observer(function CamerasPage() {
     >
       <PullToRefresh onRefresh={() => list.load()}>
         <div className={styles.page}>
-          {[saved, known].map(
+          {[savedCameras, serviceCameras].map(
             (answer, at) =>
               answer.state === 'failed' && (
                 <div key={at} className={styles.note}>
@@ -76,9 +76,9 @@ export default observer(function CamerasPage() {
                 </div>
               ),
           )}
-          {all.length > 0 && (
+          {cameras.length > 0 && (
             <Section look="card">
-              {all.map((camera, at) => (
+              {cameras.map((camera, at) => (
                 <CameraRow
                   key={camera.uid ?? at}
                   camera={camera}
@@ -89,7 +89,7 @@ export default observer(function CamerasPage() {
             </Section>
           )}
           {isLoading && <ProgressLine isBusy />}
-          {!all.length && !isLoading && (
+          {!cameras.length && !isLoading && (
             <EmptyState
               icon="assets/icons/settings_cameras.svg"
               title={translate('camera.none')}

@@ -25,13 +25,13 @@ test('own cameras come first, and have their online state from the maker’s ser
   };
   const list = new CameraList(store, phone, account);
   await list.load();
-  expect(list.all.map(({ uid, name, isOwn, isOnline }) => [uid, name, isOwn, isOnline])).toEqual([
+  expect(list.cameras.map(({ uid, name, isOwn, isOnline }) => [uid, name, isOwn, isOnline])).toEqual([
     ['a', 'My gate', true, true],
     ['b', 'Yard', false, false],
     ['c', 'c', false, undefined],
   ]);
   const answers = [];
-  for (const camera of list.all) answers.push(await list.show(camera));
+  for (const camera of list.cameras) answers.push(await list.show(camera));
   expect(answers).toEqual([true, false, false]);
   expect(shown).toEqual([
     ['a', 'own'],
@@ -45,6 +45,6 @@ test('the cameras of the phone are listed even if the maker’s service is unava
   const fail = () => Promise.reject(new Error('gone'));
   const list = new CameraList(store, { signIn: fail, list: fail, show: fail }, account);
   await list.load();
-  expect([list.all.length, list.known.state]).toEqual([1, 'failed']);
-  expect(await new CameraList(store, undefined, account).show(list.all[0]!)).toBe(false);
+  expect([list.cameras.length, list.serviceCameras.state]).toEqual([1, 'failed']);
+  expect(await new CameraList(store, undefined, account).show(list.cameras[0]!)).toBe(false);
 });

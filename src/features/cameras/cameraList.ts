@@ -14,28 +14,28 @@ export interface ListedCamera extends Camera {
   isOnline?: boolean;
 }
 
-const timeout = 20_000;
+const serviceTimeout = 20_000;
 
 /** The cameras added on this phone, and the user's cameras at the maker's service. */
 export class CameraList {
-  readonly saved: Loading<Camera[]>;
+  readonly savedCameras: Loading<Camera[]>;
   /** From the maker's service, which may be unavailable. */
-  readonly known: Loading<ListedCamera[]>;
+  readonly serviceCameras: Loading<ListedCamera[]>;
 
   constructor(
     private readonly store: SavedCameras,
-    private readonly phone: PhoneCameras | undefined,
+    private readonly phoneCameras: PhoneCameras | undefined,
     private readonly account: () => CameraAccount,
     /** Whether the account gets the cameras that an older version stored without an owner. */
     takesUnowned = false,
   ) {
-    this.saved = new Loading(() => store.load(account().login, takesUnowned));
-    this.known = new Loading(() => this.ask());
-    makeAutoObservable<CameraList, 'store' | 'phone' | 'account'>(this, {
-      saved: false,
-      known: false,
+    this.savedCameras = new Loading(() => store.load(account().login, takesUnowned));
+    this.serviceCameras = new Loading(() => this.fetchServiceCameras());
+    makeAutoObservable<CameraList, 'store' | 'phoneCameras' | 'account'>(this, {
+      savedCameras: false,
+      serviceCameras: false,
       store: false,
-      phone: false,
+      phoneCameras: false,
       account: false,
     });
   }
@@ -45,30 +45,30 @@ export class CameraList {
   }
 
   close(): void {
-    this.saved.close();
-    this.known.close();
+    this.savedCameras.close();
+    this.serviceCameras.close();
   }
 
   async load(): Promise<void> {
-    await Promise.all([this.saved.load(), this.known.load()]);
+    await Promise.all([this.savedCameras.load(), this.serviceCameras.load()]);
   }
 
   /** A camera in both lists keeps the name that the user gave it. */
-  get all(): ListedCamera[] {
-    const known = this.known.value ?? [];
-    const saved = (this.saved.value ?? []).map((camera) => {
-      const same = known.find(({ uid }) => uid !== undefined && uid === camera.uid);
-      return { ...same, ...camera, password: camera.password ?? same?.password, isOwn: true };
+  get cameras(): ListedCamera[] {
+    const serviceCameras = this.serviceCameras.value ?? [];
+    const savedCameras = (this.savedCameras.value ?? []).map((camera) => {
+      const serviceCamera = serviceCameras.find(({ uid }) => uid !== undefined && uid === camera.uid);
+      return { ...serviceCamera, ...camera, password: camera.password ?? serviceCamera?.password, isOwn: true };
     });
-    const own = new Set(saved.map(({ uid }) => uid));
-    return [...saved, ...known.filter(({ uid }) => !own.has(uid))];
+    const savedIds = new Set(savedCameras.map(({ uid }) => uid));
+    return [...savedCameras, ...serviceCameras.filter(({ uid }) => !savedIds.has(uid))];
   }
 
   /** Opens a camera's live picture; returns false if it can't be shown. */
   async show({ uid, password }: Camera): Promise<boolean> {
-    if (!this.phone || uid === undefined || password === undefined) return false;
+    if (!this.phoneCameras || uid === undefined || password === undefined) return false;
     try {
-      await this.phone.show(uid, password);
+      await this.phoneCameras.show(uid, password);
       return true;
     } catch (failure) {
       logLine(`Camera not shown: ${failure}`);
@@ -78,25 +78,25 @@ export class CameraList {
 
   async add(camera: Camera & { uid: string }): Promise<void> {
     await this.store.put(this.account().login, camera);
-    await this.saved.load();
+    await this.savedCameras.load();
   }
 
   async remove(uid: string): Promise<void> {
     await this.store.remove(this.account().login, uid);
-    await this.saved.load();
+    await this.savedCameras.load();
   }
 
-  private async ask(): Promise<ListedCamera[]> {
-    const { phone } = this;
+  private async fetchServiceCameras(): Promise<ListedCamera[]> {
+    const { phoneCameras } = this;
     const account = this.account();
-    if (!phone || !account.login) return [];
+    if (!phoneCameras || !account.login) return [];
     const cameras = await withTimeout(
       async () => {
-        await phone.signIn(account);
-        return phone.list(account.login);
+        await phoneCameras.signIn(account);
+        return phoneCameras.list(account.login);
       },
-      timeout,
-      () => new TimeoutFailure(timeout),
+      serviceTimeout,
+      () => new TimeoutFailure(serviceTimeout),
     );
     return (cameras as Json[]).flatMap(cameraFrom);
   }

@@ -24,25 +24,27 @@ export default observer(function GalleryPage() {
   const { platform } = useApp();
   const { objects } = useHub();
   const gallery = useHolder(() => new Gallery(objects, new URLSearchParams(platform.address.first.split('?', 2)[1])));
-  const { chosen, samples, round, width, isDark, textScale } = gallery;
-  const [first] = samples;
+  const { selectedEntry, samples, samplesKey, width, isDark, textScale } = gallery;
+  const [firstSample] = samples;
   return (
     <OwnLook isDark={isDark} textScale={textScale}>
       <PageFrame
         bar={
           <TitleBar
             title="Каталог контролов"
-            action={<Button kind="text" label="Тема" onPress={() => gallery.turnTheme()} id="gallery.theme" />}
+            action={<Button kind="text" label="Тема" onPress={() => gallery.toggleTheme()} id="gallery.theme" />}
           />
         }
       >
         {samples.length > 0 && <Tools gallery={gallery} />}
-        <p className={styles.subject}>{`Объект: ${chosen.label} · ${chosen.entry.caption}`}</p>
-        <div key={round} className={styles.samples} data-sideways style={{ '--width': `${width}px` }}>
+        <p className={styles.subject}>{`Объект: ${selectedEntry.label} · ${selectedEntry.entry.caption}`}</p>
+        <div key={samplesKey} className={styles.samples} data-sideways style={{ '--width': `${width}px` }}>
           {samples.map((sample) => (
             <SampleCard key={sample.object.id} sample={sample} />
           ))}
-          {first?.entry.control.kind === 'number' && <Steppers object={first.object} control={first.entry.control} />}
+          {firstSample?.entry.control.kind === 'number' && (
+            <Steppers object={firstSample.object} control={firstSample.entry.control} />
+          )}
           <BackupSample state={gallery.state} />
           <MenuSamples />
         </div>
@@ -56,8 +58,8 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
   const { notices } = useApp();
   const pickObject = async () => {
     const actions = [{ id: 'circuit', label: 'Контур 2' }];
-    const answer = await showActions(navigator, { title: 'Локальный выбор', actions, cancel: translate('Cancel') });
-    return answer ? object.relatedObjects.slice(-1) : undefined;
+    const pickedId = await showActions(navigator, { title: 'Локальный выбор', actions, cancel: translate('Cancel') });
+    return pickedId ? object.relatedObjects.slice(-1) : undefined;
   };
   return (
     <Section look="card" title={title}>

@@ -17,21 +17,21 @@ interface OwnLookProps {
 export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileScale, children }: OwnLookProps) {
   const app = useApp();
   const { brand } = app.theme;
-  const chosen = app.settings.current;
-  const fixed = fixedTileScale ?? chosen.fixedTileScale;
+  const userSettings = app.settings.current;
+  const isScaleFixed = fixedTileScale ?? userSettings.fixedTileScale;
   const ownApp = useMemo<App>(
     () =>
-      over(app, {
-        theme: over(app.theme, { isDark }),
-        settings: over(app.settings, { current: { ...chosen, fixedTileScale: fixed } }),
-        platform: over(app.platform, { screen: over(app.platform.screen, { textScale }) }),
+      overriding(app, {
+        theme: overriding(app.theme, { isDark }),
+        settings: overriding(app.settings, { current: { ...userSettings, fixedTileScale: isScaleFixed } }),
+        platform: overriding(app.platform, { screen: overriding(app.platform.screen, { textScale }) }),
       }),
-    [app, chosen, isDark, textScale, fixed],
+    [app, userSettings, isDark, textScale, isScaleFixed],
   );
   const colours = tokens({
     isDark,
     brand,
-    accent: chosen.accent,
+    accent: userSettings.accent,
     cabinet: app.access.cabinet,
     phoneScale: textScale,
     textScale: 1,
@@ -46,6 +46,6 @@ export const OwnLook = observer(function OwnLook({ isDark, textScale, fixedTileS
 });
 
 /** An object that inherits from `base` and overrides some members. Assigning them would call the setters of `base`. */
-function over<T extends object>(base: T, members: Partial<T>): T {
+function overriding<T extends object>(base: T, members: Partial<T>): T {
   return Object.create(base, Object.getOwnPropertyDescriptors(members));
 }

@@ -19,7 +19,7 @@ interface SampleControlsProps {
 /** The preview cases of a sample object, and the commands that its tiles have sent. */
 export const SampleControls = observer(function SampleControls({ gallery, type }: SampleControlsProps) {
   const [cases] = useState(() => previewCases(type));
-  const shown = gallery.caseOf(type);
+  const shownCase = gallery.caseOf(type);
   const code = `0x${type.toString(16)}`;
   const groups = Object.entries(caseGroups).map(([group, title]) => ({
     group,
@@ -29,7 +29,7 @@ export const SampleControls = observer(function SampleControls({ gallery, type }
   return (
     <section className={styles.sample}>
       <h3>{currentCatalog().view(type, typeName) || `Тип ${type}`}</h3>
-      <p>{`${code} · ${shown}`}</p>
+      <p>{`${code} · ${shownCase}`}</p>
       {gallery.commandsOf(type).map((sent) => (
         <SentCommand key={sent.id} gallery={gallery} object={gallery.objects.get(type)!} sent={sent} />
       ))}
@@ -44,7 +44,7 @@ export const SampleControls = observer(function SampleControls({ gallery, type }
                       key={member.id}
                       kind="pill"
                       label={member.title}
-                      isSelected={member.id === shown}
+                      isSelected={member.id === shownCase}
                       onPress={() => gallery.showCase(member)}
                       id={`gallery.scenario.${member.id}.${code}`}
                     />

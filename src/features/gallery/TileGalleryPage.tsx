@@ -32,7 +32,7 @@ export default observer(function TileGalleryPage() {
   );
   const { hasPanel, iconStyle, isDark = theme.isDark, textScale = platform.screen.textScale } = gallery;
   const tiles = useMemo(() => captionedTiles(gallery), [gallery]);
-  const see = useCallback((ids: readonly number[]) => gallery.see(ids), [gallery]);
+  const onSight = useCallback((ids: readonly number[]) => gallery.setVisibleTypes(ids), [gallery]);
   return (
     <OwnLook isDark={isDark} textScale={textScale} fixedTileScale={gallery.fixedTileScale}>
       <IconStyle value={iconStyle}>
@@ -55,7 +55,7 @@ export default observer(function TileGalleryPage() {
         >
           <div className={styles.halves}>
             {hasPanel && <Panel gallery={gallery} />}
-            <TileLanes tiles={tiles} onSight={see} />
+            <TileLanes tiles={tiles} onSight={onSight} />
           </div>
         </PageFrame>
       </IconStyle>
@@ -68,11 +68,11 @@ function captionedTiles({ examples, objects }: TileGallery) {
   return examples.flatMap(({ type, types, widget: { presets, hiddenPresets } }) => {
     const title = catalog.view(type, typeName);
     const hint = types.map((other) => `${catalog.view(other, typeName)} · ${typeKey(other)}`).join('\n');
-    const more = types.length > 1 ? ` · ещё ${types.length - 1}` : '';
+    const otherTypes = types.length > 1 ? ` · ещё ${types.length - 1}` : '';
     return [...presets, ...hiddenPresets].map((preset) => {
       const { columns, rows } = tileSpan(preset.size);
-      const former = hiddenPresets.includes(preset) ? ' · прежний' : '';
-      const details = `Вид ${preset.id} · ${columns}×${rows}${former}${more}`;
+      const formerMark = hiddenPresets.includes(preset) ? ' · прежний' : '';
+      const details = `Вид ${preset.id} · ${columns}×${rows}${formerMark}${otherTypes}`;
       return { object: objects.get(type)!, preset, title, details, hint };
     });
   });
@@ -86,10 +86,10 @@ const iconStyles = [
 /** Changes the look of tiles, and the data of visible ones. */
 const Panel = observer(function Panel({ gallery }: { gallery: TileGallery }) {
   const { theme, settings } = useApp();
-  const { examples, iconStyle, inSight } = gallery;
+  const { examples, iconStyle, visibleTypes } = gallery;
   const list = useRef<HTMLDivElement>(null);
-  useEffect(() => void list.current!.scrollTo({ top: 0 }), [inSight]);
-  const types = examples.reduce((sum, example) => sum + example.types.length, 0);
+  useEffect(() => void list.current!.scrollTo({ top: 0 }), [visibleTypes]);
+  const typeCount = examples.reduce((sum, example) => sum + example.types.length, 0);
   return (
     <div ref={list} className={styles.panel}>
       <div className={styles.looks}>
@@ -101,7 +101,7 @@ const Panel = observer(function Panel({ gallery }: { gallery: TileGallery }) {
           id="gallery.tiles"
         />
         <div className={styles.summary}>
-          <p>{`Примеров: ${examples.length} · типов: ${types}`}</p>
+          <p>{`Примеров: ${examples.length} · типов: ${typeCount}`}</p>
           <Button
             kind="text"
             icon={theme.isDark ? 'qelvo-icon-sun' : 'qelvo-icon-moon-stars'}
@@ -122,8 +122,8 @@ const Panel = observer(function Panel({ gallery }: { gallery: TileGallery }) {
         />
       </Section>
       <h2 className={styles.title}>Состояния видимых виджетов</h2>
-      {inSight.length === 0 && <p className={styles.hint}>Прокрутите доску до виджетов.</p>}
-      {inSight.map((type) => (
+      {visibleTypes.length === 0 && <p className={styles.hint}>Прокрутите доску до виджетов.</p>}
+      {visibleTypes.map((type) => (
         <SampleControls key={type} gallery={gallery} type={type} />
       ))}
     </div>

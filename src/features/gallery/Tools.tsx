@@ -7,9 +7,9 @@ import { sampleValues } from './sampleValues';
 
 /** The buttons that choose the control, its state and its size. */
 export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) {
-  const { entries, index, state, width, textScale, primary, chosen } = gallery;
-  const { control } = chosen.entry;
-  const values = sampleValues(control, primary);
+  const { entries, selectedIndex, state, width, textScale, mainObject, selectedEntry } = gallery;
+  const { control } = selectedEntry.entry;
+  const values = sampleValues(control, mainObject);
   const isLarge = textScale > 1;
   return (
     <>
@@ -20,7 +20,7 @@ export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) 
             kind="pill"
             label={label}
             isSelected={name === state}
-            onPress={() => gallery.enter(name as PreviewState)}
+            onPress={() => gallery.setState(name as PreviewState)}
             id={`gallery.state.${name}`}
           />
         ))}
@@ -30,7 +30,7 @@ export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) 
             kind="pill"
             label={`${pixels} px`}
             isSelected={pixels === width}
-            onPress={() => gallery.widen(pixels)}
+            onPress={() => gallery.setWidth(pixels)}
             id={`gallery.width.${pixels}`}
           />
         ))}
@@ -38,23 +38,28 @@ export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) 
           kind="pill"
           label="Текст 150%"
           isSelected={isLarge}
-          onPress={() => gallery.scale(textScale === 1 ? 1.5 : 1)}
+          onPress={() => gallery.setTextScale(textScale === 1 ? 1.5 : 1)}
         />
         <Button
           kind="pill"
           label="Блокировка"
-          isSelected={primary.isBlocked}
-          onPress={() => gallery.setBlocked(!primary.isBlocked)}
+          isSelected={mainObject.isBlocked}
+          onPress={() => gallery.setBlocked(!mainObject.isBlocked)}
         />
-        <Button kind="pill" label="Другое значение" onPress={() => gallery.report(values.other)} id="gallery.other" />
+        <Button
+          kind="pill"
+          label="Другое значение"
+          onPress={() => gallery.reportValues(values.changed)}
+          id="gallery.other"
+        />
         {control.kind === 'readout' && (
           <>
-            <Button kind="pill" label="Нет даты" onPress={() => gallery.report(values.empty)} />
-            <Button kind="pill" label="Нулевая дата" onPress={() => gallery.report(values.minimum)} />
+            <Button kind="pill" label="Нет даты" onPress={() => gallery.reportValues(values.empty)} />
+            <Button kind="pill" label="Нулевая дата" onPress={() => gallery.reportValues(values.minimum)} />
           </>
         )}
         {control.id === touchSetpoint.id && (
-          <Button kind="pill" label="Нет уставки" onPress={() => gallery.report(values.empty)} />
+          <Button kind="pill" label="Нет уставки" onPress={() => gallery.reportValues(values.empty)} />
         )}
       </div>
       <div className={styles.tools}>
@@ -63,8 +68,8 @@ export const Tools = observer(function Tools({ gallery }: { gallery: Gallery }) 
             key={label}
             kind="pill"
             label={label}
-            isSelected={at === index}
-            onPress={() => gallery.choose(at)}
+            isSelected={at === selectedIndex}
+            onPress={() => gallery.selectEntry(at)}
             id={`gallery.control.${label}`}
           />
         ))}

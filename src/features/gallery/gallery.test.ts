@@ -13,6 +13,6 @@ test.each([
 ])('the address "%s" opens the gallery at %j', (address, expected) => {
   runCatalog(parseCatalog(catalogFile));
   const store = { openObject() {}, closeObject() {} };
-  const { chosen, state, width, textScale } = new Gallery(store, new URLSearchParams(address));
-  expect([chosen.label, state, width, textScale]).toEqual(expected);
+  const { selectedEntry, state, width, textScale } = new Gallery(store, new URLSearchParams(address));
+  expect([selectedEntry.label, state, width, textScale]).toEqual(expected);
 });

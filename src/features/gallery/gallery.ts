@@ -34,22 +34,22 @@ export interface Sample {
   action?: ServiceAction;
 }
 
-const widest = 800;
-const narrowest = 320;
+const maxWidth = 800;
+const minWidth = 320;
 
 /** One kind of control on three sample objects, in the state that the viewer chooses. */
 export class Gallery {
   /** The first entry of each kind. */
   readonly entries: readonly GalleryEntry[];
-  index: number;
+  selectedIndex: number;
   state: PreviewState;
   width: number;
   textScale: number;
   isDark: boolean;
   samples: readonly Sample[] = [];
   /** The key of the current samples, so that no view is reused for the next ones. */
-  round = 0;
-  private readonly all = galleryEntries(currentCatalog());
+  samplesKey = 0;
+  private readonly allEntries = galleryEntries(currentCatalog());
   private commands = new LocalCommands({ automatic: true });
 
   /** @param parameters the query of the address that the app was opened with */
@@ -58,18 +58,18 @@ export class Gallery {
     private readonly parameters: URLSearchParams,
   ) {
     const state = parameters.get('state') ?? '';
-    const labels = this.all.map(({ label }) => label);
-    this.entries = this.all.filter(({ label }, at) => labels.indexOf(label) === at);
-    this.index = Math.max(
+    const labels = this.allEntries.map(({ label }) => label);
+    this.entries = this.allEntries.filter(({ label }, at) => labels.indexOf(label) === at);
+    this.selectedIndex = Math.max(
       this.entries.findIndex(({ label }) => label === parameters.get('control')),
       0,
     );
     this.state = Object.hasOwn(previewStates, state) ? (state as PreviewState) : 'ready';
-    this.width = Math.min(Math.max(this.numberOf('width') ?? 430, narrowest), widest);
+    this.width = Math.min(Math.max(this.numberOf('width') ?? 430, minWidth), maxWidth);
     this.textScale = this.numberOf('scale') ?? 1;
     this.isDark = parameters.get('theme') === 'dark';
-    makeAutoObservable<Gallery, 'store' | 'parameters' | 'all' | 'commands'>(this, {
-      all: false,
+    makeAutoObservable<Gallery, 'store' | 'parameters' | 'allEntries' | 'commands'>(this, {
+      allEntries: false,
       entries: false,
       samples: observableRef,
       store: false,
@@ -78,34 +78,34 @@ export class Gallery {
     });
   }
 
-  get chosen(): GalleryEntry {
-    return this.entries[this.index]!;
+  get selectedEntry(): GalleryEntry {
+    return this.entries[this.selectedIndex]!;
   }
 
   /** The object that the tools change. */
-  get primary(): CloudObject {
+  get mainObject(): CloudObject {
     return this.samples[0]!.object;
   }
 
-  choose(index: number): void {
-    this.index = index;
+  selectEntry(index: number): void {
+    this.selectedIndex = index;
     this.restart();
   }
 
-  enter(state: PreviewState): void {
+  setState(state: PreviewState): void {
     this.state = state;
     this.restart();
   }
 
-  widen(width: number): void {
+  setWidth(width: number): void {
     this.width = width;
   }
 
-  scale(textScale: number): void {
+  setTextScale(textScale: number): void {
     this.textScale = textScale;
   }
 
-  turnTheme(): void {
+  toggleTheme(): void {
     this.isDark = !this.isDark;
   }
 
@@ -115,12 +115,12 @@ export class Gallery {
   }
 
   open(): void {
-    this.round++;
+    this.samplesKey++;
     this.commands = new LocalCommands({ automatic: this.state !== 'busy' });
-    const variants = this.all.filter(({ label }) => label === this.chosen.label);
+    const variants = this.allEntries.filter(({ label }) => label === this.selectedEntry.label);
     this.samples = titles.map((title, at) => {
       const variant = variants[at % variants.length]!;
-      const entry = this.describe(variant.entry, at);
+      const entry = this.variantOf(variant.entry, at);
       const action = variant.action && { ...variant.action, caption: entry.caption, description: entry.description };
       return { title, object: this.makeSample(variant, at), entry, action };
     });
@@ -133,12 +133,12 @@ export class Gallery {
   }
 
   /** The device reports these values. */
-  report(values: JsonMap | undefined): void {
-    put(this.primary, values);
+  reportValues(values: JsonMap | undefined): void {
+    setValues(this.mainObject, values);
   }
 
   setBlocked(isBlocked: boolean): void {
-    for (const { object } of this.samples) put(object, { blocked: isBlocked });
+    for (const { object } of this.samples) setValues(object, { blocked: isBlocked });
   }
 
   private makeSample({ type, entry: { control }, action }: GalleryEntry, at: number): CloudObject {
@@ -146,31 +146,31 @@ export class Gallery {
     const id = type + at * 100_000_000;
     const object = new CloudObject({ ...json, id, blocked: false });
     object.relatedObjects = [object, ...circuitIds.map((circuit, place) => sampleCircuit(circuit, place, at === 2))];
-    put(object, sampleValues(control, object).usual);
+    setValues(object, sampleValues(control, object).usual);
     const { second, third } = sampleValues(control, object);
-    put(object, [undefined, second, third][at]);
-    if (at === 0 && control.kind === 'number' && this.isEmergency) put(object, { [control.path]: 50 });
+    setValues(object, [undefined, second, third][at]);
+    if (at === 0 && control.kind === 'number' && this.isEmergency) setValues(object, { [control.path]: 50 });
 
     openSample(object, this.store, this.commands);
-    this.prepare(object, control, action);
+    this.applyState(object, control, action);
     return object;
   }
 
   /** Puts the object into the chosen state. */
-  private prepare(object: CloudObject, control: Control, action?: ServiceAction): void {
+  private applyState(object: CloudObject, control: Control, action?: ServiceAction): void {
     const { state } = this;
     const values = sampleValues(control, object);
     object.areSettingsLoaded = state !== 'loading';
-    if (state === 'empty' || state === 'minimum' || state === 'maximum') put(object, values[state]);
-    if (state === 'unresolved' || state === 'loading') put(object, values.unresolved);
-    if (state === 'locked') put(object, { blocked: true });
+    if (state === 'empty' || state === 'minimum' || state === 'maximum') setValues(object, values[state]);
+    if (state === 'unresolved' || state === 'loading') setValues(object, values.unresolved);
+    if (state === 'locked') setValues(object, { blocked: true });
     if (state === 'unavailable') this.store.closeObject(object);
     const keys = state !== 'busy' ? [] : action ? [serviceKey(action)] : writtenPaths(control);
     // This command gets no answer, so the control stays busy.
     if (keys.length) object.sendObjectCommand(1, {}, new Set(keys)).catch(() => {});
   }
 
-  private describe({ caption, description, control }: CatalogEntry, at: number): CatalogEntry {
+  private variantOf({ caption, description, control }: CatalogEntry, at: number): CatalogEntry {
     if (at === 1) return plainEntry(caption, control);
     if (at === 2)
       return plainEntry(`${caption} — дополнительная длинная подпись для проверки переноса строк`, control, longText);
@@ -189,7 +189,7 @@ export class Gallery {
   }
 }
 
-function put(object: CloudObject, values: JsonMap = {}): void {
+function setValues(object: CloudObject, values: JsonMap = {}): void {
   for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
   object.changed();
 }

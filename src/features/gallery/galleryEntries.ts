@@ -37,10 +37,10 @@ export function galleryEntries(catalog: Catalog): GalleryEntry[] {
       add(type, plainEntry(caption, { kind: 'unknown', id, name: 'service' }, description), action);
     }
   }
-  const [first = 0] = catalog.types.keys();
-  add(first, plainEntry('Временная уставка', temporarySetpoint));
+  const [firstType = 0] = catalog.types.keys();
+  add(firstType, plainEntry('Временная уставка', temporarySetpoint));
   add(
-    first,
+    firstType,
     parseEntry(futureControl, (key) => key),
   );
   return [...entries.values()];

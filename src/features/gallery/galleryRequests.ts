@@ -2,16 +2,16 @@ import { currentCatalog } from '../../core/catalog/catalog';
 import { baseOf } from '../../core/catalog/typeFacts';
 import type { JsonMap } from '../../core/json/json';
 
-const pace = 1000;
+const responseDelay = 1000;
 
 /** Answers the requests that the controls of a sample object send to the cloud. */
 export async function answerRequest(path: string, type: number): Promise<JsonMap> {
-  const answer = answerTo(path, type);
-  await new Promise((resolve) => setTimeout(resolve, pace));
+  const answer = responseTo(path, type);
+  await new Promise((resolve) => setTimeout(resolve, responseDelay));
   return answer;
 }
 
-function answerTo(path: string, type: number): JsonMap {
+function responseTo(path: string, type: number): JsonMap {
   if (path === 'references/boilers') return boilers(baseOf(currentCatalog().types.get(type)) ?? type);
   if (path.endsWith('meter_tariffs'))
     return {

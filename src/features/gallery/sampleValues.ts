@@ -19,13 +19,13 @@ export interface SampleValues {
   /** Refers to an object that doesn't exist. */
   unresolved?: Values;
   /** A new value from the device. */
-  other?: Values;
+  changed?: Values;
 }
 
 /** The circuits related to every sample object. */
 export const circuitIds = [1001, 1002] as const;
 const [circuit, otherCircuit] = circuitIds;
-const missing = 999_999;
+const missingId = 999_999;
 
 const someMoment = 1_791_511_200;
 const seconds = (milliseconds: number) => Math.trunc(milliseconds / 1000);
@@ -73,21 +73,21 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
     }
     case 'select': {
       const { options, optionsBy } = control;
-      const [key, byKey = []] = optionsBy?.options.entries().next().value ?? [];
-      const all = options.length ? options : byKey;
-      const [first, last] = ends(all.filter(({ conditions }) => conditionsHold(object, conditions)));
+      const [key, firstOptions = []] = optionsBy?.options.entries().next().value ?? [];
+      const allOptions = options.length ? options : firstOptions;
+      const [first, last] = ends(allOptions.filter(({ conditions }) => conditionsHold(object, conditions)));
       const other = last && at(last.value);
       return {
         usual: {
           ...(!options.length && key !== undefined && { [optionsBy!.path]: key }),
-          ...(all[0] && at(all[0].value)),
+          ...(allOptions[0] && at(allOptions[0].value)),
         },
         second: other,
         third: other,
         empty: at(''),
         minimum: at(first?.value ?? ''),
         maximum: at(last?.value ?? ''),
-        other,
+        changed: other,
       };
     }
     case 'readout':
@@ -98,7 +98,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: at(null),
         minimum: at(0),
         maximum: at(someMoment),
-        other: at(seconds(new Date(2026, 10, 6, 1, 45).getTime())),
+        changed: at(seconds(new Date(2026, 10, 6, 1, 45).getTime())),
       };
     case 'time':
     case 'clock':
@@ -127,7 +127,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: at([]),
         minimum: at([circuit]),
         maximum: both,
-        unresolved: at([circuit, missing]),
+        unresolved: at([circuit, missingId]),
       };
     }
     case 'object':
@@ -136,7 +136,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: at(null),
         minimum: at(circuit),
         maximum: at(circuit),
-        unresolved: at(missing),
+        unresolved: at(missingId),
       };
     case 'number': {
       const { min, max, step } = control;
@@ -148,7 +148,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: at(null),
         minimum: lowest,
         maximum: highest,
-        other: highest,
+        changed: highest,
       };
     }
     case 'text':
@@ -162,7 +162,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: at(''),
         minimum: at('0'),
         maximum: at('Длинное значение для проверки поля'),
-        other: at('Очень длинное значение для проверки отображения текста'),
+        changed: at('Очень длинное значение для проверки отображения текста'),
       };
     }
     case 'toggle': {
@@ -175,7 +175,7 @@ export function sampleValues(control: Control, object: CloudObject): SampleValue
         empty: off,
         minimum: off,
         maximum: on,
-        other: on,
+        changed: on,
       };
     }
     default:

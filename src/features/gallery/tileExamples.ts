@@ -11,7 +11,7 @@ export interface TileExample {
 }
 
 /** The members of a type's config that don't affect its tiles. */
-const unseen = new Set(['name', 'icon', 'variant', 'info', 'settings', 'service', 'graph']);
+const irrelevantMembers = new Set(['name', 'icon', 'variant', 'info', 'settings', 'service', 'graph']);
 
 /** One example for each look of tiles in the catalog. */
 export function tileExamples(catalog: Catalog): TileExample[] {
@@ -19,10 +19,10 @@ export function tileExamples(catalog: Catalog): TileExample[] {
   for (const type of catalog.types.keys()) {
     const widget = catalog.widgetOf(type);
     if (!widget) continue;
-    const config = Object.entries(catalog.config(type) ?? {}).filter(([name]) => !unseen.has(name));
+    const config = Object.entries(catalog.config(type) ?? {}).filter(([name]) => !irrelevantMembers.has(name));
     const look = JSON.stringify([widget, Object.fromEntries(config)], sortMembers);
-    const known = examples.get(look);
-    if (known) known.types.push(type);
+    const example = examples.get(look);
+    if (example) example.types.push(type);
     else examples.set(look, { type, types: [type], widget });
   }
   return [...examples.values()];

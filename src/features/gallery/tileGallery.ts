@@ -37,8 +37,8 @@ export class TileGallery {
   fixedTileScale: boolean | undefined;
   readonly textScale: number | undefined;
   /** The ids of the objects in view, from the top. */
-  inSight: readonly number[] = [];
-  private readonly cases = observable.map<number, string>();
+  visibleTypes: readonly number[] = [];
+  private readonly shownCases = observable.map<number, string>();
 
   /** @param parameters the query of the address that the app was opened with */
   constructor(
@@ -55,16 +55,16 @@ export class TileGallery {
     system.ownJson.name = 'Дом · Котельная';
     for (const { type, widget } of this.examples) {
       const object = this.objects.get(type)!;
-      const below = widget.kind === 'multiCircuit' ? sampleCircuits(object) : [];
-      object.relatedObjects = [...new Set([object, system, ...below])];
+      const childCircuits = widget.kind === 'multiCircuit' ? sampleCircuits(object) : [];
+      object.relatedObjects = [...new Set([object, system, ...childCircuits])];
     }
-    makeAutoObservable<TileGallery, 'store' | 'cases'>(this, {
+    makeAutoObservable<TileGallery, 'store' | 'shownCases'>(this, {
       examples: false,
       objects: false,
       commands: false,
       store: false,
-      cases: false,
-      inSight: observableRef,
+      shownCases: false,
+      visibleTypes: observableRef,
     });
   }
 
@@ -93,13 +93,13 @@ export class TileGallery {
     this.fixedTileScale = isFixed;
   }
 
-  see(ids: readonly number[]): void {
-    if (!compareStructural(ids, this.inSight)) this.inSight = ids;
+  setVisibleTypes(ids: readonly number[]): void {
+    if (!compareStructural(ids, this.visibleTypes)) this.visibleTypes = ids;
   }
 
   /** The preview case of an object. */
   caseOf(type: number): string {
-    return this.cases.get(type) ?? 'normal';
+    return this.shownCases.get(type) ?? 'normal';
   }
 
   /** Replaces an object's data by a preview case. */
@@ -112,13 +112,13 @@ export class TileGallery {
     for (const member of Object.keys(ownJson)) delete ownJson[member];
     Object.assign(ownJson, inSystem(structuredClone(sample)));
     openSample(object, this.store, this.commands);
-    this.cases.set(type, id);
+    this.shownCases.set(type, id);
   }
 
   /** The unfinished commands of an object, and always its last one. */
   commandsOf(type: number): LocalCommand[] {
-    const sent = this.commands.commands.filter(({ objectId, isReset }) => objectId === type && !isReset);
-    return sent.filter((command, at) => at === sent.length - 1 || !this.commands.isSettled(command));
+    const ownCommands = this.commands.commands.filter(({ objectId, isReset }) => objectId === type && !isReset);
+    return ownCommands.filter((command, at) => at === ownCommands.length - 1 || !this.commands.isSettled(command));
   }
 
   /** Drops pending commands first, since `closeObject` would wait for their answers. */

@@ -15,18 +15,18 @@ import type { GraphBoard } from './savedBoard';
 export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBoards }) {
   const navigator = useNavigator();
   const strip = useRef<HTMLDivElement>(null);
-  const { shownId, boards: all } = boards;
+  const { selectedId, boards: boardList } = boards;
   const reveal = useEffectEvent(() => {
     const segment = strip.current!.querySelector<HTMLElement>('[data-shown]');
     if (!segment) return;
     const { clientWidth, scrollWidth } = strip.current!;
     const middle = segment.offsetLeft - (clientWidth - segment.offsetWidth) / 2;
-    strip.current!.scrollTo({ left: all.at(-1)?.id === shownId ? scrollWidth : middle, behavior: 'smooth' });
+    strip.current!.scrollTo({ left: boardList.at(-1)?.id === selectedId ? scrollWidth : middle, behavior: 'smooth' });
   });
-  useEffect(() => reveal(), [shownId, all.length]);
+  useEffect(() => reveal(), [selectedId, boardList.length]);
 
   const remove = async (board: GraphBoard, name: string) => {
-    const isSure = !board.chosen.size || (await askToRemove(name));
+    const isSure = !board.shownLines.size || (await askToRemove(name));
     if (isSure) await boards.remove(board);
   };
   const askToRemove = (name: string) =>
@@ -51,10 +51,10 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
     );
   return (
     <div ref={strip} className={styles.bar} data-sideways>
-      {all.map((board, at) => {
+      {boardList.map((board, at) => {
         const { id, saved } = board;
         const name = catalogText('app.compareBoard', { n: at + 1 });
-        const isShown = id === shownId;
+        const isShown = id === selectedId;
         return (
           <div key={id} className={styles.segment} data-shown={isShown || undefined}>
             <Button
@@ -68,7 +68,7 @@ export const BoardBar = observer(function BoardBar({ boards }: { boards: GraphBo
             <Button
               className={styles.remove!}
               aria-label={`${catalogText('app.compareBoardRemove')}: ${name}`}
-              isDisabled={all.length === 1 && !saved}
+              isDisabled={boardList.length === 1 && !saved}
               onPress={() => void remove(board, name)}
               data-testid={`graphs.boards.remove.${id}`}
             >

@@ -47,13 +47,13 @@ export default observer(function GraphBoardsPage() {
 const noRoomText = (boards: GraphBoards) => (boards.isOverfull ? translate('graphs.full') : undefined);
 
 const Content = observer(function Content({ boards }: { boards: GraphBoards }) {
-  const { answer, isSaving } = boards;
-  if (answer.state === 'failed')
+  const { loading, isSaving } = boards;
+  if (loading.state === 'failed')
     return (
       <EmptyState
         icon="alert"
         title={translate('Graph boards load failed')}
-        onRetry={() => void answer.load()}
+        onRetry={() => void loading.load()}
         retryId="graphs.boards.retryLoad"
       />
     );
@@ -80,9 +80,9 @@ const Waiting = () => (
 
 /** Failures, deleted objects, and the import of an old version's board. */
 const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
-  const { hasSaveFailed, oldBoard, missing, gone, isLoadingObjects } = boards;
-  const names = gone.map(({ name }) => name).join(', ');
-  const told = [noRoomText(boards), names && translate('graphs.gone', names)].filter(Boolean);
+  const { hasSaveFailed, oldBoard, missingObjects, deletedObjects, isLoadingObjects } = boards;
+  const names = deletedObjects.map(({ name }) => name).join(', ');
+  const notes = [noRoomText(boards), names && translate('graphs.gone', names)].filter(Boolean);
   const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
     <div className={styles.note} role="status">
       <p>{text}</p>
@@ -98,12 +98,12 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
           () => void boards.save(),
           'graphs.boards.retrySave',
         )}
-      {told.map((text) => (
+      {notes.map((text) => (
         <div key={text} className={styles.note} role="status">
           <p>{text}</p>
         </div>
       ))}
-      {!isLoadingObjects && missing.length > 0 && (
+      {!isLoadingObjects && missingObjects.length > 0 && (
         <div className={styles.note} role="status">
           <p>{translate('graphs.missing')}</p>
           <RetryButton kind="pill" onRetry={() => void boards.loadObjects()} id="graphs.boards.retryObjects" />
@@ -123,11 +123,13 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
 
 const BoardChart = observer(function BoardChart({ boards }: { boards: GraphBoards }) {
   const [options] = useState(() => new ChartOptions());
-  const { chart, isLoadingObjects, shown } = boards;
+  const { chart, isLoadingObjects, selectedBoard } = boards;
   if (isLoadingObjects) return <Waiting />;
   if (!chart)
     return (
-      <p className={styles.hint}>{catalogText(shown.objects.length ? 'app.compareHint' : 'app.compareHintEmpty')}</p>
+      <p className={styles.hint}>
+        {catalogText(selectedBoard.objects.length ? 'app.compareHint' : 'app.compareHintEmpty')}
+      </p>
     );
   return <PeriodChart chart={chart} options={options} onPeriod={(period) => void boards.setPeriod(period)} />;
 });

@@ -16,16 +16,16 @@ import type { GraphBoards } from './graphBoards';
 export const ObjectChips = observer(function ObjectChips({ boards }: { boards: GraphBoards }) {
   const { notices } = useApp();
   const navigator = useNavigator();
-  const { shown, known, isLoadingObjects } = boards;
+  const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
   const add = () => addObject(navigator, boards).catch((failure: unknown) => showFailure(notices, failure));
   return (
     <div className={styles.chips}>
-      {shown.objects.map((object) => (
+      {selectedBoard.objects.map((object) => (
         <ObjectChip key={object.id} boards={boards} object={object} />
       ))}
       <Button
         className={`${styles.chip} ${styles.addObject}`}
-        isDisabled={isLoadingObjects || isBoardFull(shown, known)}
+        isDisabled={isLoadingObjects || isBoardFull(selectedBoard, loadedObjects)}
         onPress={() => void add()}
         data-testid="graphs.combined.add"
       >
@@ -41,34 +41,38 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
 const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: GraphBoards; object: BoardObject }) {
   const navigator = useNavigator();
   // A board can't be changed before all its objects have been loaded.
-  const { shown, known, isLoadingObjects } = boards;
+  const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
   const { id } = object;
-  const name = known.get(id)?.name ?? object.name;
-  const chosen = shown.chosen.get(id);
-  const offered = linesOf(object, known);
-  const isKnown = known.has(id);
+  const name = loadedObjects.get(id)?.name ?? object.name;
+  const shownLines = selectedBoard.shownLines.get(id);
+  const offeredLines = linesOf(object, loadedObjects);
+  const isKnown = loadedObjects.has(id);
   const summary =
-    chosen?.length === 1
-      ? (offered.find(({ line }) => line === chosen[0])?.caption ?? '')
-      : catalogText('app.compareMetrics', { count: chosen?.length });
+    shownLines?.length === 1
+      ? (offeredLines.find(({ line }) => line === shownLines[0])?.caption ?? '')
+      : catalogText('app.compareMetrics', { count: shownLines?.length });
   return (
-    <div className={styles.chip} data-chosen={chosen !== undefined || undefined}>
+    <div className={styles.chip} data-chosen={shownLines !== undefined || undefined}>
       <Button
         className={styles.name!}
-        aria-pressed={chosen !== undefined}
-        isDisabled={isLoadingObjects || !isKnown || (!chosen && (!offered.length || isBoardFull(shown, known)))}
+        aria-pressed={shownLines !== undefined}
+        isDisabled={
+          isLoadingObjects ||
+          !isKnown ||
+          (!shownLines && (!offeredLines.length || isBoardFull(selectedBoard, loadedObjects)))
+        }
         onPress={() => void boards.toggle(object)}
         data-testid={`combinedChart.object.${id}`}
       >
-        {isKnown && chosen?.[0] !== undefined && (
+        {isKnown && shownLines?.[0] !== undefined && (
           <i
             className={styles.dot}
-            style={{ background: colours[boards.placeOf(object, chosen[0]) % colours.length] }}
+            style={{ background: colours[boards.colourIndexOf(object, shownLines[0]) % colours.length] }}
           />
         )}
         <span>{name}</span>
       </Button>
-      {chosen && isKnown && offered.length > 1 && (
+      {shownLines && isKnown && offeredLines.length > 1 && (
         <Button
           className={styles.lines!}
           aria-label={`${catalogText('app.compareMetric')}: ${summary}`}

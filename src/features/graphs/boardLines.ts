@@ -23,18 +23,18 @@ export interface BoardObject {
 }
 
 /** The objects that have been loaded, with the settings that their lines depend on. */
-export type KnownObjects = Pick<ReadonlyMap<number, CloudObject>, 'get' | 'has'>;
+export type LoadedObjects = Pick<ReadonlyMap<number, CloudObject>, 'get' | 'has'>;
 
 /** An object's lines, values first; until it has been loaded, all that its type can have. */
-export function linesOf({ id, type }: BoardObject, known: KnownObjects): BoardLine[] {
-  const object = known.get(id);
+export function linesOf({ id, type }: BoardObject, loadedObjects: LoadedObjects): BoardLine[] {
+  const object = loadedObjects.get(id);
   const isReady = object && (object.areSettingsLoaded || !dependsOnSettings(type));
   const graph = isReady ? objectGraph(object) : currentCatalog().view(type, pageGraph);
   const { axes, series, order } = graph ?? stateGraph(type) ?? { axes: new Map(), series: new Map(), order: [] };
   const lines = order.flatMap((line) => {
-    const own = series.get(line);
-    const { unit = '', precision = 0 } = axes.get(own?.axis ?? '') ?? {};
-    return own ? { line, caption: own.caption, unit: unit.trim(), precision, series: own } : [];
+    const lineSeries = series.get(line);
+    const { unit = '', precision = 0 } = axes.get(lineSeries?.axis ?? '') ?? {};
+    return lineSeries ? { line, caption: lineSeries.caption, unit: unit.trim(), precision, series: lineSeries } : [];
   });
   const ofKind = (kind: GraphSeries['kind']) => lines.filter((line) => line.series.kind === kind);
   return [...ofKind('line'), ...ofKind('band')];
@@ -82,26 +82,26 @@ export const colours = [
 ] as const;
 
 /** Combines lines in one chart. Values with the same unit share an axis, each state has a lane of its own. */
-export function chartLines(chosen: readonly ChosenLine[]): ChartLines {
+export function chartLines(chosenLines: readonly ChosenLine[]): ChartLines {
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
   const sources = new Map<number, LineSource>();
-  const units = [...new Set(chosen.flatMap(({ line }) => (line.series.kind === 'line' ? line.unit : [])))];
-  for (const [at, { object, line }] of chosen.entries()) {
+  const units = [...new Set(chosenLines.flatMap(({ line }) => (line.series.kind === 'line' ? line.unit : [])))];
+  for (const [at, { object, line }] of chosenLines.entries()) {
     const { unit, precision } = line;
     const caption = [object.name, line.caption].filter(Boolean).join(' · ');
-    const plain = { conditions: [], sensor: undefined };
+    const unconditional = { conditions: [], sensor: undefined };
     if (line.series.kind === 'band') {
       const axis = `status${at + 1}`;
       axes.set(axis, { isPanel: false, caption, unit: '', precision: 0 });
-      series.set(at + 1, { ...line.series, ...plain, axis, caption, shownWhen: undefined });
+      series.set(at + 1, { ...line.series, ...unconditional, axis, caption, shownWhen: undefined });
     } else {
       const axis = `unit${units.indexOf(unit)}`;
-      const finest = Math.max(precision, axes.get(axis)?.precision ?? 0);
-      axes.set(axis, { isPanel: true, caption: unit, unit, precision: finest });
+      const finestPrecision = Math.max(precision, axes.get(axis)?.precision ?? 0);
+      axes.set(axis, { isPanel: true, caption: unit, unit, precision: finestPrecision });
       series.set(at + 1, {
         ...line.series,
-        ...plain,
+        ...unconditional,
         axis,
         caption: unit ? `${caption}, ${unit}` : caption,
         color: colours[at % colours.length]!,

@@ -1,34 +1,40 @@
-import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
+import { type BoardObject, type LoadedObjects, linesOf } from './boardLines';
 import type { GraphBoard } from './savedBoard';
 
 /** How many values fit on a board; states don't count. */
 export const largestLineCount = 8;
 
 /** Counts the values among these lines of an object. Each object counts as one at least. */
-function countValues(object: BoardObject, lines: readonly number[], known: KnownObjects): number {
-  const values = linesOf(object, known).filter(({ series }) => series.kind === 'line');
+function countValues(object: BoardObject, lines: readonly number[], loadedObjects: LoadedObjects): number {
+  const values = linesOf(object, loadedObjects).filter(({ series }) => series.kind === 'line');
   return Math.max(1, values.filter(({ line }) => lines.includes(line)).length);
 }
 
-function countAllValues({ objects, chosen }: GraphBoard, known: KnownObjects): number {
-  const counts = Array.from(chosen, ([id, lines]) => {
+function countAllValues({ objects, shownLines }: GraphBoard, loadedObjects: LoadedObjects): number {
+  const counts = Array.from(shownLines, ([id, lines]) => {
     const object = objects.find((other) => other.id === id);
-    return object ? countValues(object, lines, known) : 1;
+    return object ? countValues(object, lines, loadedObjects) : 1;
   });
   return counts.reduce((sum, count) => sum + count, 0);
 }
 
-export const isBoardFull = (board: GraphBoard, known: KnownObjects) => countAllValues(board, known) >= largestLineCount;
+export const isBoardFull = (board: GraphBoard, loadedObjects: LoadedObjects) =>
+  countAllValues(board, loadedObjects) >= largestLineCount;
 
-function countOthers(board: GraphBoard, object: BoardObject, known: KnownObjects): number {
-  const others = new Map(board.chosen);
-  others.delete(object.id);
-  return countAllValues({ ...board, chosen: others }, known);
+function countOthers(board: GraphBoard, object: BoardObject, loadedObjects: LoadedObjects): number {
+  const otherLines = new Map(board.shownLines);
+  otherLines.delete(object.id);
+  return countAllValues({ ...board, shownLines: otherLines }, loadedObjects);
 }
 
 /** Whether these lines of an object fit on the board. */
-export function canHave(board: GraphBoard, object: BoardObject, lines: readonly number[], known: KnownObjects) {
-  return countOthers(board, object, known) + countValues(object, lines, known) <= largestLineCount;
+export function hasRoomFor(
+  board: GraphBoard,
+  object: BoardObject,
+  lines: readonly number[],
+  loadedObjects: LoadedObjects,
+) {
+  return countOthers(board, object, loadedObjects) + countValues(object, lines, loadedObjects) <= largestLineCount;
 }
 
 /** Adds an object to a board, or changes its lines. Values that don't fit are left out. */
@@ -36,39 +42,41 @@ export function setLines(
   board: GraphBoard,
   object: BoardObject,
   lines: readonly number[],
-  known: KnownObjects,
+  loadedObjects: LoadedObjects,
 ): GraphBoard {
-  const isThere = board.objects.some(({ id }) => id === object.id);
-  const objects = isThere
+  const isOnBoard = board.objects.some(({ id }) => id === object.id);
+  const objects = isOnBoard
     ? board.objects.map((other) => (other.id === object.id ? object : other))
     : [...board.objects, object];
-  const chosen = new Map(board.chosen);
-  const room = largestLineCount - countOthers(board, object, known);
-  if (!lines.length || room <= 0) chosen.delete(object.id);
+  const shownLines = new Map(board.shownLines);
+  const freeCount = largestLineCount - countOthers(board, object, loadedObjects);
+  if (!lines.length || freeCount <= 0) shownLines.delete(object.id);
   else {
-    const states = new Set(linesOf(object, known).flatMap(({ line, series }) => (series.kind === 'band' ? line : [])));
+    const states = new Set(
+      linesOf(object, loadedObjects).flatMap(({ line, series }) => (series.kind === 'band' ? line : [])),
+    );
     let count = 0;
-    chosen.set(
+    shownLines.set(
       object.id,
-      lines.filter((line) => states.has(line) || ++count <= room),
+      lines.filter((line) => states.has(line) || ++count <= freeCount),
     );
   }
-  return { ...board, objects, chosen };
+  return { ...board, objects, shownLines };
 }
 
 /** Removes an object from the chart, or adds it with its first line. */
-export function toggleObject(board: GraphBoard, object: BoardObject, known: KnownObjects): GraphBoard {
-  const chosen = new Map(board.chosen);
-  if (!chosen.delete(object.id)) {
-    const [first] = linesOf(object, known);
-    if (!first || isBoardFull(board, known)) return board;
-    chosen.set(object.id, [first.line]);
+export function toggleObject(board: GraphBoard, object: BoardObject, loadedObjects: LoadedObjects): GraphBoard {
+  const shownLines = new Map(board.shownLines);
+  if (!shownLines.delete(object.id)) {
+    const [firstLine] = linesOf(object, loadedObjects);
+    if (!firstLine || isBoardFull(board, loadedObjects)) return board;
+    shownLines.set(object.id, [firstLine.line]);
   }
-  return { ...board, chosen };
+  return { ...board, shownLines };
 }
 
 export function removeObject(board: GraphBoard, { id }: BoardObject): GraphBoard {
-  const chosen = new Map(board.chosen);
-  chosen.delete(id);
-  return { ...board, objects: board.objects.filter((object) => object.id !== id), chosen };
+  const shownLines = new Map(board.shownLines);
+  shownLines.delete(id);
+  return { ...board, objects: board.objects.filter((object) => object.id !== id), shownLines };
 }

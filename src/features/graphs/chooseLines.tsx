@@ -13,34 +13,34 @@ import { CheckRow } from '../../ui/rows/CheckRow';
 import { Section } from '../../ui/rows/Section';
 import { type BoardLine, type BoardObject, colours, linesOf } from './boardLines';
 import styles from './boards.module.css';
-import { canHave } from './choice';
+import { hasRoomFor } from './choice';
 import type { GraphBoards } from './graphBoards';
 
 export async function addObject(navigator: AppNavigator, boards: GraphBoards): Promise<void> {
-  const { shownId, known } = boards;
-  const answer = await decide(navigator, async (ask) => {
-    const [picked] = await askForObjects(ask, {
+  const { selectedId, loadedObjects } = boards;
+  const choice = await decide(navigator, async (ask) => {
+    const [pickedObject] = await askForObjects(ask, {
       title: catalogText('app.compareAdd'),
       save: async ([object]) => object && boards.loadObject(object),
     });
-    const { id, name, type } = known.get(picked!.id)!;
+    const { id, name, type } = loadedObjects.get(pickedObject!.id)!;
     const object = { id, name, type };
-    const [only, ...others] = linesOf(object, known);
-    const isClear = only && !others.length && !boards.shown.chosen.has(id);
-    return { object, lines: isClear ? [only.line] : await askForLines(ask, boards, object) };
+    const [firstLine, ...otherLines] = linesOf(object, loadedObjects);
+    const hasOneChoice = firstLine && !otherLines.length && !boards.selectedBoard.shownLines.has(id);
+    return { object, lines: hasOneChoice ? [firstLine.line] : await askForLines(ask, boards, object) };
   });
-  if (answer && boards.shownId === shownId) await boards.setLines(answer.object, answer.lines);
+  if (choice && boards.selectedId === selectedId) await boards.setLines(choice.object, choice.lines);
 }
 
 /** Lets the user change which lines of an object the board shows. */
 export async function changeLines(navigator: AppNavigator, boards: GraphBoards, object: BoardObject): Promise<void> {
-  const { shownId } = boards;
+  const { selectedId } = boards;
   const lines = await decide(navigator, (ask) => askForLines(ask, boards, object));
-  if (lines && boards.shownId === shownId) await boards.setLines(object, lines);
+  if (lines && boards.selectedId === selectedId) await boards.setLines(object, lines);
 }
 
 function askForLines(ask: Ask, boards: GraphBoards, object: BoardObject): Promise<readonly number[]> {
-  const isEmpty = !linesOf(object, boards.known).length;
+  const isEmpty = !linesOf(object, boards.loadedObjects).length;
   return ask<readonly number[]>({
     id: `lines ${object.id}`,
     title: object.name,
@@ -61,50 +61,61 @@ interface LinePickerProps {
 }
 
 const LinePicker = observer(function LinePicker({ boards, object, onReady }: LinePickerProps) {
-  const { shown, known } = boards;
-  const [chosen, setChosen] = useState<readonly number[]>(shown.chosen.get(object.id) ?? []);
-  const offered = linesOf(object, known);
+  const { selectedBoard, loadedObjects } = boards;
+  const [selectedLines, selectLines] = useState<readonly number[]>(selectedBoard.shownLines.get(object.id) ?? []);
+  const offeredLines = linesOf(object, loadedObjects);
   return (
     <div className={styles.picker}>
       <Section>
-        {offered.map((own) => {
-          const { line, caption, unit } = own;
-          const isChosen = chosen.includes(line);
-          const place = `${object.id}.${line}`;
+        {offeredLines.map((boardLine) => {
+          const { line, caption, unit } = boardLine;
+          const isChosen = selectedLines.includes(line);
+          const lineId = `${object.id}.${line}`;
           return (
             <CheckRow
               key={line}
               title={[caption, unit].filter(Boolean).join(', ')}
               isChecked={isChosen}
-              isDisabled={!isChosen && !canHave(shown, object, [...chosen, line], known)}
-              onChange={() => setChosen(isChosen ? chosen.filter((other) => other !== line) : [...chosen, line])}
-              trailing={isChosen && <Mark boards={boards} object={object} chosen={chosen} own={own} />}
-              id={`graphs.combined.metric.${place}`}
+              isDisabled={!isChosen && !hasRoomFor(selectedBoard, object, [...selectedLines, line], loadedObjects)}
+              onChange={() =>
+                selectLines(isChosen ? selectedLines.filter((other) => other !== line) : [...selectedLines, line])
+              }
+              trailing={
+                isChosen && (
+                  <LineDot boards={boards} object={object} selectedLines={selectedLines} boardLine={boardLine} />
+                )
+              }
+              id={`graphs.combined.metric.${lineId}`}
             />
           );
         })}
       </Section>
       <Button
         label={translate('Ready')}
-        isDisabled={!chosen.length}
-        onPress={() => onReady(chosen)}
+        isDisabled={!selectedLines.length}
+        onPress={() => onReady(selectedLines)}
         id="graphs.combined.ready"
       />
     </div>
   );
 });
 
-interface MarkProps extends Omit<LinePickerProps, 'onReady'> {
-  chosen: readonly number[];
-  own: BoardLine;
+interface LineDotProps extends Omit<LinePickerProps, 'onReady'> {
+  selectedLines: readonly number[];
+  boardLine: BoardLine;
 }
 
 /** A dot in the colour that the line will have on the chart. */
-const Mark = observer(function Mark({ boards, object, chosen, own: { line, series } }: MarkProps) {
+const LineDot = observer(function LineDot({
+  boards,
+  object,
+  selectedLines,
+  boardLine: { line, series },
+}: LineDotProps) {
   const { theme } = useApp();
   const colour =
     series.kind === 'line'
-      ? colours[boards.placeOf(object, line, chosen) % colours.length]
+      ? colours[boards.colourIndexOf(object, line, selectedLines) % colours.length]
       : statusColour(boards.stateOf(object.id, line) ?? { tone: 'muted' }, 'chart', theme.isDark);
   return (
     <i

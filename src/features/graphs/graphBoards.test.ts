@@ -7,7 +7,7 @@ import { Hub } from '../../core/hub';
 import type { Json, JsonMap } from '../../core/json/json';
 import { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { BoardObject } from './boardLines';
-import { canHave } from './choice';
+import { hasRoomFor } from './choice';
 import { GraphBoards } from './graphBoards';
 import { parseBoard } from './savedBoard';
 
@@ -31,7 +31,7 @@ async function visit(stored?: Json, onPhone?: Json) {
   const open = async (owner = 'ann@home.test') => {
     const boards = new GraphBoards({ ...services, combinedBoard, owner });
     onTestFinished(() => boards.close());
-    await boards.answer.load();
+    await boards.loading.load();
     await when(() => !boards.isLoadingObjects);
     return boards;
   };
@@ -49,7 +49,7 @@ async function put(boards: GraphBoards, object: BoardObject, lines: number[]) {
 
 test('values of two objects have an axis each, and are restored after a restart', async () => {
   const { boards, open, saved } = await visit();
-  expect([boards.shown.objects, boards.chart]).toEqual([[], undefined]);
+  expect([boards.selectedBoard.objects, boards.chart]).toEqual([[], undefined]);
   await put(boards, room, [2]);
   await put(boards, pressure, [2]);
   const { graph } = boards.chart!;
@@ -96,7 +96,7 @@ test('the stored data of an object that could not be loaded are kept, and so are
     theme: 'own',
   };
   const { boards, saved, cloud } = await visit([{ id: 'a', saved: stored }]);
-  expect([boards.gone.map(({ id }) => id), boards.lines.length, boards.chart!.period!.name]).toEqual([
+  expect([boards.deletedObjects.map(({ id }) => id), boards.lines.length, boards.chart!.period!.name]).toEqual([
     [gone.id],
     1,
     '12 hours',
@@ -118,13 +118,16 @@ test('eight values fill a board; states still fit', async () => {
   await boards.loadObject(room);
   const others = Array.from({ length: 7 }, (_, at) => ({ ...room, id: 1000 + at }));
   for (const other of others) {
-    boards.known.set(other.id, services.objects.copyObject(boards.known.get(33)!));
+    boards.loadedObjects.set(other.id, services.objects.copyObject(boards.loadedObjects.get(33)!));
     await boards.setLines(other, [2]);
   }
   await boards.setLines(room, [2]);
-  expect([canHave(boards.shown, room, [2, 1], boards.known), boards.lines.length]).toEqual([true, 8]);
+  expect([hasRoomFor(boards.selectedBoard, room, [2, 1], boards.loadedObjects), boards.lines.length]).toEqual([
+    true,
+    8,
+  ]);
   await boards.setLines({ ...room, id: 2000 }, [2]);
-  expect([boards.lines.length, boards.shown.objects.length]).toEqual([8, 9]);
+  expect([boards.lines.length, boards.selectedBoard.objects.length]).toEqual([8, 9]);
 });
 
 test('the board of an old version is offered to a single account until it has been imported', async () => {
@@ -158,7 +161,7 @@ test('if the period changes several times during a save, the last one is saved',
   await Promise.all([hours(12), hours(72), hours(168)]);
   expect([boards.hasSaveFailed, saved()[0]!.saved.period]).toEqual([false, '7d']);
   await hours(336);
-  expect([saved()[0]!.saved.period, (await open()).shown.period.name]).toEqual(['14d', '14 days']);
+  expect([saved()[0]!.saved.period, (await open()).selectedBoard.period.name]).toEqual(['14d', '14 days']);
 });
 
 test('if the settings of an object do not arrive, all its chosen lines are drawn and kept', async () => {
@@ -173,21 +176,21 @@ test('if the settings of an object do not arrive, all its chosen lines are drawn
   vi.useRealTimers();
   const boards = await opening;
   await boards.setPeriod({ name: '7 days', duration: 7 * 24 * 3_600_000 });
-  expect([boards.missing, boards.lines.length, saved()[0]!.saved]).toEqual([[], 2, { ...board, period: '7d' }]);
+  expect([boards.missingObjects, boards.lines.length, saved()[0]!.saved]).toEqual([[], 2, { ...board, period: '7d' }]);
 });
 
 test('there are one to four boards, and removing the selected one selects another', async () => {
   const { boards, open } = await visit([{ id: 'a' }, { id: 'a' }, 5, { id: 'b' }, { id: 'c' }]);
   expect(boards.boards.map(({ id }) => id)).toEqual(['a', 'b', 'c']);
   await boards.show('c');
-  await boards.remove(boards.shown);
-  expect(boards.shownId).toBe('b');
+  await boards.remove(boards.selectedBoard);
+  expect(boards.selectedId).toBe('b');
   await boards.add();
   await boards.add();
   await boards.add();
   expect([boards.boards.length, (await open()).boards.length]).toEqual([4, 4]);
   for (const board of boards.boards) await boards.remove(board);
-  expect([boards.boards.length, boards.shown.saved]).toEqual([1, undefined]);
+  expect([boards.boards.length, boards.selectedBoard.saved]).toEqual([1, undefined]);
 });
 
 /** Saves boards as another phone would. */
@@ -239,6 +242,6 @@ test('a board that the account has no room for stays here until others are remov
   await boards.remove(boards.boards[0]!);
   expect([ids(), boards.isOverfull]).toEqual([['b', 'c', 'd', 'e'], true]);
   await boards.remove(boards.boards[0]!);
-  expect([ids(), boards.isOverfull]).toEqual([['c', 'd', 'e', boards.shownId], false]);
+  expect([ids(), boards.isOverfull]).toEqual([['c', 'd', 'e', boards.selectedId], false]);
   expect((await open()).boards).toHaveLength(4);
 });

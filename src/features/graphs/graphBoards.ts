@@ -42,9 +42,9 @@ const newId = () => (Date.now() * 1000).toString(36);
 
 /** The account's boards and the selected one. Each change is saved at once, and blocks others until then. */
 export class GraphBoards {
-  readonly answer = new Loading(() => this.read());
+  readonly loading = new Loading(() => this.loadBoards());
   boards: readonly GraphBoard[] = [];
-  shownId = '';
+  selectedId = '';
   /** Replaced whenever its lines change. */
   chart: PeriodHistory | undefined = undefined;
   /** The board that an old version kept on the phone, until the user imports it. */
@@ -53,10 +53,10 @@ export class GraphBoards {
   hasSaveFailed = false;
   /** Whether the objects of the selected board are being loaded. */
   isLoadingObjects = false;
-  readonly known = observable.map<number, CloudObject>({}, { deep: false });
-  private readonly goneIds = observable.set<number>();
+  readonly loadedObjects = observable.map<number, CloudObject>({}, { deep: false });
+  private readonly deletedIds = observable.set<number>();
   /** The account's boards when last read or saved here: the base of the next merge. */
-  private kept: Json | undefined;
+  private storedBoards: Json | undefined;
   /** The imported board's id, until it is saved. */
   private importedId: string | undefined;
   private readonly turns = new Turns();
@@ -64,28 +64,28 @@ export class GraphBoards {
   constructor(private readonly services: BoardServices) {
     makeObservable(this, {
       boards: observableRef,
-      shownId: observable,
+      selectedId: observable,
       chart: observableRef,
       oldBoard: observableRef,
       isSaving: observable,
       hasSaveFailed: observable,
       isLoadingObjects: observable,
-      shown: computed,
+      selectedBoard: computed,
       lines: computed,
     });
   }
 
   open(): void {
-    void this.answer.load();
+    void this.loading.load();
   }
 
   close(): void {
-    this.answer.close();
+    this.loading.close();
     this.turns.stop();
   }
 
-  get shown(): GraphBoard {
-    return this.boards.find(({ id }) => id === this.shownId) ?? emptyBoard('');
+  get selectedBoard(): GraphBoard {
+    return this.boards.find(({ id }) => id === this.selectedId) ?? emptyBoard('');
   }
 
   get isFull(): boolean {
@@ -103,13 +103,13 @@ export class GraphBoards {
 
   /** The lines of the chart, in the order of its colours. */
   get lines(): readonly ChosenLine[] {
-    return this.linesOn(this.shown);
+    return this.linesOn(this.selectedBoard);
   }
 
   /** The index of a line's colour, also for `lines` that aren't on the chart yet. */
-  placeOf(object: BoardObject, line: number, lines = this.shown.chosen.get(object.id) ?? []): number {
-    const { objects, chosen } = this.shown;
-    const board = { objects: [...objects, object], chosen: new Map([...chosen, [object.id, lines]]) };
+  colourIndexOf(object: BoardObject, line: number, lines = this.selectedBoard.shownLines.get(object.id) ?? []): number {
+    const { objects, shownLines } = this.selectedBoard;
+    const board = { objects: [...objects, object], shownLines: new Map([...shownLines, [object.id, lines]]) };
     const at = this.linesOn(board).findIndex((own) => own.object.id === object.id && own.line.line === line);
     return Math.max(at, 0);
   }
@@ -124,63 +124,63 @@ export class GraphBoards {
     return chart?.legendAt().find((entry) => isOwn(entry.line))?.status;
   }
 
-  private linesOn({ objects, chosen }: Pick<GraphBoard, 'objects' | 'chosen'>): readonly ChosenLine[] {
-    return [...chosen].flatMap(([id, lines]) => {
+  private linesOn({ objects, shownLines }: Pick<GraphBoard, 'objects' | 'shownLines'>): readonly ChosenLine[] {
+    return [...shownLines].flatMap(([id, lines]) => {
       const record = objects.find((other) => other.id === id);
-      const object = this.known.get(id);
+      const object = this.loadedObjects.get(id);
       if (!record || !object) return [];
-      const offered = linesOf(record, this.known);
+      const offeredLines = linesOf(record, this.loadedObjects);
       return lines.flatMap((line) => {
-        const own = offered.find((other) => other.line === line);
-        return own ? { object, line: own } : [];
+        const boardLine = offeredLines.find((other) => other.line === line);
+        return boardLine ? { object, line: boardLine } : [];
       });
     });
   }
 
   /** The objects of the selected board that are neither loaded nor deleted. */
-  get missing(): readonly BoardObject[] {
-    return this.shown.objects.filter(({ id }) => !this.known.has(id) && !this.goneIds.has(id));
+  get missingObjects(): readonly BoardObject[] {
+    return this.selectedBoard.objects.filter(({ id }) => !this.loadedObjects.has(id) && !this.deletedIds.has(id));
   }
 
   /** The objects of the selected board that were deleted. */
-  get gone(): readonly BoardObject[] {
-    return this.shown.objects.filter(({ id }) => this.goneIds.has(id));
+  get deletedObjects(): readonly BoardObject[] {
+    return this.selectedBoard.objects.filter(({ id }) => this.deletedIds.has(id));
   }
 
   async show(id: string): Promise<void> {
-    if (this.isSaving || id === this.shownId) return;
-    runInAction(() => (this.shownId = id));
+    if (this.isSaving || id === this.selectedId) return;
+    runInAction(() => (this.selectedId = id));
     await this.loadObjects();
   }
 
   /** Loads the selected board's objects, on which its lines depend. */
   async loadObjects(): Promise<void> {
     const turn = this.turns.next();
-    const { missing } = this;
-    if (missing.length) {
+    const { missingObjects } = this;
+    if (missingObjects.length) {
       runInAction(() => {
         this.chart = undefined;
         this.isLoadingObjects = true;
       });
       const load = (object: BoardObject) =>
         this.loadObject(object).catch((failure: unknown) => {
-          if (isNotFound(failure)) runInAction(() => this.goneIds.add(object.id));
+          if (isNotFound(failure)) runInAction(() => this.deletedIds.add(object.id));
           else logLine(`graph board object ${object.id}: ${failure}`);
         });
-      await Promise.all(missing.map(load));
+      await Promise.all(missingObjects.map(load));
       if (turn.isOver) return;
     }
     runInAction(() => {
-      const { id, saved } = this.shown;
-      this.put(parseBoard(id, saved, this.known));
+      const { id, saved } = this.selectedBoard;
+      this.replaceBoard(parseBoard(id, saved, this.loadedObjects));
       this.isLoadingObjects = false;
-      this.draw();
+      this.updateChart();
     });
   }
 
   /** Rejects if the object can't be loaded. */
   async loadObject({ id, type }: Pick<BoardObject, 'id' | 'type'>): Promise<void> {
-    if (this.known.has(id)) return;
+    if (this.loadedObjects.has(id)) return;
     const { objects } = this.services;
     const object = await objects.fetchObject(id, typeCode(type).kind as 1 | 2);
     if (dependsOnSettings(object.type)) {
@@ -190,7 +190,7 @@ export class GraphBoards {
       );
       objects.closeObject(object);
     }
-    runInAction(() => this.known.set(id, object));
+    runInAction(() => this.loadedObjects.set(id, object));
   }
 
   /** Adds an empty board, or an imported one. */
@@ -198,10 +198,10 @@ export class GraphBoards {
     if (this.isSaving || this.isFull) return;
     const id = newId();
     if (content) this.importedId = id;
-    const board = content ? { ...content, id, saved: storeBoard(content, this.known) } : emptyBoard(id);
+    const board = content ? { ...content, id, saved: storeBoard(content, this.loadedObjects) } : emptyBoard(id);
     runInAction(() => {
       this.boards = [...this.boards, board];
-      this.shownId = id;
+      this.selectedId = id;
     });
     await Promise.all([this.save(), this.loadObjects()]);
   }
@@ -210,10 +210,10 @@ export class GraphBoards {
     const at = this.boards.findIndex((board) => board.id === id);
     if (this.isSaving || at < 0) return;
     const others = this.boards.filter((board) => board.id !== id);
-    const isShown = id === this.shownId;
+    const isShown = id === this.selectedId;
     runInAction(() => {
       this.boards = others.length ? others : [emptyBoard(newId())];
-      if (isShown) this.shownId = this.boards[Math.min(at, this.boards.length - 1)]!.id;
+      if (isShown) this.selectedId = this.boards[Math.min(at, this.boards.length - 1)]!.id;
     });
     await Promise.all([this.save(), isShown && this.loadObjects()]);
   }
@@ -223,32 +223,32 @@ export class GraphBoards {
     const { oldBoard, boards } = this;
     if (!oldBoard || this.isBusy) return;
     runInAction(() => (this.oldBoard = undefined));
-    const [only] = boards;
-    if (boards.length > 1 || only!.objects.length) return this.add(oldBoard);
-    this.importedId = only!.id;
-    const content = { ...oldBoard, id: only!.id, saved: only!.saved };
-    this.put({ ...content, saved: storeBoard(content, this.known) });
+    const [onlyBoard] = boards;
+    if (boards.length > 1 || onlyBoard!.objects.length) return this.add(oldBoard);
+    this.importedId = onlyBoard!.id;
+    const filledBoard = { ...oldBoard, id: onlyBoard!.id, saved: onlyBoard!.saved };
+    this.replaceBoard({ ...filledBoard, saved: storeBoard(filledBoard, this.loadedObjects) });
     await Promise.all([this.save(), this.loadObjects()]);
   }
 
   async setLines(object: BoardObject, lines: readonly number[]): Promise<void> {
-    await this.change(setLines(this.shown, object, lines, this.known));
+    await this.changeBoard(setLines(this.selectedBoard, object, lines, this.loadedObjects));
   }
 
   async toggle(object: BoardObject): Promise<void> {
-    await this.change(toggleObject(this.shown, object, this.known));
+    await this.changeBoard(toggleObject(this.selectedBoard, object, this.loadedObjects));
   }
 
   async removeObject(object: BoardObject): Promise<void> {
-    await this.change(removeObject(this.shown, object));
+    await this.changeBoard(removeObject(this.selectedBoard, object));
   }
 
   /** Saves the chart's period, which can change during another save if the chart fills the screen. */
   async setPeriod(period: ChartPeriod): Promise<void> {
     // Another waiting call may have started to save.
     while (this.isBusy) await when(() => !this.isBusy);
-    const board = { ...this.shown, period };
-    this.put({ ...board, saved: storeBoard(board, this.known) });
+    const board = { ...this.selectedBoard, period };
+    this.replaceBoard({ ...board, saved: storeBoard(board, this.loadedObjects) });
     await this.save();
   }
 
@@ -258,16 +258,16 @@ export class GraphBoards {
       this.isSaving = true;
       this.hasSaveFailed = false;
     });
-    const { kept, boards } = this;
+    const { storedBoards, boards } = this;
     let leftOut: readonly GraphBoard[] = [];
     // Another phone may have changed other boards.
     const edit = (stored: Json | undefined) => {
-      const merged = mergeBoards(kept, boards, stored);
+      const merged = mergeBoards(storedBoards, boards, stored);
       leftOut = merged.leftOut;
       return merged.list;
     };
     const failure: unknown = await this.services.userSettings.edit(boardsPath, edit).then(
-      () => this.take(leftOut),
+      () => this.showSaved(leftOut),
       (reason: unknown) => reason,
     );
     if (failure) logLine(`graph boards save failed: ${failure}`);
@@ -278,54 +278,54 @@ export class GraphBoards {
   }
 
   /** Shows the account's boards, followed by those that it had no room for. */
-  private take(leftOut: readonly GraphBoard[]): void {
-    const { known, shown } = this;
+  private showSaved(leftOut: readonly GraphBoard[]): void {
+    const { loadedObjects, selectedBoard } = this;
     const { userSettings, combinedBoard } = this.services;
-    this.kept = userSettings.get(boardsPath);
-    const boards = [...parseBoards(this.kept, known), ...leftOut];
+    this.storedBoards = userSettings.get(boardsPath);
+    const boards = [...parseBoards(this.storedBoards, loadedObjects), ...leftOut];
     if (this.importedId !== undefined && !leftOut.some(({ id }) => id === this.importedId)) {
       this.importedId = undefined;
       void combinedBoard.remove();
     }
-    const now = boards.find(({ id }) => id === shown.id) ?? boards[0]!;
+    const board = boards.find(({ id }) => id === selectedBoard.id) ?? boards[0]!;
     runInAction(() => {
       this.boards = boards;
-      this.shownId = now.id;
+      this.selectedId = board.id;
     });
-    if (!isSameBoard(now, shown)) void this.loadObjects();
+    if (!isSameBoard(board, selectedBoard)) void this.loadObjects();
   }
 
-  private async change(board: GraphBoard): Promise<void> {
-    if (this.isBusy || board === this.shown) return;
+  private async changeBoard(board: GraphBoard): Promise<void> {
+    if (this.isBusy || board === this.selectedBoard) return;
     runInAction(() => {
-      this.put({ ...board, saved: storeBoard(board, this.known) });
-      this.draw();
+      this.replaceBoard({ ...board, saved: storeBoard(board, this.loadedObjects) });
+      this.updateChart();
     });
     await this.save();
   }
 
-  private put(board: GraphBoard): void {
+  private replaceBoard(board: GraphBoard): void {
     runInAction(() => (this.boards = this.boards.map((other) => (other.id === board.id ? board : other))));
   }
 
-  private draw(): void {
-    const { lines, shown } = this;
+  private updateChart(): void {
+    const { lines, selectedBoard } = this;
     this.chart = lines[0] && periodChart(this.services.charts, lines[0].object, chartLines(lines));
-    this.chart?.setPeriod(shown.period);
+    this.chart?.setPeriod(selectedBoard.period);
   }
 
-  private async read(): Promise<void> {
+  private async loadBoards(): Promise<void> {
     const { userSettings, combinedBoard, owner } = this.services;
     const [oldText] = await Promise.all([owner && combinedBoard.read(owner), userSettings.load()]);
     if (userSettings.state === 'failed') throw userSettings.error;
-    this.kept = userSettings.get(boardsPath);
-    const boards = parseBoards(this.kept, this.known);
-    const oldBoard = parseOldBoard(oldText, this.known);
+    this.storedBoards = userSettings.get(boardsPath);
+    const boards = parseBoards(this.storedBoards, this.loadedObjects);
+    const oldBoard = parseOldBoard(oldText, this.loadedObjects);
     const isThere = oldBoard && boards.some((board) => isSameBoard(board, oldBoard));
     if (isThere) void combinedBoard.remove();
     runInAction(() => {
       this.boards = boards;
-      this.shownId = boards[0]!.id;
+      this.selectedId = boards[0]!.id;
       this.oldBoard = isThere ? undefined : oldBoard;
     });
     void this.loadObjects();

@@ -3,14 +3,14 @@ import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { parseCloudJson } from '../../core/json/order';
 import { mapsAt, readJsonPath } from '../../core/json/read';
-import { type BoardObject, type KnownObjects, linesOf } from './boardLines';
+import { type BoardObject, type LoadedObjects, linesOf } from './boardLines';
 
 /** The objects that a board compares. Immutable. */
 export interface GraphBoard {
   id: string;
   objects: readonly BoardObject[];
   /** Lines by object id. An object without an entry isn't on the chart. */
-  chosen: ReadonlyMap<number, readonly number[]>;
+  shownLines: ReadonlyMap<number, readonly number[]>;
   period: ChartPeriod;
   /** The board as the account stores it; undefined until the board has been filled. */
   saved?: JsonMap;
@@ -27,71 +27,75 @@ function periodCode(period: ChartPeriod): string {
   return hours === 168 || hours === 336 ? `${hours / 24}d` : `${hours}h`;
 }
 
-export const emptyBoard = (id: string): GraphBoard => ({ id, objects: [], chosen: new Map(), period: day });
+export const emptyBoard = (id: string): GraphBoard => ({ id, objects: [], shownLines: new Map(), period: day });
 
 /** Reads the account's boards: at least one, which may be empty. Invalid ones are left out. */
-export function parseBoards(stored: Json | undefined, known: KnownObjects): GraphBoard[] {
+export function parseBoards(stored: Json | undefined, loadedObjects: LoadedObjects): GraphBoard[] {
   if (isJsonMap(stored) && Array.isArray(stored.objects)) {
     const board = { ...readOldBoard(stored), id: 'main' };
-    return [{ ...board, saved: storeBoard(board, known) }];
+    return [{ ...board, saved: storeBoard(board, loadedObjects) }];
   }
   const boards = new Map<string, GraphBoard>();
   for (const { id, saved } of mapsAt([], stored))
     if (typeof id === 'string' && !boards.has(id) && boards.size < largestBoardCount)
-      boards.set(id, parseBoard(id, isJsonMap(saved) ? saved : undefined, known));
+      boards.set(id, parseBoard(id, isJsonMap(saved) ? saved : undefined, loadedObjects));
   return boards.size ? [...boards.values()] : [emptyBoard('main')];
 }
 
-export function parseBoard(id: string, saved: JsonMap | undefined, known: KnownObjects): GraphBoard {
+export function parseBoard(id: string, saved: JsonMap | undefined, loadedObjects: LoadedObjects): GraphBoard {
   if (!saved) return emptyBoard(id);
   const objects = objectsIn(saved.extra);
   const states = linesIn(saved.bands);
-  const chosen = new Map<number, readonly number[]>();
+  const shownLines = new Map<number, readonly number[]>();
   for (const [objectId, values] of linesIn(saved.chosen)) {
     const object = objects.find((other) => other.id === objectId);
     if (!object) continue;
     // Older boards have no list of states, and showed the first one.
-    const first = () => linesOf(object, known).find(({ series }) => series.kind === 'band')?.line ?? [];
-    chosen.set(objectId, [...new Set([...values, ...(states.get(objectId) ?? [first()].flat())])]);
+    const first = () => linesOf(object, loadedObjects).find(({ series }) => series.kind === 'band')?.line ?? [];
+    shownLines.set(objectId, [...new Set([...values, ...(states.get(objectId) ?? [first()].flat())])]);
   }
   // Other clients store every period in hours.
   const isStored = (other: ChartPeriod) => saved.period === periodCode(other) || saved.period === `${hoursOf(other)}h`;
-  return { id, objects, chosen, period: periods.find(isStored) ?? day, saved };
+  return { id, objects, shownLines, period: periods.find(isStored) ?? day, saved };
 }
 
 /** Reads the only board that old versions kept on the phone; undefined if it is empty. */
-export function parseOldBoard(text: string | undefined, known: KnownObjects): GraphBoard | undefined {
+export function parseOldBoard(text: string | undefined, loadedObjects: LoadedObjects): GraphBoard | undefined {
   let stored: Json;
   try {
     stored = parseCloudJson(text ?? 'null');
   } catch {
     return undefined;
   }
-  const [first] = mapsAt([], stored);
-  const board = first ? parseBoard('old', readJsonPath(['saved'], first, 'map'), known) : readOldBoard(stored);
+  const [firstBoard] = mapsAt([], stored);
+  const board = firstBoard
+    ? parseBoard('old', readJsonPath(['saved'], firstBoard, 'map'), loadedObjects)
+    : readOldBoard(stored);
   return board.objects.length ? board : undefined;
 }
 
 function readOldBoard(stored: Json): GraphBoard {
   if (!isJsonMap(stored)) return emptyBoard('old');
   const objects = objectsIn(stored.objects);
-  const chosen = [...linesIn(stored.chosen)].filter(([id]) => objects.some((object) => object.id === id));
+  const shownLines = [...linesIn(stored.chosen)].filter(([id]) => objects.some((object) => object.id === id));
   const period = periods.find(({ name }) => name === stored.period) ?? day;
-  return { id: 'old', objects, chosen: new Map(chosen), period };
+  return { id: 'old', objects, shownLines: new Map(shownLines), period };
 }
 
 /** Writes a board for the account. Keeps unknown members, and the lines of objects that aren't loaded. */
-export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known: KnownObjects): JsonMap {
-  const before = mapsAt([], saved?.extra);
-  const extra = objects.map((object) => ({ ...before.find(({ id }) => id === object.id), ...object }));
+export function storeBoard({ objects, shownLines, period, saved }: GraphBoard, loadedObjects: LoadedObjects): JsonMap {
+  const storedObjects = mapsAt([], saved?.extra);
+  const extra = objects.map((object) => ({ ...storedObjects.find(({ id }) => id === object.id), ...object }));
   const pairs = (key: 'chosen' | 'bands', kind: 'line' | 'band') =>
-    [...chosen].flatMap(([id, lines]): Json[] => {
+    [...shownLines].flatMap(([id, lines]): Json[] => {
       const object = objects.find((other) => other.id === id);
       if (!object) return [];
-      const isKept = !known.has(id) && linesIn(saved?.chosen).has(id);
+      const isKept = !loadedObjects.has(id) && linesIn(saved?.chosen).has(id);
       if (isKept) return pairsIn(saved?.[key]).filter((pair) => pair[0] === id);
-      const offered = new Set(linesOf(object, known).flatMap(({ line, series }) => (series.kind === kind ? line : [])));
-      return [[id, lines.filter((line) => offered.has(line))]];
+      const offeredLines = new Set(
+        linesOf(object, loadedObjects).flatMap(({ line, series }) => (series.kind === kind ? line : [])),
+      );
+      return [[id, lines.filter((line) => offeredLines.has(line))]];
     });
   return {
     ...saved,
@@ -107,14 +111,14 @@ export function storeBoard({ objects, chosen, period, saved }: GraphBoard, known
  * boards without room there are returned in `leftOut`.
  */
 export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
-  const before = recordsOf(mapsAt([], read).map(({ id, saved }) => ({ id, saved })));
-  const after = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
-  const now = recordsOf(mapsAt([], stored));
+  const readRecords = recordsOf(mapsAt([], read).map(({ id, saved }) => ({ id, saved })));
+  const editedRecords = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
+  const storedRecords = recordsOf(mapsAt([], stored));
   // Boards beyond these were never shown, so the user hasn't removed them.
-  const shown = Object.fromEntries(Object.entries(before).slice(0, largestBoardCount));
-  const merged = Object.entries(mergeChanges(shown, after, now)!);
-  const staying = merged.filter(([key]) => Object.hasOwn(now, key)).length;
-  const list = merged.slice(0, Math.max(staying, largestBoardCount));
+  const shownRecords = Object.fromEntries(Object.entries(readRecords).slice(0, largestBoardCount));
+  const merged = Object.entries(mergeChanges(shownRecords, editedRecords, storedRecords)!);
+  const storedCount = merged.filter(([key]) => Object.hasOwn(storedRecords, key)).length;
+  const list = merged.slice(0, Math.max(storedCount, largestBoardCount));
   const leftOut = new Set(merged.slice(list.length).map(([key]) => key));
   return {
     list: list.map(([, record]) => withLists(record as JsonMap, (map) => (isJsonMap(map) ? Object.values(map) : map))),
@@ -124,10 +128,10 @@ export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[
 
 /** Whether objects, lines and period are the same. */
 export function isSameBoard(one: GraphBoard, other: GraphBoard): boolean {
-  const contentOf = ({ objects, chosen, period }: GraphBoard) =>
+  const contentOf = ({ objects, shownLines, period }: GraphBoard) =>
     JSON.stringify([
       objects.map(({ id }) => id),
-      Array.from(chosen, ([id, lines]) => [id, lines.toSorted((a, b) => a - b)]),
+      Array.from(shownLines, ([id, lines]) => [id, lines.toSorted((a, b) => a - b)]),
       period.name,
     ]);
   return contentOf(one) === contentOf(other);
@@ -172,7 +176,8 @@ function objectsIn(value: Json | undefined): BoardObject[] {
 
 function linesIn(value: Json | undefined): Map<number, number[]> {
   const lines = new Map<number, number[]>();
-  for (const [id, own] of pairsIn(value))
-    if (isNumber(id) && Array.isArray(own)) lines.set(Math.trunc(id), own.filter(isNumber).map(Math.trunc));
+  for (const [id, objectLines] of pairsIn(value))
+    if (isNumber(id) && Array.isArray(objectLines))
+      lines.set(Math.trunc(id), objectLines.filter(isNumber).map(Math.trunc));
   return lines;
 }

@@ -23,17 +23,17 @@ export default observer(function JournalsPage() {
   const { newCabinet } = useApp();
   const journal = useJournal({});
   const refresh = useRefresh(journal);
-  const sent = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
+  const notifications = useHolder(() => new Loading(() => fetchSentNotifications(newCabinet)));
   const [tab, setTab] = useState<JournalTab>('journal');
   const isJournal = tab === 'journal';
-  useRefreshOnReturn(() => isJournal || void sent.load());
+  useRefreshOnReturn(() => isJournal || void notifications.load());
   const select = (next: JournalTab) => {
     setTab(next);
-    if (next === 'notifications') void sent.load();
+    if (next === 'notifications') void notifications.load();
   };
   return (
     <PageFrame>
-      <PullToRefresh onRefresh={() => (isJournal ? refresh() : sent.load())}>
+      <PullToRefresh onRefresh={() => (isJournal ? refresh() : notifications.load())}>
         <LargeTitle title={translate('Journals')} leading={<BackButton />} />
         <div className={styles.tabs}>
           <Segments
@@ -47,7 +47,7 @@ export default observer(function JournalsPage() {
             id="journal.tab"
           />
         </div>
-        {isJournal ? <JournalEvents journal={journal} /> : <SentNotifications answer={sent} />}
+        {isJournal ? <JournalEvents journal={journal} /> : <SentNotifications loading={notifications} />}
       </PullToRefresh>
     </PageFrame>
   );

@@ -12,21 +12,21 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './journals.module.css';
 
 export const SentNotifications = observer(function SentNotifications({
-  answer,
+  loading,
 }: {
-  answer: Loading<SentNotification[]>;
+  loading: Loading<SentNotification[]>;
 }) {
-  const { state, value } = answer;
-  const text = translate('Could not load notifications');
-  const retry = () => void answer.load();
-  if (state === 'failed' && !value?.length) return <EmptyState icon="alert" title={text} onRetry={retry} />;
+  const { state, value } = loading;
+  const errorText = translate('Could not load notifications');
+  const retry = () => void loading.load();
+  if (state === 'failed' && !value?.length) return <EmptyState icon="alert" title={errorText} onRetry={retry} />;
   if (!value) return <Skeleton kind="cards" />;
   if (!value.length) return <EmptyState icon="qci-notifications" title={translate('No notifications')} />;
   return (
     <div className={styles.sent}>
       {state === 'failed' && (
         <div className={styles.failure}>
-          <ErrorBox text={text} onRetry={retry} />
+          <ErrorBox text={errorText} onRetry={retry} />
         </div>
       )}
       <Section look="card">

@@ -12,11 +12,11 @@ import { filterIcon, groupIcon } from './filterIcons';
 
 /** The catalog's groups of states, limited to those in the list. */
 function groupsOf(filters: FilterSource) {
-  const here = filters.valuesOf('statuses');
+  const presentStatuses = filters.valuesOf('statuses');
   const groups = catalogIfLoaded()?.stateGroups ?? [];
   return groups
     .map(({ id, codes }) => {
-      const values = codes.map(String).filter((code) => here.includes(code));
+      const values = codes.map(String).filter((code) => presentStatuses.includes(code));
       return { id, values, isOn: values.every((value) => filters.isSelected('statuses', value)) };
     })
     .filter(({ values }) => values.length > 0);
@@ -47,7 +47,7 @@ export const GroupMenu = observer(function GroupMenu({ list: { filters } }: { li
   );
 });
 
-const titles: Readonly<Record<string, () => string>> = {
+const sectionTitles: Readonly<Record<string, () => string>> = {
   systems: () => translate('systems'),
   categories: () => translate('lists.types'),
   types: () => translate('lists.types'),
@@ -57,7 +57,7 @@ const titles: Readonly<Record<string, () => string>> = {
 
 /** Filters by single values: types, states, connections and, in a flat list, controllers. */
 export const FilterMenu = observer(function FilterMenu({ list: { filters, state } }: { list: AccountList }) {
-  const names = Object.keys(filters.options).filter((name) => {
+  const sectionNames = Object.keys(filters.options).filter((name) => {
     const count = filters.valuesOf(name).length;
     return name === 'systems' ? state.isFlat && count > 1 : count > 0;
   });
@@ -73,8 +73,8 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
   };
   const sections = (): TickSection[] => [
     { title: translate('lists.filters'), ticks: [reset] },
-    ...names.map((name) => ({
-      title: titles[name]?.() ?? name,
+    ...sectionNames.map((name) => ({
+      title: sectionTitles[name]?.() ?? name,
       ticks: filters.valuesOf(name).map((value) => {
         const isOn = filters.isSelected(name, value);
         return {
@@ -93,7 +93,7 @@ export const FilterMenu = observer(function FilterMenu({ list: { filters, state 
       id="lists.filters"
       label={translate('lists.filters')}
       icon="qelvo-icon-filter"
-      isActive={names.some((name) => filters.selection.get(name)?.size)}
+      isActive={sectionNames.some((name) => filters.selection.get(name)?.size)}
       sections={sections}
     />
   );

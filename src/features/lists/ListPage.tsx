@@ -89,7 +89,7 @@ const Body = observer(function Body({ list }: PartProps) {
     (object: CloudObject) => void visitObject({ app, hub, navigator }, object),
     [app, hub, navigator],
   );
-  const { source, flat, isReordering } = list;
+  const { source, flatList, isReordering } = list;
   const retry = () => void source.reload();
   if (!source.isLoaded) {
     if (!source.failure) return <Skeleton kind="list" />;
@@ -113,8 +113,8 @@ const Body = observer(function Body({ list }: PartProps) {
         </div>
       )}
       {source.items.length === 0 && !source.hasMore && !source.isLoading && <EmptyList list={list} />}
-      {flat && <FlatList list={flat} selection={list.selection} onOpen={open} />}
-      {!flat && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
+      {flatList && <FlatList list={flatList} selection={list.selection} onOpen={open} />}
+      {!flatList && (isReordering ? <OrderedTree list={list} /> : <Tree list={list} onOpen={open} />)}
     </>
   );
 });
@@ -123,7 +123,7 @@ const Head = observer(function Head({ list }: PartProps) {
   const { kind, isReordering, source, selection } = list;
   if (selection.isOn) return <SelectionHead list={list} />;
   const title = translate(kind === 'devices' ? 'Devices' : 'Programms');
-  const done = (
+  const doneButton = (
     <Button kind="text" label={translate('Done')} onPress={() => list.reorder(false)} id="lists.reorder.done" />
   );
   return (
@@ -132,7 +132,7 @@ const Head = observer(function Head({ list }: PartProps) {
       subtitle={<Summary list={list} />}
       trailing={
         isReordering ? (
-          done
+          doneButton
         ) : (
           <>
             <SearchButton id="lists.search" />
@@ -148,11 +148,11 @@ const Head = observer(function Head({ list }: PartProps) {
 });
 
 /** The number of objects, or of controllers and offline ones. */
-const Summary = observer(function Summary({ list: { flat, source } }: PartProps) {
+const Summary = observer(function Summary({ list: { flatList, source } }: PartProps) {
   const { items, isLoaded } = source;
   // Reserves the line for the numbers.
   if (!isLoaded) return '\u00a0';
-  if (flat) return translate('lists.loaded', items.length);
+  if (flatList) return translate('lists.loaded', items.length);
   const isOffline = (system: CloudObject) => objectStatus(system).name === 'noConnection';
   const offline = computed(() => items.filter(isOffline).length);
   return translate('lists.systemsLoaded', items.length, offline.get());

@@ -15,11 +15,11 @@ interface ListToolsProps {
 /** The controls that filter, group and sort the list. */
 export const ListTools = observer(function ListTools({ list }: ListToolsProps) {
   const { isFlat, mark } = list.state;
-  const chip = (own: Mark, label: string) => ({
-    id: `lists.quick.${own}`,
+  const chip = (chipMark: Mark, label: string) => ({
+    id: `lists.quick.${chipMark}`,
     label,
-    isSelected: mark === own,
-    onPress: () => list.change({ mark: mark === own ? undefined : own }),
+    isSelected: mark === chipMark,
+    onPress: () => list.change({ mark: mark === chipMark ? undefined : chipMark }),
   });
   return (
     <>

@@ -18,12 +18,12 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
   const { hub, navigator } = services;
   const { selection } = list;
   const { items, isBusy } = selection;
-  const areAll = (mark: 'favorite' | 'hidden', objects: readonly CloudObject[]) =>
+  const areAllMarked = (mark: 'favorite' | 'hidden', objects: readonly CloudObject[]) =>
     objects.length > 0 && objects.every((object) => object.valueAt(mark) === true);
 
   const toggle = (mark: 'favorite' | 'hidden') =>
     selection.run(async (objects) => {
-      await hub.marks.set(objects, mark, !areAll(mark, objects));
+      await hub.marks.set(objects, mark, !areAllMarked(mark, objects));
       list.dropMismatches(objects);
     }, failureText);
   const share = async () => {
@@ -33,8 +33,8 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
     if (await askToDelete(services, items)) selection.leave();
   };
 
-  const areHidden = areAll('hidden', items);
-  const [first, second] = items;
+  const areHidden = areAllMarked('hidden', items);
+  const [firstObject, secondObject] = items;
   return (
     <SelectionBar
       selection={selection}
@@ -54,7 +54,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
       ]}
       more={[
         { id: 'lists.batch.all', label: translate('lists.selectLoaded'), onPress: () => selection.toggleAll() },
-        ...(first && !isBusy
+        ...(firstObject && !isBusy
           ? [
               { id: 'lists.batch.share', label: translate('AccessGrant'), onPress: () => void share() },
               {
@@ -67,7 +67,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
           : []),
       ]}
     >
-      {first && !second && powerControl(first) && <Power key={first.id} object={first} />}
+      {firstObject && !secondObject && powerControl(firstObject) && <Power key={firstObject.id} object={firstObject} />}
     </SelectionBar>
   );
 });

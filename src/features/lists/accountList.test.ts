@@ -77,7 +77,7 @@ test('a search or a filter unfolds its results, and restores the tree afterwards
   const { list, settings, start, home } = await openList();
   const [house, beds] = list.tree!.items;
   list.toggle(beds!);
-  const found = () => list.visible.map(({ name }) => name);
+  const found = () => list.visibleObjects.map(({ name }) => name);
   list.change({ search: 'house boiler' });
   await settle();
   expect(found()).toEqual(['House', 'Guest house heating', 'Guest house boiler']);
@@ -90,10 +90,10 @@ test('a search or a filter unfolds its results, and restores the tree afterwards
 
   const again = start();
   await settle();
-  expect(again.visible.length).toBe(2);
+  expect(again.visibleObjects.length).toBe(2);
   again.toggle(again.tree!.items[0]!);
   await settle();
-  expect(again.visible.length).toBe(1);
+  expect(again.visibleObjects.length).toBe(1);
   expect(settings.current.deviceListExpanded).toEqual([97]);
   again.change({ search: '' });
   list.change({ search: '' });
@@ -136,7 +136,7 @@ test('objects stay selected until they are folded away or the view changes, and 
   // On a reload, the devices arrive after their controller.
   void list.refresh();
   await settle();
-  expect([ticked().length, selection.items.every((object) => list.visible.includes(object))]).toEqual([
+  expect([ticked().length, selection.items.every((object) => list.visibleObjects.includes(object))]).toEqual([
     below.length + 3,
     true,
   ]);

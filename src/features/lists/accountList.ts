@@ -22,7 +22,7 @@ import { Selection } from '../../ui/lists/selection';
 import { type Address, type ListState, readState, readStatuses, writeState } from './listState';
 
 /** The settings that store a list's view and open branches. */
-const keys = {
+const settingKeys = {
   devices: { isFlat: 'deviceListFlat', open: 'deviceListExpanded' },
   programs: { isFlat: 'programsListFlat', open: 'programsListExpanded' },
 } as const;
@@ -35,16 +35,16 @@ export const canHoldOthers = (object: CloudObject) =>
 export class AccountList {
   state: ListState;
   isReordering = false;
-  flat: ObjectList | undefined = undefined;
+  flatList: ObjectList | undefined = undefined;
   tree: ObjectTree | undefined = undefined;
   /** The available and selected filters, which outlive the page. */
   readonly filters: FilterSource;
   /** The objects selected for a common action. */
-  readonly selection = new Selection(() => this.visible);
+  readonly selection = new Selection(() => this.visibleObjects);
   /** The ids of the branches that the user has opened. A search or a filter unfolds more while it is active. */
-  private opened: Set<number>;
-  private unfolded = new Set<number>();
-  private endings: (() => void)[] = [];
+  private openedIds: Set<number>;
+  private unfoldedIds = new Set<number>();
+  private cleanups: (() => void)[] = [];
 
   constructor(
     readonly kind: ListKind,
@@ -53,14 +53,14 @@ export class AccountList {
     private readonly address: Address,
   ) {
     this.filters = listFilters(hub.lists, kind);
-    const start = Object.keys(address).length ? address : hub.lists.lastQueries.get(kind);
-    this.state = readState(start ?? {}, this.isUsuallyFlat);
-    this.opened = new Set(settings.current[keys[kind].open]);
+    const initialAddress = Object.keys(address).length ? address : hub.lists.lastQueries.get(kind);
+    this.state = readState(initialAddress ?? {}, this.isUsuallyFlat);
+    this.openedIds = new Set(settings.current[settingKeys[kind].open]);
     this.makeSource();
     makeObservable(this, {
       state: observableRef,
       isReordering: observable,
-      flat: observableRef,
+      flatList: observableRef,
       tree: observableRef,
       query: computed({ equals: compareStructural }),
       currentAddress: computed({ equals: compareStructural }),
@@ -72,22 +72,22 @@ export class AccountList {
   }
 
   get source(): ObjectList | ObjectTree {
-    return (this.flat ?? this.tree)!;
+    return (this.flatList ?? this.tree)!;
   }
 
   /** The loaded objects outside folded branches. */
-  get visible(): readonly CloudObject[] {
-    const { flat, tree } = this;
-    if (!tree) return flat!.items;
-    let isComing = false;
+  get visibleObjects(): readonly CloudObject[] {
+    const { flatList, tree } = this;
+    if (!tree) return flatList!.items;
+    let isBranchLoading = false;
     const withDescendants = (object: CloudObject): CloudObject[] => {
       if (!tree.openIds.has(object.id)) return [object];
-      isComing ||= tree.branchOf(object)?.state === 'loading';
+      isBranchLoading ||= tree.branchOf(object)?.state === 'loading';
       return [object, ...tree.childrenOf(object).flatMap(withDescendants)];
     };
     const objects = tree.items.flatMap(withDescendants);
     // While a branch reloads, its objects are unknown, so the selected ones are kept.
-    return isComing ? [...objects, ...this.selection.items] : objects;
+    return isBranchLoading ? [...objects, ...this.selection.items] : objects;
   }
 
   get query(): ListQuery {
@@ -124,30 +124,30 @@ export class AccountList {
     }
     this.load();
     this.refreshFilters();
-    const follow = reaction(
+    const stopFollowing = reaction(
       () => this.query,
       (query) => {
         this.reorder(false);
-        this.unfolded.clear();
-        this.tree?.openIds.replace(this.opened);
+        this.unfoldedIds.clear();
+        this.tree?.openIds.replace(this.openedIds);
         this.source.setQuery(query);
       },
     );
     const { lists, removal } = this.hub;
-    const keep = autorun(() => void lists.lastQueries.set(this.kind, this.currentAddress));
+    const stopKeeping = autorun(() => void lists.lastQueries.set(this.kind, this.currentAddress));
     // A search or a filter unfolds the branches with its results, but none that the user has folded since. Nothing is
     // unfolded while the results are loading, since the tree still shows the previous ones.
     const isNarrowed = () => untracked(() => !this.canReorder);
-    const unfold = reaction(
-      () => (this.tree && !this.tree.isLoading && isNarrowed() ? this.visible.filter(canHoldOthers) : []),
+    const stopUnfolding = reaction(
+      () => (this.tree && !this.tree.isLoading && isNarrowed() ? this.visibleObjects.filter(canHoldOthers) : []),
       (holders) => this.unfold(holders),
       { fireImmediately: true },
     );
-    this.endings = [follow, keep, unfold, removal.onDeleted((id) => this.source.drop([id]))];
+    this.cleanups = [stopFollowing, stopKeeping, stopUnfolding, removal.onDeleted((id) => this.source.drop([id]))];
   }
 
   close(): void {
-    for (const end of this.endings) end();
+    for (const end of this.cleanups) end();
     this.selection.close();
     this.source.close();
   }
@@ -167,7 +167,7 @@ export class AccountList {
 
   toggleView(): void {
     this.change({ isFlat: !this.state.isFlat });
-    this.remember('isFlat', this.state.isFlat);
+    this.saveSetting('isFlat', this.state.isFlat);
   }
 
   reorder(isOn: boolean): void {
@@ -184,11 +184,11 @@ export class AccountList {
       return (isHidden && !object.isSystem) || (mark === 'favorite' && object.valueAt('favorite') !== true);
     };
     const mismatches = new Set(marked.filter(isMismatch));
-    const others = this.visible.filter((object) => !mismatches.has(object));
+    const remainingObjects = this.visibleObjects.filter((object) => !mismatches.has(object));
     // An object with others below it stays until the cloud confirms the change.
-    const holders = new Set(others.flatMap(({ systemId, parentId }) => [systemId, parentId]));
-    const canGo = (object: CloudObject) => !holders.has(object.id) && !(this.tree && object.isSystem);
-    this.source.drop([...mismatches].filter(canGo).map(({ id }) => id));
+    const holderIds = new Set(remainingObjects.flatMap(({ systemId, parentId }) => [systemId, parentId]));
+    const canBeDropped = (object: CloudObject) => !holderIds.has(object.id) && !(this.tree && object.isSystem);
+    this.source.drop([...mismatches].filter(canBeDropped).map(({ id }) => id));
   }
 
   async refresh(): Promise<void> {
@@ -202,38 +202,38 @@ export class AccountList {
     const { id } = object;
     if (tree.openIds.has(id)) {
       tree.fold(object);
-      this.opened.delete(id);
+      this.openedIds.delete(id);
     } else {
       void tree.unfold(object);
-      this.opened.add(id);
+      this.openedIds.add(id);
     }
-    this.remember('open', [...this.opened]);
+    this.saveSetting('open', [...this.openedIds]);
   }
 
   /** Moves an object within its level, before the first of `followers` that is still there. */
   async move(parent: CloudObject | undefined, id: number, followers: readonly number[]): Promise<void> {
     const tree = this.tree!;
     const level = (parent ? tree.childrenOf(parent) : tree.items).map((object) => object.id);
-    const next = followers.find((follower) => level.includes(follower));
-    await tree.move(parent, level.indexOf(id), next === undefined ? level.length : level.indexOf(next));
+    const nextId = followers.find((follower) => level.includes(follower));
+    await tree.move(parent, level.indexOf(id), nextId === undefined ? level.length : level.indexOf(nextId));
   }
 
   private get isUsuallyFlat(): boolean {
-    return this.settings.current[keys[this.kind].isFlat] ?? false;
+    return this.settings.current[settingKeys[this.kind].isFlat] ?? false;
   }
 
   /** Only the current view has a source, and so an event stream. */
   private makeSource() {
     const { isFlat } = this.state;
-    this.unfolded.clear();
-    this.flat = isFlat ? this.hub.lists.objects(this.kind) : undefined;
-    this.tree = isFlat ? undefined : objectTree(this.hub.lists, this.kind, this.opened);
+    this.unfoldedIds.clear();
+    this.flatList = isFlat ? this.hub.lists.objects(this.kind) : undefined;
+    this.tree = isFlat ? undefined : objectTree(this.hub.lists, this.kind, this.openedIds);
   }
 
   private unfold(objects: readonly CloudObject[]) {
     for (const object of objects) {
-      if (this.unfolded.has(object.id)) continue;
-      this.unfolded.add(object.id);
+      if (this.unfoldedIds.has(object.id)) continue;
+      this.unfoldedIds.add(object.id);
       void this.tree!.unfold(object);
     }
   }
@@ -247,7 +247,7 @@ export class AccountList {
     this.filters.refresh().catch((failure) => logLine(`Filters of ${this.kind} not loaded: ${failure}`));
   }
 
-  private remember(what: 'isFlat' | 'open', value: boolean | number[]) {
-    void this.settings.change({ [keys[this.kind][what]]: value } as Partial<AppSettings>);
+  private saveSetting(what: 'isFlat' | 'open', value: boolean | number[]) {
+    void this.settings.change({ [settingKeys[this.kind][what]]: value } as Partial<AppSettings>);
   }
 }

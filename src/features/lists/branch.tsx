@@ -61,22 +61,23 @@ export const Below = observer(function Below(props: BelowProps) {
   const { list, object } = props;
   const isOpen = list.tree!.openIds.has(object.id);
   if (!isOpen && !foldOf(list, object)) return null;
-  return <AnimatedHeight duration={250}>{isOpen && <Opened {...props} />}</AnimatedHeight>;
+  return <AnimatedHeight duration={250}>{isOpen && <BranchObjects {...props} />}</AnimatedHeight>;
 });
 
 /** The objects of an open branch, or their loading state. */
-const Opened = observer(function Opened(props: BelowProps) {
+const BranchObjects = observer(function BranchObjects(props: BelowProps) {
   const { list, object, children } = props;
   const { access } = useApp();
   const tree = list.tree!;
   // Computed, so that an update of the object doesn't redraw its whole branch.
-  const found = computed(() => tree.childrenOf(object)).get();
+  const loadedObjects = computed(() => tree.childrenOf(object)).get();
   const { state, error } = computed(() => tree.branchOf(object)).get() ?? {};
   // Keeps the old rows until the branch has loaded completely.
-  const [shown, show] = useState<readonly CloudObject[]>([]);
-  if (state === 'loaded' && found !== shown && found.length + shown.length > 0) show(found);
+  const [shownObjects, setShownObjects] = useState<readonly CloudObject[]>([]);
+  if (state === 'loaded' && loadedObjects !== shownObjects && loadedObjects.length + shownObjects.length > 0)
+    setShownObjects(loadedObjects);
 
-  if (shown.length) return children(shown);
+  if (shownObjects.length) return children(shownObjects);
   if (state === 'failed')
     return (
       <div className={styles.note} role="alert">

@@ -3,10 +3,10 @@ import { isJsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import type { FilterSource } from '../../core/lists/filters';
 
-type Table = Readonly<Record<string, string>>;
+type IconTable = Readonly<Record<string, string>>;
 
 /** Parses lines "icon: name name …" into icons by name. */
-function table(lines: string): Table {
+function parseIcons(lines: string): IconTable {
   const rows = lines.trim().split('\n');
   return Object.fromEntries(
     rows.flatMap((row) => {
@@ -16,7 +16,7 @@ function table(lines: string): Table {
   );
 }
 
-const categories = table(`
+const categories = parseIcons(`
   qci-all-systems: systems
   qci-all-analog-sensors: analogSensors
   qci-all-discrete-sensors: discreteSensors
@@ -33,7 +33,7 @@ const categories = table(`
   qci-battery: batteries
 `);
 
-const ports = table(`
+const ports = parseIcons(`
   qci-universal-contact-sensor: 1
   qci-temperature-sensor: 2
   qci-indication-sound: 3
@@ -48,7 +48,7 @@ const ports = table(`
   qci-cloud-connected: 12
 `);
 
-const states = table(`
+const states = parseIcons(`
   qci-cloud-disconnected: noConnection noConnectionWithBoiler
   qci-cloud-connected: connected
   qci-filter-connections: notConnected unstableConnection
@@ -79,7 +79,7 @@ const states = table(`
   qelvo-icon-circle-xmark: absent
 `);
 
-const groups = table(`
+const groups = parseIcons(`
   qci-warning-triangle: problem
   qci-cloud-disconnected: offline
   qelvo-icon-circle-check: working
@@ -87,9 +87,10 @@ const groups = table(`
   qelvo-icon-rotate: transition
 `);
 
-const find = (icons: Table, name: unknown) => (Object.hasOwn(icons, String(name)) ? icons[String(name)] : undefined);
+const iconIn = (icons: IconTable, name: unknown) =>
+  Object.hasOwn(icons, String(name)) ? icons[String(name)] : undefined;
 
-export const groupIcon = (group: string): string => find(groups, group) ?? 'qci-filter-status';
+export const groupIcon = (group: string): string => iconIn(groups, group) ?? 'qci-filter-status';
 
 /** The icon of a value in a section of the filters. */
 export function filterIcon({ names }: FilterSource, section: string, value: string): string {
@@ -102,11 +103,11 @@ export function filterIcon({ names }: FilterSource, section: string, value: stri
       return iconOf(Number(value)) ?? 'qci-filter-category';
     case 'categories': {
       const category = catalog?.deviceCategories.get(Number(value));
-      return (isJsonMap(category) && find(categories, category.plural)) || 'qci-filter-category';
+      return (isJsonMap(category) && iconIn(categories, category.plural)) || 'qci-filter-category';
     }
     case 'connections':
-      return find(ports, value) ?? 'qci-filter-connections';
+      return iconIn(ports, value) ?? 'qci-filter-connections';
     default:
-      return find(states, catalog?.states.get(Number(value))?.name) ?? 'qci-filter-status';
+      return iconIn(states, catalog?.states.get(Number(value))?.name) ?? 'qci-filter-status';
   }
 }

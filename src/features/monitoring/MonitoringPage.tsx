@@ -32,7 +32,7 @@ export default observer(function MonitoringPage() {
       action={
         <>
           {migration && <MigrationChips migration={migration} id="monitoring" />}
-          <TableMenu monitoring={monitoring} onFull={() => void navigator.push(FullTable, { monitoring })} />
+          <TableMenu monitoring={monitoring} onFullScreen={() => void navigator.push(FullTable, { monitoring })} />
         </>
       }
     />

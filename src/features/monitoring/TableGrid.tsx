@@ -36,7 +36,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
       <span>{axis.name}</span>
     </button>
   );
-  const adding = (kind: AxisKind, label: string) => (
+  const addButton = (kind: AxisKind, label: string) => (
     <button
       type="button"
       className={`${styles[kind]} ${styles.add}`}
@@ -52,7 +52,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
       <div className={styles.grid}>
         <div className={styles.corner} />
         {columns.map((column, at) => header('columns', column, at))}
-        {adding('columns', translate('Monitoring-add-column'))}
+        {addButton('columns', translate('Monitoring-add-column'))}
         {rows.map((row, at) => [
           header('rows', row, at),
           ...columns.map((column) => {
@@ -62,7 +62,7 @@ export const TableGrid = observer(function TableGrid({ table, scale }: TableGrid
             return <CellView key={key} cell={cell} onPress={edit} id={`monitoring.cell.${cell?.id ?? key}`} />;
           }),
         ])}
-        {adding('rows', translate('Monitoring-add-row'))}
+        {addButton('rows', translate('Monitoring-add-row'))}
       </div>
     </div>
   );

@@ -8,16 +8,16 @@ import { SizeSlider } from '../../ui/choices/SizeSlider';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { useNavigator } from '../../ui/navigation/page';
 import { askForName } from './editAxis';
-import { type Monitoring, scales } from './monitoring';
+import { type Monitoring, scaleLimits } from './monitoring';
 
 interface TableMenuProps {
   monitoring: Monitoring;
   /** Opens the full-screen view; left out in that view itself. */
-  onFull?: () => void;
+  onFullScreen?: () => void;
 }
 
 /** The menu that selects, creates, renames and deletes tables, and sets the size of cells. */
-export const TableMenu = observer(function TableMenu({ monitoring, onFull }: TableMenuProps) {
+export const TableMenu = observer(function TableMenu({ monitoring, onFullScreen }: TableMenuProps) {
   const { notices } = useApp();
   const navigator = useNavigator();
   const { tables, table } = monitoring;
@@ -32,7 +32,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
     const name = await askForName(navigator, translate('Monitoring-rename-table'), oldName);
     if (name) await tables.rename(id, name);
   };
-  const remove = async (shown: MonitoringTable) => {
+  const remove = async (shownTable: MonitoringTable) => {
     const answer = await showAlert(navigator, {
       title: translate('Monitoring-delete-table'),
       text: translate('Monitoring-delete-table-confirm'),
@@ -41,16 +41,16 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
         { id: 'monitoring.confirm.delete', label: translate('Remove'), isDestructive: true },
       ],
     });
-    if (answer === 'monitoring.confirm.delete') await monitoring.delete(shown);
+    if (answer === 'monitoring.confirm.delete') await monitoring.delete(shownTable);
   };
 
-  const known: MenuEntry[] = tables.items.map(({ id, name }) => ({
+  const tableEntries: MenuEntry[] = tables.items.map(({ id, name }) => ({
     id: `monitoring.table.${id}`,
     label: name,
     isSelected: id === table?.id,
     onPress: () => monitoring.show(id),
   }));
-  const more: MenuEntry = {
+  const loadMoreEntry: MenuEntry = {
     id: 'monitoring.table.more',
     label: translate('Load more'),
     isDisabled: tables.isLoadingMore,
@@ -66,7 +66,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
     icon,
     onPress: run(work),
   });
-  const changes = [
+  const editEntries = [
     action('create', translate('Monitoring-create-table'), 'plus', create),
     ...(table
       ? [
@@ -75,11 +75,11 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
         ]
       : []),
   ];
-  const full: MenuEntry = {
+  const fullScreenEntry: MenuEntry = {
     id: 'monitoring.fullscreen',
     label: translate('Monitoring-fullscreen'),
     icon: 'assets/icons/fullScreen.svg',
-    onPress: () => onFull?.(),
+    onPress: () => onFullScreen?.(),
   };
   return (
     <PopupMenu
@@ -90,7 +90,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFull }: Tab
         label: translate('Monitoring'),
         id: 'monitoring.menuButton',
       }}
-      groups={[known, tables.hasMore ? [more] : [], changes, onFull ? [full] : []]}
+      groups={[tableEntries, tables.hasMore ? [loadMoreEntry] : [], editEntries, onFullScreen ? [fullScreenEntry] : []]}
       below={<ScaleRow monitoring={monitoring} />}
     />
   );
@@ -100,7 +100,7 @@ const ScaleRow = observer(function ScaleRow({ monitoring }: { monitoring: Monito
   return (
     <SizeSlider
       label={translate('monitoring.size')}
-      {...scales}
+      {...scaleLimits}
       step={0.01}
       value={monitoring.scale}
       onChange={(scale) => monitoring.setScale(scale)}

@@ -17,7 +17,7 @@ export async function editAxis(
 ): Promise<void> {
   const isColumn = kind === 'columns';
   const action = (name: string, label: string) => ({ id: `monitoring.axis.${name}`, label });
-  const chosen = await showActions(navigator, {
+  const actionId = await showActions(navigator, {
     title: axis.name,
     actions: [
       action('rename', translate('Rename')),
@@ -28,7 +28,7 @@ export async function editAxis(
     cancel: translate('Cancel'),
     cancelId: 'monitoring.axis.cancel',
   });
-  switch (chosen?.split('.').at(-1)) {
+  switch (actionId?.split('.').at(-1)) {
     case 'rename': {
       const name = await askForName(navigator, translate('Rename'), axis.name);
       if (name) await table.rename(kind, axis, name);

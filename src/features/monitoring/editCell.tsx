@@ -19,7 +19,7 @@ type CellChoice = 'open' | 'pickObject' | 'text' | 'clear';
 /** Lets the user put an object or a text into a cell, clear it, or open its object. */
 export async function editCell(navigator: AppNavigator, table: MonitoringTable, cell: Cell): Promise<void> {
   const { object, text } = cell;
-  const filling = await decide(navigator, async (ask): Promise<{ object?: CloudObject; text?: string } | 'open'> => {
+  const newContent = await decide(navigator, async (ask): Promise<{ object?: CloudObject; text?: string } | 'open'> => {
     const choice = await ask<CellChoice>({
       title: object?.name || text || translate('Choose'),
       subtitle: object && objectStatusText(object),
@@ -29,30 +29,30 @@ export async function editCell(navigator: AppNavigator, table: MonitoringTable, 
     if (choice === 'pickObject') return { object: (await askForObjects(ask, { title: translate('Choose') }))[0] };
     return { text: choice === 'text' ? await askForText(ask, text) : '' };
   });
-  if (filling === 'open') await showObject(navigator, object!);
-  else if (filling) await table.fill(cell, { objectId: filling.object?.id, text: filling.text });
+  if (newContent === 'open') await showObject(navigator, object!);
+  else if (newContent) await table.fill(cell, { objectId: newContent.object?.id, text: newContent.text });
 }
 
 /** A text has to be cleared before the cell can take an object. */
 function choicesFor({ object, text }: Cell, choose: (choice: CellChoice) => void): ActionItem[] {
-  const item = (choice: CellChoice, label: string, icon: string, more?: Partial<ActionItem>): ActionItem => ({
+  const item = (choice: CellChoice, label: string, icon: string, overrides?: Partial<ActionItem>): ActionItem => ({
     id: `monitoring.cell.${choice === 'text' ? 'textChoice' : choice}`,
     label,
     icon,
     onPress: () => choose(choice),
-    ...more,
+    ...overrides,
   });
-  const further = { hasChevron: true };
-  const clear = item('clear', translate('Monitoring-cell-clear'), 'qelvo-icon-trash-can', { kind: 'danger' });
-  const write = item('text', translate('Monitoring-cell-text'), 'Pencil', further);
+  const withChevron = { hasChevron: true };
+  const clearItem = item('clear', translate('Monitoring-cell-clear'), 'qelvo-icon-trash-can', { kind: 'danger' });
+  const textItem = item('text', translate('Monitoring-cell-text'), 'Pencil', withChevron);
   if (object)
     return [
       item('open', translate('Monitoring-open-object'), 'qci-cube'),
-      item('pickObject', translate('Monitoring-replace-object'), 'qelvo-icon-rotate', further),
-      clear,
+      item('pickObject', translate('Monitoring-replace-object'), 'qelvo-icon-rotate', withChevron),
+      clearItem,
     ];
-  if (text) return [write, clear];
-  return [item('pickObject', translate('Monitoring-cell-object'), 'qci-cube', further), write];
+  if (text) return [textItem, clearItem];
+  return [item('pickObject', translate('Monitoring-cell-object'), 'qci-cube', withChevron), textItem];
 }
 
 function askForText(ask: Ask, text: string): Promise<string> {

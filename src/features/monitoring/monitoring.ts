@@ -3,14 +3,14 @@ import type { Lists } from '../../core/lists/lists';
 import { MonitoringTable, TableList } from '../../core/lists/tables';
 
 /** Limits for the size of cells. */
-export const scales = { min: 0.7, max: 1.8 };
+export const scaleLimits = { min: 0.7, max: 1.8 };
 
 /** The account's tables and the selected one. The page shares them with its full-screen view. */
 export class Monitoring {
   readonly tables: TableList;
   table: MonitoringTable | undefined = undefined;
   scale = 1;
-  private unwatch: (() => void) | undefined;
+  private stopWatching: (() => void) | undefined;
 
   constructor(private readonly lists: Pick<Lists, 'feeds' | 'services'>) {
     this.tables = new TableList(lists.feeds, lists.services.newCabinet);
@@ -24,7 +24,7 @@ export class Monitoring {
   }
 
   open(): void {
-    this.unwatch = reaction(
+    this.stopWatching = reaction(
       () => this.idToShow,
       (id) => this.show(id),
     );
@@ -32,7 +32,7 @@ export class Monitoring {
   }
 
   close(): void {
-    this.unwatch?.();
+    this.stopWatching?.();
     this.tables.close();
     this.table?.close();
   }

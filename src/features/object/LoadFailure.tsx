@@ -9,7 +9,7 @@ import type { PageObject } from './pageObject';
 /** Shown in place of an object that couldn't be loaded. Retries once the server can be reached again. */
 export const LoadFailure = observer(function LoadFailure({ page }: { page: PageObject }) {
   const { access } = useApp();
-  useWhenConnected(page.findAgain);
+  useWhenConnected(page.retry);
   const isGone = failureCode(page.failure) === notFound;
   return (
     <div role="alert" data-testid="object.error">

@@ -75,17 +75,17 @@ const Controller = observer(function Controller({ object }: { object: CloudObjec
   const [systems] = useState(() => accountSystems(lists));
   const system = object.isSystem ? object : systemOf(object);
   const hasNumber = system && (object.valueAt('access.sharing') === received || systems.hasNamesake(system));
-  const serial = hasNumber && serialNumber(system);
-  const words = [system !== object && system?.name, serial && `SN ${serial}`].filter(Boolean).join(' · ');
+  const numberText = hasNumber && serialNumber(system);
+  const text = [system !== object && system?.name, numberText && `SN ${numberText}`].filter(Boolean).join(' · ');
   const { systemId } = object;
-  const hasNone = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
+  const isSystemAbsent = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
   // The only controller of an account needs no name.
   if (!systems.ids?.some((id) => id !== (system?.id ?? systemId))) return null;
   // Reserves the line while a device's controller loads, unless the user can't see it.
-  if (!words && (object.isSystem || hasNone)) return null;
+  if (!text && (object.isSystem || isSystemAbsent)) return null;
   return (
     <p className={styles.controller} data-testid="object.controller">
-      {words || '\u00a0'}
+      {text || '\u00a0'}
     </p>
   );
 });

@@ -12,7 +12,7 @@ import { contentsOf, type FeedList } from './contents';
 import { LoadFailure } from './LoadFailure';
 import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
-import { PageObject, type WantedObject } from './pageObject';
+import { PageObject, type ObjectTarget } from './pageObject';
 import { objectPath } from './shareLink';
 import { CascadeSummary } from './status/CascadeSummary';
 import { HeatingMode } from './status/HeatingMode';
@@ -25,15 +25,15 @@ import { SyncingNote } from './SyncingNote';
 import { TabBar } from './TabBar';
 import { firstTab, isSameTab, objectTabs, type ObjectTab, tabNamed } from './tabs';
 
-interface ObjectPageProps extends WantedObject {
+interface ObjectPageProps extends ObjectTarget {
   /** The tab to open first, by its id or its key in links. */
   tab?: string;
 }
 
 /** The page of one object: its status, and everything else in tabs. */
-export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps) {
+export default observer(function ObjectPage({ tab, ...target }: ObjectPageProps) {
   const { objects } = useHub();
-  const page = useHolder(() => new PageObject(objects, wanted));
+  const page = useHolder(() => new PageObject(objects, target));
   useUpdateWatch(page.object);
   const isStale = !!page.object && isControllerOffline(page.object);
   return (
@@ -43,7 +43,7 @@ export default observer(function ObjectPage({ tab, ...wanted }: ObjectPageProps)
           <LoadedObject page={page} object={page.object} wantedTab={tab} />
         ) : (
           <>
-            <ObjectHeader path={`/object/${wanted.id}${tab ? `?tab=${encodeURIComponent(tab)}` : ''}`} isLost={false} />
+            <ObjectHeader path={`/object/${target.id}${tab ? `?tab=${encodeURIComponent(tab)}` : ''}`} isLost={false} />
             {page.failure ? <LoadFailure page={page} /> : <Skeleton kind="settings" />}
           </>
         )}
@@ -64,25 +64,25 @@ interface LoadedObjectProps {
 const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
   const { userSettings } = useHub();
   const { debugEnabled } = useApp().settings.current;
-  const [chosen, choose] = useState(() => (wantedTab ? tabNamed(object, wantedTab, debugEnabled) : undefined));
-  const isThere = (wanted: ObjectTab) => objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, wanted));
-  const isChosen = !!chosen && isThere(chosen);
-  const tab = isChosen ? chosen : firstTab(object, userSettings, debugEnabled);
+  const [chosenTab, setChosenTab] = useState(() => (wantedTab ? tabNamed(object, wantedTab, debugEnabled) : undefined));
+  const isOffered = (wanted: ObjectTab) => objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, wanted));
+  const isChosen = !!chosenTab && isOffered(chosenTab);
+  const tab = isChosen ? chosenTab : firstTab(object, userSettings, debugEnabled);
   // A first tab chosen on another device affects only pages that open later.
-  if (tab && !isChosen && userSettings.state !== 'loading') choose(tab);
-  const [feed, setFeed] = useState<ObjectTab>();
-  const [list, setList] = useState<FeedList>();
-  const question = useRef<LeaveQuestion>(undefined);
-  if (tab && isFeed(tab) && feed?.id !== tab.id) setFeed(tab);
-  const Feed = feed && contentsOf(feed);
+  if (tab && !isChosen && userSettings.state !== 'loading') setChosenTab(tab);
+  const [feedTab, setFeedTab] = useState<ObjectTab>();
+  const [feedList, setFeedList] = useState<FeedList>();
+  const leaveQuestion = useRef<LeaveQuestion>(undefined);
+  if (tab && isFeed(tab) && feedTab?.id !== tab.id) setFeedTab(tab);
+  const Feed = feedTab && contentsOf(feedTab);
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
   const select = async (wanted: ObjectTab) => {
-    const ask = isSameTab(wanted, tab!) ? undefined : question.current;
-    if (!ask || (await ask())) choose(wanted);
+    const ask = isSameTab(wanted, tab!) ? undefined : leaveQuestion.current;
+    if (!ask || (await ask())) setChosenTab(wanted);
   };
   return (
     <>
-      <ObjectHeader object={object} path={objectPath(object, tab, list)} isLost={page.isLost} />
+      <ObjectHeader object={object} path={objectPath(object, tab, feedList)} isLost={page.isLost} />
       <StatusCard object={object} />
       <SyncingNote object={object} />
       <SystemPending object={object} />
@@ -93,12 +93,12 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
       {tab && <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />}
       {Feed && (
         <Activity mode={Contents ? 'hidden' : 'visible'}>
-          <Feed object={object} tab={feed} wanted={wantedTab} onList={setList} />
+          <Feed object={object} tab={feedTab} wantedTab={wantedTab} onList={setFeedList} />
         </Activity>
       )}
       {Contents && (
-        <LeaveQuestionContext value={(ask) => void (question.current = ask)}>
-          <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wanted={wantedTab} />
+        <LeaveQuestionContext value={(ask) => void (leaveQuestion.current = ask)}>
+          <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wantedTab={wantedTab} />
         </LeaveQuestionContext>
       )}
     </>

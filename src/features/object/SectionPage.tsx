@@ -13,13 +13,13 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { contentsOf } from './contents';
 import { LoadFailure } from './LoadFailure';
 import styles from './page.module.css';
-import { PageObject, type WantedObject } from './pageObject';
+import { PageObject, type ObjectTarget } from './pageObject';
 import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
 import { objectTabs, tabKey } from './tabs';
 
 /** The current section ids by the ids in older links. */
-const oldNames: Readonly<Record<string, string>> = {
+const currentIds: Readonly<Record<string, string>> = {
   dateTime: 'date-time',
   portsD1D5: 'ports-d1-d5',
   ports18: 'ports',
@@ -27,17 +27,17 @@ const oldNames: Readonly<Record<string, string>> = {
   standaloneMode: 'standalone-mode',
 };
 
-interface SectionPageProps extends WantedObject {
+interface SectionPageProps extends ObjectTarget {
   section: string;
 }
 
 /** A section of an object's settings, or one of its tabs, for deep links. */
-export default observer(function SectionPage({ section: name, ...wanted }: SectionPageProps) {
+export default observer(function SectionPage({ section: givenId, ...target }: SectionPageProps) {
   const { objects } = useHub();
   const { debugEnabled } = useApp().settings.current;
-  const page = useHolder(() => new PageObject(objects, wanted));
+  const page = useHolder(() => new PageObject(objects, target));
   const { object, failure } = page;
-  const id = Object.hasOwn(oldNames, name) ? oldNames[name] : name;
+  const id = Object.hasOwn(currentIds, givenId) ? currentIds[givenId] : givenId;
   const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
   const section = sections.find((known) => known.id === id && !known.isHidden);
   const tab =
@@ -45,7 +45,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
       ? objectTabs(object, debugEnabled).find((tab) => tab.id === id || tabKey(object, tab) === id)
       : undefined;
   const Contents = tab && contentsOf(tab);
-  const path = `${object ? objectPath(object) : `/object/${wanted.id}`}/section/${id}`;
+  const path = `${object ? objectPath(object) : `/object/${target.id}`}/section/${id}`;
   return (
     <PageFrame bar={<TitleBar title={section?.caption ?? tab?.title ?? ''} action={<ShareButton path={path} />} />}>
       {failure ? (
@@ -59,7 +59,7 @@ export default observer(function SectionPage({ section: name, ...wanted }: Secti
         </div>
       ) : Contents ? (
         <div className={styles.page}>
-          <Contents object={object} tab={tab} wanted={id} />
+          <Contents object={object} tab={tab} wantedTab={id} />
         </div>
       ) : object.circuits?.first?.areSettingsLoaded === false ? (
         // The values are in the first circuit, which is still loading.

@@ -48,8 +48,8 @@ export const TabBar = observer(function TabBar({ object, selected, onSelect }: T
 
 /** A unique name, although the catalog can give two tabs the same id. */
 function nameOf({ id, source }: ObjectTab, tabs: readonly ObjectTab[]): string {
-  const first = tabs.find((tab) => tab.id === id);
-  return first?.source === source ? id : `${id}.${source ?? 'app'}`;
+  const firstWithId = tabs.find((tab) => tab.id === id);
+  return firstWithId?.source === source ? id : `${id}.${source ?? 'app'}`;
 }
 
 interface FirstTabMenuProps {
@@ -61,12 +61,12 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
   const { userSettings } = useHub();
   const navigator = useNavigator();
   const { type } = object;
-  const first = firstTab(object, userSettings, useApp().settings.current.debugEnabled);
+  const selectedTab = firstTab(object, userSettings, useApp().settings.current.debugEnabled);
 
   const choose = async (tab: ObjectTab) => {
-    const usual = defaultTab(object);
+    const usualTab = defaultTab(object);
     try {
-      await userSettings.chooseFirstTab(type, usual && isSameTab(tab, usual) ? undefined : tabKey(object, tab));
+      await userSettings.chooseFirstTab(type, usualTab && isSameTab(tab, usualTab) ? undefined : tabKey(object, tab));
     } catch {
       const actions = [{ id: 'close', label: translate('Close') }];
       void showAlert(navigator, { text: translate('Could not save first tab'), actions });
@@ -76,7 +76,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
     id: `object.firstTab.${nameOf(tab, tabs)}`,
     label: tab.title,
     icon: tab.icon,
-    isSelected: first !== undefined && isSameTab(tab, first),
+    isSelected: selectedTab !== undefined && isSameTab(tab, selectedTab),
     onPress: () => void choose(tab),
   }));
   const label = translate('Open first');

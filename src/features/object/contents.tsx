@@ -11,18 +11,19 @@ export interface TabProps {
   object: CloudObject;
   tab: ObjectTab;
   /** The tab's name in the address, which also selects a list in it. */
-  wanted?: string;
+  wantedTab?: string;
   /** Called with the shown list. */
   onList?: (list: FeedList) => void;
 }
 
-const Waiting = () => <Skeleton kind="settings" rows={4} />;
+const TabSkeleton = () => <Skeleton kind="settings" rows={4} />;
 
 // Each file in "contents" shows the tab of its name. Tabs from the catalog share a file for each `source`.
 const files = import.meta.glob<{ default: ComponentType<TabProps> }>(['./contents/*.tsx', '!**/*.test.tsx']);
-const views = new Map(
-  Object.entries(files).map(([path, load]) => [/([\w-]+)\.tsx$/.exec(path)![1], lazy(load, Waiting)]),
+const tabViews = new Map(
+  Object.entries(files).map(([path, load]) => [/([\w-]+)\.tsx$/.exec(path)![1], lazy(load, TabSkeleton)]),
 );
-const shared = { settings: 'settings', data: 'linked' };
+const sourceFiles = { settings: 'settings', data: 'linked' };
 
-export const contentsOf = ({ id, source, file }: ObjectTab) => views.get(file ?? (source ? shared[source] : id));
+export const contentsOf = ({ id, source, file }: ObjectTab) =>
+  tabViews.get(file ?? (source ? sourceFiles[source] : id));

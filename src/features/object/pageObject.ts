@@ -5,7 +5,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { Turns } from '../../core/turns';
 
-export interface WantedObject {
+export interface ObjectTarget {
   id: number;
   /** 1 for a device, 2 for a programme; without it, both are tried. */
   kind?: 1 | 2;
@@ -13,68 +13,68 @@ export interface WantedObject {
   object?: CloudObject;
 }
 
-const gone = httpStatusFailure(404, { error: notFound });
+const goneFailure = httpStatusFailure(404, { error: notFound });
 
 /** The live object of one page, copied from the caller's or fetched by id. */
 export class PageObject {
-  private found: CloudObject | undefined;
-  private failed: unknown = undefined;
+  private loadedObject: CloudObject | undefined;
+  private loadFailure: unknown = undefined;
   private readonly turns = new Turns();
 
   constructor(
     private readonly store: ObjectStore,
-    private readonly wanted: WantedObject,
+    private readonly target: ObjectTarget,
   ) {
-    this.found = wanted.object && store.copyObject(wanted.object);
-    makeAutoObservable<PageObject, 'found' | 'failed' | 'store' | 'wanted' | 'turns'>(this, {
-      found: observableRef,
-      failed: observableRef,
+    this.loadedObject = target.object && store.copyObject(target.object);
+    makeAutoObservable<PageObject, 'loadedObject' | 'loadFailure' | 'store' | 'target' | 'turns'>(this, {
+      loadedObject: observableRef,
+      loadFailure: observableRef,
       store: false,
-      wanted: false,
+      target: false,
       turns: false,
     });
   }
 
   /** Undefined until the object is loaded, and after it was deleted. */
   get object(): CloudObject | undefined {
-    return this.found?.isGone ? undefined : this.found;
+    return this.loadedObject?.isGone ? undefined : this.loadedObject;
   }
 
   get failure(): unknown {
-    return this.found?.isGone ? gone : this.failed;
+    return this.loadedObject?.isGone ? goneFailure : this.loadFailure;
   }
 
   /** The connection for updates has been lost for a minute. */
   get isLost(): boolean {
-    return this.found !== undefined && this.store.isLost(this.found);
+    return this.loadedObject !== undefined && this.store.isLost(this.loadedObject);
   }
 
   open(): void {
-    if (this.found) this.store.openObject(this.found);
-    else void this.find();
+    if (this.loadedObject) this.store.openObject(this.loadedObject);
+    else void this.load();
   }
 
   close(): void {
     this.turns.stop();
-    if (this.found) this.store.closeObject(this.found);
+    if (this.loadedObject) this.store.closeObject(this.loadedObject);
   }
 
-  readonly findAgain = () => {
-    if (!this.found) void this.find();
+  readonly retry = () => {
+    if (!this.loadedObject) void this.load();
   };
 
-  private async find() {
+  private async load() {
     const turn = this.turns.next();
     try {
-      const object = await retryInForeground(() => this.store.fetchObject(this.wanted.id, this.wanted.kind), turn);
+      const object = await retryInForeground(() => this.store.fetchObject(this.target.id, this.target.kind), turn);
       if (turn.isOver) return;
       this.store.openObject(object);
       runInAction(() => {
-        this.found = object;
-        this.failed = undefined;
+        this.loadedObject = object;
+        this.loadFailure = undefined;
       });
     } catch (failure) {
-      if (!turn.isOver) runInAction(() => (this.failed = failure));
+      if (!turn.isOver) runInAction(() => (this.loadFailure = failure));
     }
   }
 }

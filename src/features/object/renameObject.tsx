@@ -42,12 +42,12 @@ interface NameDialogProps {
   close: (name?: string) => void;
 }
 
-const nothing = { text: '', start: 0, end: 0 };
+const emptyInput = { text: '', start: 0, end: 0 };
 
 const NameDialog = observer(function NameDialog({ title, name, control, type, close }: NameDialogProps) {
   const filter = textFilter(control, type);
   // A name set elsewhere can exceed the limit.
-  const [text, setText] = useState(() => filter(nothing, { text: name, start: 0, end: 0 }).text);
+  const [text, setText] = useState(() => filter(emptyInput, { text: name, start: 0, end: 0 }).text);
   const save = () => {
     if (isTextAllowed(control, text.trim(), type)) close(text);
   };

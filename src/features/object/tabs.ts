@@ -24,7 +24,7 @@ export interface ObjectTab {
   file?: string;
 }
 
-const ownTabs = {
+const appTabs = {
   photos: { icon: 'Images', title: () => catalogText('app.photosTab') },
   schedule: { icon: 'CalendarClock', title: () => catalogText('app.scheduleTab') },
   graph: { icon: 'ChartLine', title: () => translate('Graphs') },
@@ -50,9 +50,9 @@ const ownTabs = {
   backup: { icon: 'DatabaseBackup', title: () => translate('Backup') },
   service: { icon: 'Wrench', title: () => translate('Service') },
 };
-type OwnTab = keyof typeof ownTabs;
+type AppTab = keyof typeof appTabs;
 
-const modules = { block: boilerBlock, adapter: 0x1028001, family: 0x1028000 };
+const buderusTypes = { block: boilerBlock, adapter: 0x1028001, family: 0x1028000 };
 
 /**
  * The tabs that an object has, in order.
@@ -64,63 +64,63 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
   const { kind, family, isSystem } = typeCode(type);
   const config = catalog.config(type);
   const layout = settingsLayoutOf(object);
-  const offered = catalog.view(type, availableSections);
+  const offeredSections = catalog.view(type, availableSections);
 
   const isUpdating = isSystem && object.valueAt('state.status') === updating;
   const hasPhotos = config?.photos === true;
   const hasModes = layout.modeSections.length > 0;
-  const isModule = type === modules.block || family === modules.family;
+  const isModule = type === buderusTypes.block || family === buderusTypes.family;
   const scheduleAt = layout.schedule && (layout.isScheduleProgram ? 'start' : hasModes ? 'modes' : 'end');
-  const hasMeasurements = offered.graph && catalog.view(type, pageGraph) !== undefined;
+  const hasMeasurements = offeredSections.graph && catalog.view(type, pageGraph) !== undefined;
 
-  const own = (id: OwnTab, isThere: boolean): ObjectTab[] =>
-    isThere ? [{ id, icon: ownTabs[id].icon, title: ownTabs[id].title(type) }] : [];
+  const appTab = (id: AppTab, isThere: boolean): ObjectTab[] =>
+    isThere ? [{ id, icon: appTabs[id].icon, title: appTabs[id].title(type) }] : [];
   const sectionTabs = (isHere: (tab: SectionTab) => boolean): ObjectTab[] =>
     layout.sectionTabs
       .filter(isHere)
       .map(({ id, caption, icon }) => ({ id, title: caption, icon: iconOf(catalog, icon), source: 'settings' }));
 
   return [
-    ...own('photos', hasPhotos),
-    ...own('schedule', scheduleAt === 'start'),
-    ...own('graph', hasGraph(type) && !isUpdating && !hasPhotos && !isFirstController(type)),
-    ...own('modules', config?.buderus === true && type === modules.block),
-    ...own('state', config?.buderus === true && family === modules.family && type !== modules.adapter),
-    ...own('children', childrenOf(type) !== undefined),
-    ...own('scheme', isSystem || config?.circuits != null).map((tab) => ({
+    ...appTab('photos', hasPhotos),
+    ...appTab('schedule', scheduleAt === 'start'),
+    ...appTab('graph', hasGraph(type) && !isUpdating && !hasPhotos && !isFirstController(type)),
+    ...appTab('modules', config?.buderus === true && type === buderusTypes.block),
+    ...appTab('state', config?.buderus === true && family === buderusTypes.family && type !== buderusTypes.adapter),
+    ...appTab('children', childrenOf(type) !== undefined),
+    ...appTab('scheme', isSystem || config?.circuits != null).map((tab) => ({
       ...tab,
       file: isSystem ? 'connection' : undefined,
     })),
     ...sectionTabs((tab) => tab.isFirst),
-    ...own('modes', hasModes),
-    ...own('schedule', scheduleAt === 'modes'),
+    ...appTab('modes', hasModes),
+    ...appTab('schedule', scheduleAt === 'modes'),
     ...sectionTabs((tab) => !tab.isFirst && !tab.isAfterSchedule),
-    ...own('settings', !config || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule),
+    ...appTab('settings', !config || layout.otherSections.length > 0 || !!attentionSettings(type) || isModule),
     ...catalog.view(type, dataTabs).map(({ id, caption, icon }): ObjectTab => ({
       id,
       title: catalogText(caption),
       icon: iconOf(catalog, icon),
       source: 'data',
     })),
-    ...own('schedule', scheduleAt === 'end'),
+    ...appTab('schedule', scheduleAt === 'end'),
     ...sectionTabs((tab) => !tab.isFirst && tab.isAfterSchedule),
     // Measurements and events share a tab.
-    ...own('telemetry', hasMeasurements).map((tab) =>
-      offered.journal ? { ...tab, title: `${tab.title} / ${ownTabs.journal.title()}` } : tab,
+    ...appTab('telemetry', hasMeasurements).map((tab) =>
+      offeredSections.journal ? { ...tab, title: `${tab.title} / ${appTabs.journal.title()}` } : tab,
     ),
-    ...own('journal', !hasMeasurements && offered.journal),
-    ...own('information', kind !== 2 && !!config),
-    ...own('access', true),
-    ...own('backup', offered.backups),
-    ...own('service', serviceActionsOf(object, isDebugging).length > 0),
+    ...appTab('journal', !hasMeasurements && offeredSections.journal),
+    ...appTab('information', kind !== 2 && !!config),
+    ...appTab('access', true),
+    ...appTab('backup', offeredSections.backups),
+    ...appTab('service', serviceActionsOf(object, isDebugging).length > 0),
   ];
 }
 
 /** The tab that a page opens with, unless the user has chosen another for the type. */
 export function defaultTab(object: CloudObject): ObjectTab | undefined {
   const tabs = objectTabs(object);
-  const wanted = usualTab(object);
-  return tabs.find((tab) => isSameTab(tab, wanted)) ?? tabs[0];
+  const usual = usualTab(object);
+  return tabs.find((tab) => isSameTab(tab, usual)) ?? tabs[0];
 }
 
 function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
@@ -133,8 +133,10 @@ function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
   if (config?.circuits != null) return { id: 'children' };
   if (hasGraph(type)) return { id: 'graph' };
   if (childrenOf(type)) return { id: 'children' };
-  const first = sectionTabs.find((tab) => tab.isFirst);
-  return first ? { id: first.id, source: 'settings' } : { id: otherSections.length ? 'settings' : 'information' };
+  const firstSection = sectionTabs.find((tab) => tab.isFirst);
+  return firstSection
+    ? { id: firstSection.id, source: 'settings' }
+    : { id: otherSections.length ? 'settings' : 'information' };
 }
 
 /** The tab that the user has chosen for the type, or else the default. */
@@ -143,8 +145,8 @@ export function firstTab(
   settings: Pick<UserSettings, 'firstTab'>,
   isDebugging = false,
 ): ObjectTab | undefined {
-  const chosen = settings.firstTab(object.type);
-  return objectTabs(object, isDebugging).find((tab) => tabKey(object, tab) === chosen) ?? defaultTab(object);
+  const chosenKey = settings.firstTab(object.type);
+  return objectTabs(object, isDebugging).find((tab) => tabKey(object, tab) === chosenKey) ?? defaultTab(object);
 }
 
 /** The tab with this id or name in links, or else the default. */
@@ -159,10 +161,10 @@ export function tabNamed(object: CloudObject, name: string, isDebugging = false)
 export function tabKey({ type }: CloudObject, { id, source }: ObjectTab): string {
   if (id === 'graph') return hasGraph(type) && !currentCatalog().view(type, pageGraph) ? 'timeline' : 'overview';
   if (id === 'telemetry' && !source) return 'journal';
-  return Object.hasOwn(keys, id) ? keys[id]! : id;
+  return Object.hasOwn(linkKeys, id) ? linkKeys[id]! : id;
 }
 
-const keys: Readonly<Record<string, string>> = { information: 'info', backup: 'backups' };
+const linkKeys: Readonly<Record<string, string>> = { information: 'info', backup: 'backups' };
 
 export const isSameTab = (one: Pick<ObjectTab, 'id' | 'source'>, other: Pick<ObjectTab, 'id' | 'source'>) =>
   one.id === other.id && one.source === other.source;

@@ -27,14 +27,14 @@ export const ResultRow = observer(function ResultRow({ search, object, onOpen }:
   const { objects } = search.sources;
   const { isBusy, error, run } = useWork(commandFailureText, object.name);
   // Computed, so that an update of a controller doesn't redraw all its objects.
-  const place = computed(() => search.placeOf(object)).get();
+  const location = computed(() => search.locationText(object)).get();
   const control = powerControl(object);
   useEffect(() => (control ? objects.keepOpen(object) : undefined), [objects, object, control]);
   return (
     <div data-stale={isControllerOffline(object) || undefined} data-testid={`search.result.${object.id}`}>
       <ObjectLine
         object={object}
-        details={place}
+        details={location}
         onPress={onOpen}
         trailing={
           control ? (

@@ -21,7 +21,7 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import type * as More from '../more/searchableSections';
 import { AccountSearch, type SearchSources } from './accountSearch';
-import { type AppEntry, findEntries, kindsOf, placesOf } from './appEntries';
+import { type AppEntry, findEntries, kindEntries, pageEntries } from './appEntries';
 import { ResultRow } from './ResultRow';
 import styles from './search.module.css';
 
@@ -75,27 +75,27 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
 export default SearchPage;
 
 /** How many more objects are drawn at a time. */
-const step = 60;
+const pageSize = 60;
 
 const Results = observer(function Results({ search }: { search: AccountSearch }) {
   const services = useServices();
   const { objects, recent } = search.sources;
   const { query, devices, programmes, isWaiting } = search;
-  const { places, kinds } = useEntries(services, search);
-  const [shown, setShown] = useState({ query, count: step });
-  if (shown.query !== query) setShown({ query, count: step });
-  const { count } = shown;
+  const { places: pages, kinds } = useEntries(services, search);
+  const [shownPart, setShownPart] = useState({ query, count: pageSize });
+  if (shownPart.query !== query) setShownPart({ query, count: pageSize });
+  const { count } = shownPart;
 
   const open = (object: CloudObject) => {
     void recent.add(object.id);
     void showObject(services.navigator, object);
   };
-  const listed = (title: string, found: readonly CloudObject[], room = found.length) =>
-    found.length > 0 &&
-    room > 0 && (
+  const objectSection = (title: string, foundObjects: readonly CloudObject[], limit = foundObjects.length) =>
+    foundObjects.length > 0 &&
+    limit > 0 && (
       <ObjectLines>
-        <Section title={counted(title, found)} look="card">
-          {found.slice(0, room).map((object) => (
+        <Section title={titleWithCount(title, foundObjects)} look="card">
+          {foundObjects.slice(0, limit).map((object) => (
             <ResultRow key={object.id} search={search} object={object} onOpen={open} />
           ))}
         </Section>
@@ -103,13 +103,13 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
     );
   const hasMore = devices.length + programmes.length > count;
   const isBusy = objects.isLoading || objects.isLoadingMore;
-  const isEmpty = !search.recent.length && !devices.length && !programmes.length && !places.length && !kinds.length;
+  const isEmpty = !search.recent.length && !devices.length && !programmes.length && !pages.length && !kinds.length;
   const hasNothing = isEmpty && !isBusy && !isWaiting;
   const titles = [
-    search.recent.length > 0 && counted(translate('accountSearch.recent'), search.recent),
-    devices.length > 0 && counted(translate('Devices'), devices),
-    programmes.length > 0 && counted(translate('Programms'), programmes),
-    places.length > 0 && translate('accountSearch.sections'),
+    search.recent.length > 0 && titleWithCount(translate('accountSearch.recent'), search.recent),
+    devices.length > 0 && titleWithCount(translate('Devices'), devices),
+    programmes.length > 0 && titleWithCount(translate('Programms'), programmes),
+    pages.length > 0 && translate('accountSearch.sections'),
     kinds.length > 0 && translate('accountSearch.categories'),
     hasNothing && translate('accountSearch.empty'),
   ];
@@ -122,14 +122,14 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
           <ErrorBox text={translate('accountSearch.loadError')} onRetry={() => void objects.refresh()} />
         </div>
       )}
-      {listed(translate('accountSearch.recent'), search.recent)}
-      {listed(translate('Devices'), devices, count)}
-      {listed(translate('Programms'), programmes, count - devices.length)}
+      {objectSection(translate('accountSearch.recent'), search.recent)}
+      {objectSection(translate('Devices'), devices, count)}
+      {objectSection(translate('Programms'), programmes, count - devices.length)}
       {hasMore ? (
-        <ReachedEnd key={count} onReach={() => setShown({ query, count: count + step })} />
+        <ReachedEnd key={count} onReach={() => setShownPart({ query, count: count + pageSize })} />
       ) : (
         <>
-          <Entries title={translate('accountSearch.sections')} entries={places} />
+          <Entries title={translate('accountSearch.sections')} entries={pages} />
           <Entries title={translate('accountSearch.categories')} entries={kinds} />
         </>
       )}
@@ -138,7 +138,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
   );
 });
 
-const counted = (title: string, found: readonly CloudObject[]) => `${title} · ${found.length}`;
+const titleWithCount = (title: string, foundObjects: readonly CloudObject[]) => `${title} · ${foundObjects.length}`;
 
 function Entries({ title, entries }: { title: string; entries: readonly AppEntry[] }): ReactNode {
   return (
@@ -153,17 +153,19 @@ function Entries({ title, entries }: { title: string; entries: readonly AppEntry
 /** The matching pages and kinds of objects. For an observer. */
 function useEntries(services: Services, search: AccountSearch): { places: AppEntry[]; kinds: AppEntry[] } {
   const { type, query, sources, isWaiting } = search;
-  const [more, setMore] = useState<typeof More>();
+  const [moreModule, setMoreModule] = useState<typeof More>();
   useEffect(() => {
-    import('../more/searchableSections').then(setMore, (failure) => logLine(`search: "More" didn't come: ${failure}`));
+    import('../more/searchableSections').then(setMoreModule, (failure) =>
+      logLine(`search: "More" didn't come: ${failure}`),
+    );
   }, []);
   if (type !== undefined || isWaiting) return { places: [], kinds: [] };
-  const places = placesOf(services, more?.searchableSections(services) ?? []);
-  if (!query.text) return { places, kinds: [] };
+  const pages = pageEntries(services, moreModule?.searchableSections(services) ?? []);
+  if (!query.text) return { places: pages, kinds: [] };
   const openKind = (code: number, title: string) =>
     void services.navigator.push(SearchPage, { type: code, title, sources }, { title });
   return {
-    places: findEntries(places, query.text),
-    kinds: findEntries(kindsOf(services, search.types, openKind), query.text),
+    places: findEntries(pages, query.text),
+    kinds: findEntries(kindEntries(services, search.types, openKind), query.text),
   };
 }

@@ -26,7 +26,7 @@ export interface SearchSources {
   recent: RecentSearches;
 }
 
-const pause = 200;
+const typingPause = 200;
 
 /** Untracked, since a device never becomes a programme. */
 const isDevice = (object: CloudObject) => untracked(() => typeCode(object.type).kind !== 2);
@@ -40,11 +40,11 @@ export class AccountSearch {
   query: AccountQuery;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
   private stopKeeping = () => {};
-  private readonly searched = new WeakMap<CloudObject, SearchedObject>();
-  private readonly prepared = new Map<string, SearchableText>();
+  private readonly searchedObjects = new WeakMap<CloudObject, SearchedObject>();
+  private readonly preparedTexts = new Map<string, SearchableText>();
   // Compared by content, since most updates don't change the results.
-  private readonly found = computed(() => this.find(), { equals: compareShallow });
-  private readonly foundDevices = computed(() => this.found.get().filter(isDevice), { equals: compareShallow });
+  private readonly foundObjects = computed(() => this.findObjects(), { equals: compareShallow });
+  private readonly foundDevices = computed(() => this.foundObjects.get().filter(isDevice), { equals: compareShallow });
   private readonly foundTypes = computed(
     () => [...new Set(this.sources.objects.items.map((object) => this.searchedOf(object).type))],
     { equals: compareShallow },
@@ -56,27 +56,27 @@ export class AccountSearch {
     text: string,
     /** Limits the search to a type, or to a family of types. */
     readonly type?: number,
-    private readonly shared?: SearchSources,
+    private readonly sharedSources?: SearchSources,
   ) {
-    this.sources = shared ?? {
+    this.sources = sharedSources ?? {
       objects: new SearchSource(lists.feeds, newCabinet, objects),
       recent: new RecentSearches(platform.preferences, access.address, session.account?.email ?? ''),
     };
     this.text = text;
     this.query = parseAccountQuery(text);
-    makeObservable<AccountSearch, 'byId' | 'controllers'>(this, {
+    makeObservable<AccountSearch, 'objectsById' | 'systemNames'>(this, {
       text: observable,
       query: observableRef,
       change: action,
-      byId: computed,
-      controllers: computed,
+      objectsById: computed,
+      systemNames: computed,
     });
   }
 
   open(): void {
     // Keeps the prepared texts, which would otherwise be computed for each query.
     this.stopKeeping = autorun(() => this.sources.objects.items.forEach((object) => this.searchedOf(object).keep()));
-    if (this.shared) return;
+    if (this.sharedSources) return;
     void this.sources.objects.refresh();
     void this.sources.recent.load();
   }
@@ -84,7 +84,7 @@ export class AccountSearch {
   close(): void {
     clearTimeout(this.timer);
     this.stopKeeping();
-    if (!this.shared) this.sources.objects.close();
+    if (!this.sharedSources) this.sources.objects.close();
   }
 
   /** Sets the text, and searches for it once the user pauses. An empty text ends the search at once. */
@@ -92,7 +92,8 @@ export class AccountSearch {
     clearTimeout(this.timer);
     this.text = text;
     this.query = parseAccountQuery('');
-    if (text.trim()) this.timer = setTimeout(() => runInAction(() => (this.query = parseAccountQuery(text))), pause);
+    if (text.trim())
+      this.timer = setTimeout(() => runInAction(() => (this.query = parseAccountQuery(text))), typingPause);
   }
 
   /** Whether the text has changed and hasn't been searched for yet. */
@@ -106,14 +107,14 @@ export class AccountSearch {
   }
 
   get programmes(): readonly CloudObject[] {
-    const found = this.found.get();
+    const found = this.foundObjects.get();
     return found.length === this.devices.length ? [] : found.filter((object) => !isDevice(object));
   }
 
   /** The objects that the user opened last, while the field is empty. */
   get recent(): CloudObject[] {
     if (this.type !== undefined || this.text.trim()) return [];
-    return this.sources.recent.ids.flatMap((id) => this.byId.get(id) ?? []);
+    return this.sources.recent.ids.flatMap((id) => this.objectsById.get(id) ?? []);
   }
 
   /** The types that the account has objects of. */
@@ -122,49 +123,49 @@ export class AccountSearch {
   }
 
   /** An object's controller and parent; with fewer than two, also its type or connection. */
-  placeOf(object: CloudObject): string {
-    const above = new Set([this.systemOf(object), this.byId.get(object.parentId ?? -1)]);
-    above.delete(object);
-    const names = [...above].flatMap((other) => (other && (this.controllers.get(other.id) ?? other.name)) ?? []);
+  locationText(object: CloudObject): string {
+    const parents = new Set([this.systemOf(object), this.objectsById.get(object.parentId ?? -1)]);
+    parents.delete(object);
+    const names = [...parents].flatMap((other) => (other && (this.systemNames.get(other.id) ?? other.name)) ?? []);
     return [...names, names.length < 2 && (typeTitle(object) ?? connectionLabel(object))].filter(Boolean).join(' · ');
   }
 
-  private get byId(): ReadonlyMap<number, CloudObject> {
+  private get objectsById(): ReadonlyMap<number, CloudObject> {
     return new Map(this.sources.objects.items.map((object) => [object.id, object]));
   }
 
-  private get controllers(): ReadonlyMap<number, string> {
+  private get systemNames(): ReadonlyMap<number, string> {
     return controllerNames(this.sources.objects.items.filter(({ isSystem }) => isSystem));
   }
 
   private systemOf(object: CloudObject): CloudObject | undefined {
-    return this.byId.get(object.systemId ?? -1);
+    return this.objectsById.get(object.systemId ?? -1);
   }
 
-  private find(): CloudObject[] {
+  private findObjects(): CloudObject[] {
     const { type, query } = this;
-    const all = this.sources.objects.items.map((object) => this.searchedOf(object));
-    const ofType = type === undefined ? all : all.filter((one) => isOfTypes(one.type, [type]));
-    const isWhole = type !== undefined && !this.text.trim();
-    return ofType.filter((one) => isWhole || one.fits(query)).map(({ object }) => object);
+    const searchedObjects = this.sources.objects.items.map((object) => this.searchedOf(object));
+    const ofType = type === undefined ? searchedObjects : searchedObjects.filter((one) => isOfTypes(one.type, [type]));
+    const isWholeType = type !== undefined && !this.text.trim();
+    return ofType.filter((one) => isWholeType || one.fits(query)).map(({ object }) => object);
   }
 
   private searchedOf(object: CloudObject): SearchedObject {
-    let searched = this.searched.get(object);
+    let searched = this.searchedObjects.get(object);
     if (!searched) {
       searched = new SearchedObject(
         object,
         (other) => this.systemOf(other),
-        (text) => this.prepare(text),
+        (text) => this.preparedText(text),
       );
-      this.searched.set(object, searched);
+      this.searchedObjects.set(object, searched);
     }
     return searched;
   }
 
-  private prepare(text: string): SearchableText {
-    const known = this.prepared.get(text) ?? searchable(text);
-    this.prepared.set(text, known);
-    return known;
+  private preparedText(text: string): SearchableText {
+    const prepared = this.preparedTexts.get(text) ?? searchable(text);
+    this.preparedTexts.set(text, prepared);
+    return prepared;
   }
 }

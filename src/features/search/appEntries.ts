@@ -32,11 +32,11 @@ const tabWords: Readonly<Record<string, string>> = {
 const screensWithoutPage = ['attention', 'stub'];
 
 /** The tabs of the home, including those that the user has hidden, and the entries of "More". */
-export function placesOf({ app, navigator }: Services, sections: readonly SearchableSection[]): AppEntry[] {
-  const holds = (word: string) => !word.startsWith('hide-') && menuCondition(app, word);
+export function pageEntries({ app, navigator }: Services, sections: readonly SearchableSection[]): AppEntry[] {
+  const isMet = (word: string) => !word.startsWith('hide-') && menuCondition(app, word);
   const tabs = app.catalogs.current.menu.tabs.filter(
     ({ isHidden, screen, when }) =>
-      !isHidden && !screensWithoutPage.includes(screen) && menuConditionsHold(when, holds),
+      !isHidden && !screensWithoutPage.includes(screen) && menuConditionsHold(when, isMet),
   );
   const settings = translate('Settings');
   return [
@@ -62,13 +62,13 @@ export function placesOf({ app, navigator }: Services, sections: readonly Search
 }
 
 /** The families and types that the account has objects of. Each one opens a list of its objects. */
-export function kindsOf(
+export function kindEntries(
   { app }: Services,
-  present: readonly number[],
+  presentTypes: readonly number[],
   open: (type: number, title: string) => void,
 ): AppEntry[] {
   const catalog = app.catalogs.current;
-  const families = new Set(present.map((type) => typeCode(type).family));
+  const families = new Set(presentTypes.map((type) => typeCode(type).family));
   return [
     ...[...catalog.families]
       .filter(([code]) => families.has(code))
@@ -79,7 +79,7 @@ export function kindsOf(
         open: () => open(code, catalogText(plural)),
       })),
     ...[...catalog.types.keys()].flatMap((code) => {
-      const title = present.includes(code) && catalog.view(code, typeTitle);
+      const title = presentTypes.includes(code) && catalog.view(code, typeTitle);
       if (!title) return [];
       return [
         { key: `type.${code}`, title, subtitle: translate('accountSearch.types'), open: () => open(code, title) },

@@ -9,10 +9,10 @@ import styles from './ModeIcons.module.css';
 import { computedValue, type ModeIconsLook, useTile } from './tile';
 
 /** An icon for each mode of the object. Active ones are animated, unless the object is offline. */
-export const ModeIcons = observer(function ModeIcons({ size, only, id }: ModeIconsLook) {
+export const ModeIcons = observer(function ModeIcons({ size, onlyIcon, id }: ModeIconsLook) {
   const { object } = useTile();
   const scale = controlScale(useTileTextScale());
-  const modes = computedValue(() => modesShown(object, only));
+  const modes = computedValue(() => shownModes(object, onlyIcon));
   return (
     <span className={styles.row} data-testid={id}>
       {modes.map(({ icon, text, isActive }) => (
@@ -24,9 +24,9 @@ export const ModeIcons = observer(function ModeIcons({ size, only, id }: ModeIco
   );
 });
 
-function modesShown(object: CloudObject, only: string | undefined) {
+function shownModes(object: CloudObject, onlyIcon: string | undefined) {
   const isOffline = objectStatus(object).name === 'noConnection';
-  const modes = modesOf(object, 'tile').filter(({ icon }) => !only || icon === only);
+  const modes = modesOf(object, 'tile').filter(({ icon }) => !onlyIcon || icon === onlyIcon);
   return modes.map((mode) => {
     const isActive = !isOffline && isModeOn(object, mode);
     const state = isOffline ? '—' : catalogText(isActive ? 'app.modeOn' : 'app.modeOff');

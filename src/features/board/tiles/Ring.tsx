@@ -11,18 +11,18 @@ interface RingProps {
 
 /** A progress ring, as large as its container. */
 export function Ring({ percent, colour = 'var(--accent)', children }: RingProps): ReactNode {
-  const filled = Math.min(Math.max(percent ?? 0, 0), 100);
+  const filledPercent = Math.min(Math.max(percent ?? 0, 0), 100);
   return (
     <div className={styles.ring}>
       <svg viewBox="0 0 84 84" aria-hidden="true">
         <circle cx="42" cy="42" r="37.8" />
-        {filled > 0 && (
+        {filledPercent > 0 && (
           <circle
             cx="42"
             cy="42"
             r="37.8"
             pathLength="100"
-            strokeDasharray={`${filled} 100`}
+            strokeDasharray={`${filledPercent} 100`}
             style={{ stroke: colour }}
           />
         )}

@@ -180,18 +180,18 @@ const turnTime = 400;
 function useTurning(object: CloudObject, mode: TileMode) {
   const navigator = useNavigator();
   const { turned } = useDashboard();
-  const name = useId();
-  const isTurned = computedValue(() => turned.current === name);
+  const tileKey = useId();
+  const isTurned = computedValue(() => turned.current === tileKey);
   const hasBack = useBackSide(isTurned, turnTime);
-  const opens = mode === 'live' || mode === 'recalled';
+  const opensPage = mode === 'live' || mode === 'recalled';
   const { isTapped, tap } = useTaps({
-    onTap: () => opens && void showObject(navigator, object),
-    onSecondTap: () => mode !== 'recalled' && turned.turn(name),
+    onTap: () => opensPage && void showObject(navigator, object),
+    onSecondTap: () => mode !== 'recalled' && turned.turn(tileKey),
   });
-  const press = () => {
+  const tapTile = () => {
     tap();
-    if (!isTapped && opens) prepareObjectPage();
+    if (!isTapped && opensPage) prepareObjectPage();
   };
-  const turnBack = useCallback(() => turned.turnBack(name), [turned, name]);
-  return { isTapped, isTurned, hasBack, tap: press, turnBack };
+  const turnBack = useCallback(() => turned.turnBack(tileKey), [turned, tileKey]);
+  return { isTapped, isTurned, hasBack, tap: tapTile, turnBack };
 }

@@ -27,18 +27,18 @@ export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileB
   useEffect(() => {
     if (!isTurned) return;
     const stopWaiting = when(() => !foreground.isActive, turnBack);
-    const sight = new IntersectionObserver(([entry]) => entry!.isIntersecting || turnBack());
-    sight.observe(list.current!);
+    const viewObserver = new IntersectionObserver(([entry]) => entry!.isIntersecting || turnBack());
+    viewObserver.observe(list.current!);
     return () => {
       stopWaiting();
-      sight.disconnect();
+      viewObserver.disconnect();
       turnBack();
     };
   }, [isTurned, foreground, turnBack]);
   const facts = computedValue(() => factsOf(object));
   // Long values take a second line if there is room for it.
-  const room = (height - 50 * scale) / Math.max(facts.length, 1);
-  const lines = room >= (4 + 9.6 + 2 * 14.4) * scale ? 2 : 1;
+  const factHeight = (height - 50 * scale) / Math.max(facts.length, 1);
+  const lines = factHeight >= (4 + 9.6 + 2 * 14.4) * scale ? 2 : 1;
   return (
     <>
       <TileHeader isOnBack />

@@ -25,7 +25,7 @@ interface TileChartProps {
   width: number;
 }
 
-interface DrawnProps extends TileChartProps {
+interface SparklineProps extends TileChartProps {
   sparkline: SparklinePreset;
 }
 
@@ -40,7 +40,7 @@ export default function TileChart(props: TileChartProps) {
 
 const minute = 60_000;
 
-const LiveChart = observer(function LiveChart({ preset, sparkline, width }: DrawnProps) {
+const LiveChart = observer(function LiveChart({ preset, sparkline, width }: SparklineProps) {
   const { object } = useTile();
   const { charts } = useHub();
   const { theme, foreground } = useApp();
@@ -62,24 +62,24 @@ const LiveChart = observer(function LiveChart({ preset, sparkline, width }: Draw
   // A point for every few pixels is enough for so small a curve. Untracked, since a single reading can't be seen: it is
   // redrawn with the value that the tile shows, with the chart's clock, and when its history has loaded.
   const points = untracked(() => thinPoints(chart.points(line), width / 6, from, to));
-  const isComing = !isReady && state !== 'failed';
-  const now = computedValue(() => {
+  const isLoading = !isReady && state !== 'failed';
+  const shownValue = computedValue(() => {
     const value = liveNumber(object, trendPath(object, preset));
     return value === undefined ? undefined : Number(value.toFixed(decimalsOf(object)));
   });
   return (
     <Line
       {...time}
-      points={endingWith(points, to, now)}
-      empty={catalogText(isComing ? 'app.loadingData' : 'overview.noData')}
+      points={endingWith(points, to, shownValue)}
+      empty={catalogText(isLoading ? 'app.loadingData' : 'overview.noData')}
     />
   );
 });
 
 /** Ends the line with the value that the tile shows. */
-function endingWith(points: readonly ChartPoint[], to: number, now: number | undefined): readonly ChartPoint[] {
-  if (now === undefined || !points.some(({ value }) => value !== undefined)) return points;
-  return [...points.filter(({ time }) => time < to), { time: to, value: now }];
+function endingWith(points: readonly ChartPoint[], to: number, shownValue: number | undefined): readonly ChartPoint[] {
+  if (shownValue === undefined || !points.some(({ value }) => value !== undefined)) return points;
+  return [...points.filter(({ time }) => time < to), { time: to, value: shownValue }];
 }
 
 /** The colour of a state. Relays are just on or off. */
@@ -92,24 +92,24 @@ function stateColour(chart: LiveHistory, line: number, span: StateSpan, isDark: 
 }
 
 /** A chart of made-up data, for previews and samples of tiles. */
-const SampleChart = observer(function SampleChart({ preset, sparkline, width }: DrawnProps) {
+const SampleChart = observer(function SampleChart({ preset, sparkline, width }: SparklineProps) {
   const { object } = useTile();
-  const window = sparkline.windowMinutes * minute;
+  const duration = sparkline.windowMinutes * minute;
   const to = useMemo(() => Date.now(), []);
-  const time = { from: to - window, to, width };
+  const time = { from: to - duration, to, width };
   if (sparkline.kind === 'line') {
-    const base = numberAt(object, trendPath(object, preset)) ?? 20;
+    const meanValue = numberAt(object, trendPath(object, preset)) ?? 20;
     const points = Array.from({ length: 31 }, (_, index) => ({
-      time: time.from + (index * window) / 30,
-      value: base + 0.5 * Math.sin(index / 4),
+      time: time.from + (index * duration) / 30,
+      value: meanValue + 0.5 * Math.sin(index / 4),
     }));
     return <Line {...time} points={points} empty="" />;
   }
   const { kind } = currentCatalog().view(object.type, presentation);
   const isSwitched = kind === 'relay' || kind === 'mixer';
   const spans = Array.from({ length: 24 }, (_, index) => ({
-    from: time.from + (index * window) / 24,
-    to: time.from + ((index + 1) * window) / 24,
+    from: time.from + (index * duration) / 24,
+    to: time.from + ((index + 1) * duration) / 24,
     colour: index % 7 === 0 ? 'var(--idle)' : isSwitched ? 'var(--accent)' : 'var(--good)',
   }));
   return <Strip {...time} spans={spans} />;
@@ -117,13 +117,13 @@ const SampleChart = observer(function SampleChart({ preset, sparkline, width }: 
 
 const decimalsOf = ({ type }: CloudObject) => (currentCatalog().widgetOf(type)?.kind === 'energy' ? 2 : 1);
 
-interface Time {
+interface TimeAxis {
   from: number;
   to: number;
   width: number;
 }
 
-const Line = observer(function Line(props: Time & { points: readonly ChartPoint[]; empty: string }) {
+const Line = observer(function Line(props: TimeAxis & { points: readonly ChartPoint[]; empty: string }) {
   const { points, empty, ...time } = props;
   const { object } = useTile();
   return (
@@ -136,7 +136,7 @@ const Line = observer(function Line(props: Time & { points: readonly ChartPoint[
   );
 });
 
-const Strip = observer(function Strip({ spans, ...time }: Time & Pick<PlotStrip, 'spans'>) {
+const Strip = observer(function Strip({ spans, ...time }: TimeAxis & Pick<PlotStrip, 'spans'>) {
   return (
     <div className={styles.chart} data-testid="tile.preset-chart">
       <div className={styles.strip}>

@@ -19,12 +19,12 @@ interface TileHeaderProps {
 /** The object's icon, name and controller, followed by its mode icons and indicators. */
 export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOnBack }: TileHeaderProps) {
   const { object, columns, rows, mode, onTap } = useTile();
-  const hasSigns = !isOnBack && mode !== 'editing' && mode !== 'recalled';
+  const hasIcons = !isOnBack && mode !== 'editing' && mode !== 'recalled';
   const { type, name, place, indicators } = computedValue(() => ({
     type: object.type,
     name: object.name,
-    place: placeOf(object),
-    indicators: hasSigns && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
+    place: controllerText(object),
+    indicators: hasIcons && (columns > 1 || rows > 1) ? objectIndicators(object, 'tile') : [],
   }));
   return (
     <header className={styles.header} data-small={isSmall || undefined} data-editing={mode === 'editing' || undefined}>
@@ -43,14 +43,14 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
         </h2>
         {place && <p className={styles.place}>{place}</p>}
       </div>
-      {hasSigns && modeIcons && <ModeIcons {...modeIcons} />}
+      {hasIcons && modeIcons && <ModeIcons {...modeIcons} />}
       {indicators.length > 0 && <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />}
     </header>
   );
 });
 
 /** The controller's name, preceded by a note if the controller is offline. */
-function placeOf(object: CloudObject): string | undefined {
+function controllerText(object: CloudObject): string | undefined {
   const system = systemOf(object);
   const name = system && controllerNames(object.relatedObjects.filter(({ isSystem }) => isSystem)).get(system.id);
   return system?.isSystemOffline ? `${catalogText('controllers.widgets.system.noConnection')} · ${name}` : name;

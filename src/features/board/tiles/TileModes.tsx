@@ -9,10 +9,10 @@ const orders = {
 };
 
 /** The choice of the working mode, if the object has one. A heating system has fewer modes than a circuit. */
-export const TileModes = observer(function TileModes({ of }: { of: keyof typeof orders }) {
+export const TileModes = observer(function TileModes({ kind }: { kind: keyof typeof orders }) {
   const { object, commandId } = useTile();
   const control = modeControlOf(object);
   const modes = control ? availableModes(object, control) : [];
-  const options = orders[of].flatMap((mode) => modes.filter(({ value }) => value === mode));
+  const options = orders[kind].flatMap((mode) => modes.filter(({ value }) => value === mode));
   return <ModePicker object={object} options={options} id={commandId} />;
 });

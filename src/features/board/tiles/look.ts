@@ -10,7 +10,7 @@ import { buderusLarge, buderusWide } from './presets';
 /** The object's state, as the colours of its tile show it. */
 export type TileTone = 'neutral' | 'offline' | 'on' | 'off' | 'alarm' | 'other' | 'normal';
 
-const byTone = { success: 'normal', danger: 'alarm', warning: 'other', info: 'on', muted: 'off' } as const;
+const tileTones = { success: 'normal', danger: 'alarm', warning: 'other', info: 'on', muted: 'off' } as const;
 
 const boilerTones: Readonly<Record<string, TileTone>> = {
   onHeating: 'on',
@@ -22,24 +22,24 @@ const boilerTones: Readonly<Record<string, TileTone>> = {
 };
 
 /** The presets that sum up an installation: their tone is that of its modules. */
-const summingUp: readonly (number | undefined)[] = [buderusWide, buderusLarge];
+const summaryPresets: readonly (number | undefined)[] = [buderusWide, buderusLarge];
 
-const toneOfModules = (object: CloudObject, preset?: number) =>
-  summingUp.includes(preset) ? blockTone(object) : undefined;
+const moduleTone = (object: CloudObject, preset?: number) =>
+  summaryPresets.includes(preset) ? blockTone(object) : undefined;
 
 export function tileTone(object: CloudObject, preset?: number): TileTone {
-  const ofModules = toneOfModules(object, preset);
-  if (ofModules) return ofModules;
+  const toneFromModules = moduleTone(object, preset);
+  if (toneFromModules) return toneFromModules;
   const { code, name = '', tone } = objectStatus(object);
-  const look = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
+  const typeLook = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
   if (code === undefined) return 'neutral';
   if (name === 'noConnection') return 'offline';
-  if (look.kind === 'relay' && look.hasSwitch)
-    return look.onStatuses.includes(code) ? 'on' : tone === 'danger' ? 'alarm' : 'off';
-  if (look.kind === 'energy') return tone === 'danger' ? 'alarm' : 'neutral';
-  if (look.kind === 'boiler' && tone !== 'danger' && Object.hasOwn(boilerTones, name)) return boilerTones[name]!;
-  if (look.kind === 'program' && look.activeStatuses.includes(code)) return 'normal';
-  return byTone[tone];
+  if (typeLook.kind === 'relay' && typeLook.hasSwitch)
+    return typeLook.onStatuses.includes(code) ? 'on' : tone === 'danger' ? 'alarm' : 'off';
+  if (typeLook.kind === 'energy') return tone === 'danger' ? 'alarm' : 'neutral';
+  if (typeLook.kind === 'boiler' && tone !== 'danger' && Object.hasOwn(boilerTones, name)) return boilerTones[name]!;
+  if (typeLook.kind === 'program' && typeLook.activeStatuses.includes(code)) return 'normal';
+  return tileTones[tone];
 }
 
 const shades = {
@@ -73,7 +73,7 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
   const { kind } = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
   const isLit = tone === 'on' && kind === 'relay';
   const isAlarm = tone === 'alarm' && !isPlain;
-  const isAmber = tone === 'other' && toneOfModules(object, preset);
+  const isAmber = tone === 'other' && moduleTone(object, preset);
   const mix = (colour: string, share: number, ground: string) =>
     `color-mix(in srgb, ${colour} ${share}%, var(${ground}))`;
   const lit = (share: number, ground: string) => mix('var(--accent)', share, ground);
@@ -86,9 +86,9 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
     other: warm,
     normal: good,
   };
-  const back = isLit ? lit(14, '--tile') : isAmber ? mix('#ffb340', 13, '--tile') : 'var(--tile)';
+  const background = isLit ? lit(14, '--tile') : isAmber ? mix('#ffb340', 13, '--tile') : 'var(--tile)';
   return {
-    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : back,
+    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : background,
     '--rim': isAlarm ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
     '--tone': accents[tone],
     '--good': good,

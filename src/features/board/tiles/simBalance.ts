@@ -8,18 +8,19 @@ const debt = new RegExp(String.raw`${minus}${amount}(?![\d.,:])`, 'i');
 /** Finds the balance in the free text of an operator's message. */
 export function parseSimBalance(message: unknown): number | undefined {
   if (typeof message !== 'string') return undefined;
-  const [found, sign, sum] = roubles.exec(message) ?? [];
-  const owed = found ? (sign === undefined ? undefined : sum) : debt.exec(message)?.[1];
-  const text = owed ?? sum;
+  const [match, sign, sum] = roubles.exec(message) ?? [];
+  const debtSum = match ? (sign === undefined ? undefined : sum) : debt.exec(message)?.[1];
+  const text = debtSum ?? sum;
   if (text === undefined) return undefined;
   const value = Number(text.replace(',', '.'));
-  return owed !== undefined && value !== 0 ? -value : value;
+  return debtSum !== undefined && value !== 0 ? -value : value;
 }
 
 /** Formats an amount, without kopecks from 1000 on. */
 export function writeMoney(value: number): string {
-  const size = Math.abs(value);
-  const [whole = '', fraction] = size >= 1000 ? [String(Math.round(size))] : size.toFixed(2).split('.');
+  const absoluteValue = Math.abs(value);
+  const [whole = '', fraction] =
+    absoluteValue >= 1000 ? [String(Math.round(absoluteValue))] : absoluteValue.toFixed(2).split('.');
   const [gap, point] = shownLanguage() === 'ru' ? ['\u00a0', ','] : [',', '.'];
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, gap!);
   return (value < 0 ? '-' : '') + grouped + (fraction === undefined ? '' : point + fraction);

@@ -38,7 +38,7 @@ export interface TileView extends TileFrame {
 export interface ModeIconsLook {
   size: number;
   /** Shows only the modes with this icon, such as "faucet". */
-  only?: string;
+  onlyIcon?: string;
   id?: string;
 }
 

@@ -21,18 +21,18 @@ interface ValueTextProps {
 export const ValueText = observer(function ValueText(props: ValueTextProps) {
   const { value, unit = '', size = 28, isCentred } = props;
   const isDegree = unit === '°' && value !== undefined;
-  const shown = writeValue(value) + (isDegree ? unit : '');
+  const shownValue = writeValue(value) + (isDegree ? unit : '');
   const shownUnit = value === undefined || isDegree ? '' : unit;
   const style = {
     '--size': `${size}px`,
-    '--value': textWidth(shown),
-    '--letters': shown.length,
+    '--value': textWidth(shownValue),
+    '--letters': shownValue.length,
     '--unit': textWidth(shownUnit),
   };
   return (
     <span className={styles.room} data-centred={isCentred || undefined} style={style}>
       <span className={styles.line}>
-        <span className={styles.value}>{shown}</span>
+        <span className={styles.value}>{shownValue}</span>
         {shownUnit && <small className={styles.unit}>{shownUnit}</small>}
       </span>
     </span>
@@ -89,13 +89,13 @@ interface StatusFrameProps {
 export const StatusFrame = observer(function StatusFrame({ status, gap = 13, children }: StatusFrameProps) {
   const { object, width } = useTile();
   const text = status ?? objectStatus(object).label;
-  const fitting = (width - 13 - gap) / textWidth(text, 700);
-  const isLong = fitting < 11 * useTileTextScale();
+  const fittingSize = (width - 13 - gap) / textWidth(text, 700);
+  const isLong = fittingSize < 11 * useTileTextScale();
   return (
     <div className={styles.frame}>
       <p
         className={styles.status}
-        style={{ paddingRight: gap, '--fitting': `${fitting}px` }}
+        style={{ paddingRight: gap, '--fitting': `${fittingSize}px` }}
         data-long={isLong || undefined}
         data-testid="tile.status"
       >

@@ -14,7 +14,7 @@ import styles from '../journals.module.css';
 import type { HistoryFilters } from './recordHistory';
 
 /** A controller's own events, in the order of their codes, which start at 1. */
-const kinds = [
+const eventGroups = [
   {
     title: 'Phone calls and SMS',
     filter: 'callSms',
@@ -51,17 +51,19 @@ export default observer(function HistoryFiltersPage({ holder, filters, close }: 
   return (
     <PageFrame bar={<TitleBar title={translate('Filters')} action={apply} />}>
       <div className={styles.filters}>
-        {kinds.map(({ title, filter, events }) => (
+        {eventGroups.map(({ title, filter, events }) => (
           <Section key={filter} title={translate(title)} look="card">
             {events.map((event, at) => {
               const code = at + 1;
-              const others = draft[filter].filter((one) => one !== code);
+              const otherCodes = draft[filter].filter((one) => one !== code);
               return (
                 <CheckRow
                   key={event}
                   title={translate(event)}
-                  isChecked={others.length < draft[filter].length}
-                  onChange={(isOn) => setDraft({ ...draft, [filter]: isOn ? [...others, code].toSorted() : others })}
+                  isChecked={otherCodes.length < draft[filter].length}
+                  onChange={(isOn) =>
+                    setDraft({ ...draft, [filter]: isOn ? [...otherCodes, code].toSorted() : otherCodes })
+                  }
                   id={`journal.filters.${filter}.${code}`}
                 />
               );

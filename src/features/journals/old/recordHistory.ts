@@ -29,14 +29,14 @@ export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<
 }
 
 /** How old the clock in a record may be. */
-const copyAge = 60_000;
+const maxClockAge = 60_000;
 
 /** The latest time that the cloud can have events for, by the controller's clock. */
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
-  const clock = copyAge + (momentAt('system_time', json) ?? toControllerTime(now));
-  const heard = connectionStatus === 0 && momentAt('system_connection_time', json);
-  return heard ? clock - (now.getTime() - heard) : clock;
+  const clock = maxClockAge + (momentAt('system_time', json) ?? toControllerTime(now));
+  const lastContact = connectionStatus === 0 && momentAt('system_connection_time', json);
+  return lastContact ? clock - (now.getTime() - lastContact) : clock;
 }
 
 /**

@@ -10,36 +10,36 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 /** The charts of one object: live at first, then over a chosen period. */
 export class ObjectCharts {
   private readonly options = new ChartOptions();
-  private readonly past: PeriodHistory;
-  private readonly live: LiveHistory | undefined;
-  private shown: LiveHistory | PeriodHistory;
+  private readonly periodHistory: PeriodHistory;
+  private readonly liveHistory: LiveHistory | undefined;
+  private shownChart: LiveHistory | PeriodHistory;
 
   /** @param lines the lines of other objects, which have no live chart */
   constructor(charts: Charts, object: CloudObject, lines?: ChartLines) {
-    this.past = periodChart(charts, object, lines);
-    this.live = lines ? undefined : liveChart(charts, object);
-    this.shown = this.live ?? this.past;
-    makeAutoObservable<ObjectCharts, 'options' | 'past' | 'live' | 'shown'>(
+    this.periodHistory = periodChart(charts, object, lines);
+    this.liveHistory = lines ? undefined : liveChart(charts, object);
+    this.shownChart = this.liveHistory ?? this.periodHistory;
+    makeAutoObservable<ObjectCharts, 'options' | 'periodHistory' | 'liveHistory' | 'shownChart'>(
       this,
-      { options: false, past: false, live: false, shown: observableRef },
+      { options: false, periodHistory: false, liveHistory: false, shownChart: observableRef },
       { autoBind: true },
     );
   }
 
   get props(): PeriodChartProps {
-    const { shown: chart, options, live } = this;
-    return { chart, options, onPeriod: this.showPeriod, onLive: live && this.showLive };
+    const { shownChart: chart, options, liveHistory } = this;
+    return { chart, options, onPeriod: this.showPeriod, onLive: liveHistory && this.showLive };
   }
 
   private showLive() {
-    this.shown = this.live!;
+    this.shownChart = this.liveHistory!;
   }
 
   /** A period chart that is already shown changes its period by itself. */
   private showPeriod(period: ChartPeriod) {
-    if (this.shown === this.past) return;
-    this.past.setPeriod(period);
-    void this.past.load();
-    this.shown = this.past;
+    if (this.shownChart === this.periodHistory) return;
+    this.periodHistory.setPeriod(period);
+    void this.periodHistory.load();
+    this.shownChart = this.periodHistory;
   }
 }

@@ -15,7 +15,7 @@ async function start(task: Partial<CommandTask> = {}, early?: number, lifecycle 
   const finish = (id: string, code: number) => finished.emit({ key: `command:${id}`, code } as ProcessFinished);
   const send = async () => {
     if (early !== undefined) finish('c1', early);
-    return { id: 'c1', done: 'created', failed: 'failed' };
+    return { id: 'c1', doneText: 'created', failureText: 'failed' };
   };
   const object = { finished } as CloudObject;
   const progress = new CommandProgress({ title: 'Backup', object, send, ...task }, new Foreground(lifecycle));
@@ -90,8 +90,8 @@ test.each(versions)(
       object,
       send: async () => ({
         id: await object.sendObjectCommand(14, {}, new Set([key])),
-        done: 'created',
-        failed: 'failed',
+        doneText: 'created',
+        failureText: 'failed',
       }),
       isRunning: () => object.isPathPending(key),
       hasFailed: () => object.hasPathFailed(key),

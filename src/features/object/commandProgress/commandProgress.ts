@@ -17,9 +17,9 @@ export interface Outcome {
 /** A command accepted by the cloud, with messages for its success and failure. */
 export interface SentCommand {
   id: string;
-  done: string;
+  doneText: string;
   /** A function gets the controller's error code, if there is one. */
-  failed: string | ((code?: number) => string);
+  failureText: string | ((code?: number) => string);
 }
 
 export interface CommandTask {
@@ -53,10 +53,10 @@ export class CommandProgress {
   outcome: Outcome | undefined = undefined;
   private command: SentCommand | undefined;
   private wasRunning = false;
-  private isLeft = false;
+  private isViewClosed = false;
   /** Results that arrived before the response to the command. */
-  private readonly early = new Map<string, number>();
-  private readonly endings: (() => void)[] = [];
+  private readonly earlyResults = new Map<string, number>();
+  private readonly cleanups: (() => void)[] = [];
 
   constructor(
     private readonly task: CommandTask,
@@ -64,17 +64,17 @@ export class CommandProgress {
   ) {
     makeAutoObservable<
       CommandProgress,
-      'task' | 'foreground' | 'command' | 'wasRunning' | 'isLeft' | 'isTracked' | 'early' | 'endings'
+      'task' | 'foreground' | 'command' | 'wasRunning' | 'isViewClosed' | 'isTracked' | 'earlyResults' | 'cleanups'
     >(this, {
       outcome: observableRef,
       task: false,
       foreground: false,
       command: false,
       wasRunning: false,
-      isLeft: false,
+      isViewClosed: false,
       isTracked: false,
-      early: false,
-      endings: false,
+      earlyResults: false,
+      cleanups: false,
     });
   }
 
@@ -85,11 +85,11 @@ export class CommandProgress {
   open(): void {
     const { object, isRunning } = this.task;
     const stop = object?.finished.listen(({ key, code }) => {
-      if (!this.command) this.early.set(key, code);
-      else if (key === commandKey(this.command.id)) this.takeResult(code);
+      if (!this.command) this.earlyResults.set(key, code);
+      else if (key === commandKey(this.command.id)) this.endWithResult(code);
     });
-    if (stop) this.endings.push(stop);
-    if (isRunning) this.endings.push(reaction(isRunning, (isOn) => this.watch(isOn), { fireImmediately: true }));
+    if (stop) this.cleanups.push(stop);
+    if (isRunning) this.cleanups.push(reaction(isRunning, (isOn) => this.watch(isOn), { fireImmediately: true }));
     void this.send();
   }
 
@@ -100,7 +100,7 @@ export class CommandProgress {
 
   /** Continues without its view if nothing else would report a failure. */
   close(): void {
-    this.isLeft = true;
+    this.isViewClosed = true;
     if (this.isTracked) this.end(silentOutcome);
   }
 
@@ -118,15 +118,15 @@ export class CommandProgress {
       if (this.outcome) return;
       if (!('id' in sent)) return this.end(sent);
       this.command = sent;
-      if (this.isLeft && this.isTracked) return this.end(silentOutcome);
+      if (this.isViewClosed && this.isTracked) return this.end(silentOutcome);
     } catch (error) {
       return this.end({ isDone: false, text: commandFailureText(error) });
     }
-    const code = this.early.get(commandKey(this.command.id));
-    if (code !== undefined) return this.takeResult(code);
+    const code = this.earlyResults.get(commandKey(this.command.id));
+    if (code !== undefined) return this.endWithResult(code);
     if (timeout !== undefined) {
-      const isSilent = () => this.isLeft || foreground.absences !== absences;
-      this.endings.push(foreground.limit(timeout, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
+      const isSilent = () => this.isViewClosed || foreground.absences !== absences;
+      this.cleanups.push(foreground.limit(timeout, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
     }
     if (isRunning) this.watch(isRunning());
   }
@@ -137,8 +137,8 @@ export class CommandProgress {
     else if (this.wasRunning && this.command) queueMicrotask(() => this.task.isRunning!() || this.endWithoutResult());
   }
 
-  private takeResult(code: number): void {
-    if (code === done || code === taken) this.end({ isDone: true, text: this.command!.done });
+  private endWithResult(code: number): void {
+    if (code === done || code === taken) this.end({ isDone: true, text: this.command!.doneText });
     else this.fail(code);
   }
 
@@ -148,14 +148,14 @@ export class CommandProgress {
   }
 
   private fail(code?: number): void {
-    const { failed } = this.command!;
-    this.end({ isDone: false, text: typeof failed === 'string' ? failed : failed(code) });
+    const { failureText } = this.command!;
+    this.end({ isDone: false, text: typeof failureText === 'string' ? failureText : failureText(code) });
   }
 
   private end(outcome: Outcome): void {
     if (this.outcome) return;
     this.outcome = outcome;
-    for (const end of this.endings.splice(0)) end();
+    for (const end of this.cleanups.splice(0)) end();
     this.task.onEnd?.();
   }
 }

@@ -48,9 +48,10 @@ interface PartProps {
 
 const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
-  const known = users.value?.users ?? [];
+  const objectUsers = users.value?.users ?? [];
   const share = async (person?: ObjectUser) => {
-    if (await shareObjects(navigator, hub, [object], { person, users: known, mayRevoke: true })) await users.load();
+    if (await shareObjects(navigator, hub, [object], { person, users: objectUsers, mayRevoke: true }))
+      await users.load();
   };
   const openFriends = async () => {
     await navigator.push(AccessPage, {});
@@ -68,7 +69,7 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
         />
       </Section>
       <Loaded users={users}>
-        {known.length ? (
+        {objectUsers.length ? (
           <Section title={translate('AccessUsers')} look="card">
             <div className={styles.columns} aria-hidden="true">
               <span className={styles.who}>
@@ -77,7 +78,7 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
               </span>
               <span className={styles.level}>{translate('AccessPermission')}</span>
             </div>
-            {known.map((user) => (
+            {objectUsers.map((user) => (
               <Row
                 key={user.id}
                 title={

@@ -22,10 +22,10 @@ import { Backups } from './backup/backups';
 export default observer(function Backup({ object }: TabProps) {
   const { app, hub, navigator } = useServices();
   const backups = useHolder(() => new Backups(object, app.newCabinet, app.platform, hub.fileRestores));
-  const { answer, all, fileError } = backups;
+  const { loading, items, fileError } = backups;
   const load = () => {
     backups.setFileError('');
-    return answer.load();
+    return loading.load();
   };
   const chooseFile = async () => {
     backups.setFileError('');
@@ -40,7 +40,7 @@ export default observer(function Backup({ object }: TabProps) {
   };
   const error =
     fileError ||
-    (answer.state === 'failed' ? `${catalogText('app.backupsError')}\n${commandFailureText(answer.error)}` : '');
+    (loading.state === 'failed' ? `${catalogText('app.backupsError')}\n${commandFailureText(loading.error)}` : '');
   return (
     <PullToRefresh onRefresh={load}>
       <div className={styles.page}>
@@ -72,19 +72,19 @@ export default observer(function Backup({ object }: TabProps) {
         </div>
         {error && (
           <div className={styles.part}>
-            <ErrorBox text={error} onRetry={all.length ? undefined : () => void load()} isByHand={!!fileError} />
+            <ErrorBox text={error} onRetry={items.length ? undefined : () => void load()} isByHand={!!fileError} />
           </div>
         )}
-        {all.length > 0 ? (
+        {items.length > 0 ? (
           <Section look="card">
-            {all.map((backup) => (
+            {items.map((backup) => (
               <BackupRow key={backup.id} backups={backups} backup={backup} />
             ))}
           </Section>
-        ) : answer.state === 'loaded' ? (
+        ) : loading.state === 'loaded' ? (
           !error && <p className={styles.empty}>{catalogText('app.backupsEmpty')}</p>
         ) : (
-          answer.state !== 'failed' && (
+          loading.state !== 'failed' && (
             <div className={styles.empty}>
               <Spinner />
             </div>

@@ -53,9 +53,9 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
   const { system, objects } = props;
   const navigator = useNavigator();
   const [side, setSide] = useState<Port['side']>('front');
-  const [selected, select] = useState<string>();
+  const [selectedId, setSelectedId] = useState<string>();
   const line = modelLineOf(system.type);
-  const port = boardOf(line).ports.find(({ id }) => id === selected);
+  const port = boardOf(line).ports.find(({ id }) => id === selectedId);
   const devices = devicesOf(system, objects).filter((device) => !port || isOnPort(device, port));
   return (
     <div className={styles.scheme} data-stale={system.isSystemOffline || undefined}>
@@ -70,11 +70,11 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
             value={side}
             onChange={(chosen: Port['side']) => {
               setSide(chosen);
-              select(undefined);
+              setSelectedId(undefined);
             }}
             id="connection.side"
           />
-          <SchemeView line={line} side={side} selected={selected} onSelect={select} />
+          <SchemeView line={line} side={side} selectedId={selectedId} onSelect={setSelectedId} />
         </div>
       )}
       {devices.length > 0 ? (

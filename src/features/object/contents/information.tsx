@@ -13,7 +13,7 @@ import styles from './information.module.css';
 export default observer(function Information({ object }: TabProps) {
   const now = useNow();
   const summary = objectSummary(object, now);
-  const unknown = unknownSections(object);
+  const unknownNames = unknownSections(object);
   return (
     <div className={styles.information}>
       {summary && (
@@ -29,9 +29,9 @@ export default observer(function Information({ object }: TabProps) {
       <RowGroups groups={informationOf(object, now)} />
       <SlotsCard object={object} />
       {object.ownJson.versions != null && <VersionsSection object={object} isInfo />}
-      {unknown.length > 0 && (
+      {unknownNames.length > 0 && (
         <Section title={translate('Other information')} look="card">
-          <p className={styles.unknown} title={unknown.join(', ')}>
+          <p className={styles.unknown} title={unknownNames.join(', ')}>
             {translate('Update the app to see this information')}
           </p>
         </Section>

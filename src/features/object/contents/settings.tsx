@@ -15,17 +15,19 @@ import { StoredSettings } from './settings/StoredSettings';
 
 /** The settings of one tab, with a switcher if the catalog defines several views. */
 export default observer(function Settings({ object, tab }: TabProps) {
-  const [chosen, choose] = useState<string>();
+  const [chosenView, setChosenView] = useState<string>();
   if (!object.areSettingsLoaded) return <Skeleton kind="settings" rows={4} />;
   if (!currentCatalog().types.has(object.type)) return <StoredSettings object={object} />;
 
   const layout = settingsLayoutOf(object);
   const sectionTab = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
   const sections = sectionTab?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
-  const filled = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);
-  const views = sectionTab?.views.filter(({ sectionIds }) => sectionIds.some((id) => filled.includes(id))) ?? [];
-  const view = views.length > 1 ? (views.find(({ id }) => id === chosen) ?? views[0]) : undefined;
-  const shown = view ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? []) : sections;
+  const filledIds = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);
+  const views = sectionTab?.views.filter(({ sectionIds }) => sectionIds.some((id) => filledIds.includes(id))) ?? [];
+  const view = views.length > 1 ? (views.find(({ id }) => id === chosenView) ?? views[0]) : undefined;
+  const shownSections = view
+    ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? [])
+    : sections;
   return (
     <div className={styles.settings}>
       {view && (
@@ -34,12 +36,12 @@ export default observer(function Settings({ object, tab }: TabProps) {
             label={tab.title}
             options={views.map(({ id, caption }) => ({ value: id, label: caption }))}
             value={view.id}
-            onChange={choose}
+            onChange={setChosenView}
             id="object.settings.view"
           />
         </div>
       )}
-      {shown.map((section) => (
+      {shownSections.map((section) => (
         <ObjectSettings key={section.id} object={object} section={section} />
       ))}
       {tab.id === 'settings' && !tab.source && buderusKind(object.type) && <ModuleSettings object={object} />}

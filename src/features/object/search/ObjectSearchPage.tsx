@@ -53,21 +53,23 @@ export default observer(function ObjectSearchPage({ object }: { object: CloudObj
 });
 
 /** How many results are rendered at a time. */
-const step = 20;
+const pageSize = 20;
 
 const Results = observer(function Results({ object, text }: { object: CloudObject; text: string }) {
   const { settings } = useServices().app;
-  const [shown, setShown] = useState({ text, count: step });
-  if (shown.text !== text) setShown({ text, count: step });
-  const { count } = shown;
-  const found = searchObject(object, text, settings.current.debugEnabled);
-  if (found.length)
+  const [shownPart, setShownPart] = useState({ text, count: pageSize });
+  if (shownPart.text !== text) setShownPart({ text, count: pageSize });
+  const { count } = shownPart;
+  const foundEntries = searchObject(object, text, settings.current.debugEnabled);
+  if (foundEntries.length)
     return (
       <>
-        {found.slice(0, count).map((entry) => (
+        {foundEntries.slice(0, count).map((entry) => (
           <Result key={entry.key} object={object} entry={entry} />
         ))}
-        {found.length > count && <ReachedEnd key={count} onReach={() => setShown({ text, count: count + step })} />}
+        {foundEntries.length > count && (
+          <ReachedEnd key={count} onReach={() => setShownPart({ text, count: count + pageSize })} />
+        )}
       </>
     );
   if (!plainSearchText(text)) return <EmptyState icon="search" title={translate('objectSearch.prompt')} />;

@@ -40,15 +40,15 @@ export type Entry = { key: string; title: string } & (
 
 interface Candidate {
   entry: Entry;
-  /** Matches here rank higher than in `others`. */
-  names: readonly Text[];
+  /** Matches here rank higher than in `otherTexts`. */
+  mainTexts: readonly Text[];
   /** Other texts to search. */
-  others?: readonly Text[];
+  otherTexts?: readonly Text[];
 }
 
 type Text = string | undefined;
 
-const join = (texts: readonly Text[]) => texts.filter(Boolean).join(' ');
+const joinTexts = (texts: readonly Text[]) => texts.filter(Boolean).join(' ');
 
 /** Normalises numbers, so that "1 234,5" matches "1234.5". */
 const withPoints = (text: string) => text.replace(/(?<=\d)\u{a0}(?=\d)/gu, '').replace(/(?<=\d),/g, '.');
@@ -63,10 +63,12 @@ export function searchObject(object: CloudObject, text: string, isDebugging = fa
     .map(({ entry }) => entry);
 }
 
-function rank({ entry, names, others = [] }: Candidate, query: SearchQuery) {
-  const whole = matchText(query, withPoints(join([...others, ...names])));
-  const name = matchText(query, withPoints(join(names)));
-  return whole.isFull ? { entry, rank: whole.rank, terms: name.terms, nameRank: name.rank } : undefined;
+function rank({ entry, mainTexts, otherTexts = [] }: Candidate, query: SearchQuery) {
+  const fullMatch = matchText(query, withPoints(joinTexts([...otherTexts, ...mainTexts])));
+  const mainMatch = matchText(query, withPoints(joinTexts(mainTexts)));
+  return fullMatch.isFull
+    ? { entry, rank: fullMatch.rank, terms: mainMatch.terms, nameRank: mainMatch.rank }
+    : undefined;
 }
 
 function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
@@ -76,13 +78,13 @@ function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
     ...nameOf(object),
     ...switchesOf(object),
     ...modesOf(object),
-    ...tabs.filter(isOwn('service')).flatMap(({ title }) => servicesOf(object, title, isDebugging)),
-    ...tabs.filter(isOwn('settings')).flatMap(({ title }) => attentionOf(object, title)),
+    ...tabs.filter(isAppTab('service')).flatMap(({ title }) => servicesOf(object, title, isDebugging)),
+    ...tabs.filter(isAppTab('settings')).flatMap(({ title }) => attentionOf(object, title)),
     ...tabs.flatMap((tab) => feedsIn(object, tab)).flatMap((tab) => pageOf(object, tab)),
   ];
 }
 
-const isOwn =
+const isAppTab =
   (...ids: string[]) =>
   ({ id, source }: ObjectTab) =>
     !source && ids.includes(id);
@@ -90,9 +92,9 @@ const isOwn =
 /** The settings of a tab, with their paths. */
 function settingsIn(object: CloudObject, tab: ObjectTab): Candidate[] {
   const { otherSections, modeSections, sectionTabs } = settingsLayoutOf(object);
-  if (isOwn('settings')(tab)) return otherSections.flatMap((section) => settingsOf(object, tab, section));
-  if (isOwn('modes')(tab)) return modeSections.flatMap((section) => settingsOf(object, tab, section));
-  if (isOwn('schedule')(tab)) return weekOf(object, tab);
+  if (isAppTab('settings')(tab)) return otherSections.flatMap((section) => settingsOf(object, tab, section));
+  if (isAppTab('modes')(tab)) return modeSections.flatMap((section) => settingsOf(object, tab, section));
+  if (isAppTab('schedule')(tab)) return weekOf(object, tab);
   const sectionTab = tab.source === 'settings' ? sectionTabs.find(({ id }) => id === tab.id) : undefined;
   return (sectionTab?.sections ?? []).flatMap((section) => {
     const views = sectionTab!.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
@@ -131,8 +133,8 @@ function candidateOf(object: CloudObject, key: string, path: readonly string[], 
   const { caption, description, control } = setting;
   return {
     entry: { kind: 'setting', key, title: [...new Set(path)].filter(Boolean).join(' › '), setting },
-    names: [caption],
-    others: [...path, description, valueText(object, control)],
+    mainTexts: [caption],
+    otherTexts: [...path, description, valueText(object, control)],
   };
 }
 
@@ -144,17 +146,19 @@ function valueText(object: CloudObject, control: Control): string {
     case 'action':
       return control.button;
     case 'range':
-      return join([control.lower, control.upper].flatMap((end) => (end ? [end.caption, at(end.path)] : [])));
+      return joinTexts([control.lower, control.upper].flatMap((end) => (end ? [end.caption, at(end.path)] : [])));
     case 'object':
     case 'objects':
-      return join([object.valueAt(control.path) ?? null].flat().map(nameOf));
+      return joinTexts([object.valueAt(control.path) ?? null].flat().map(nameOf));
     case 'select': {
-      const others = control.optionsBy?.options.get(at(control.optionsBy.path));
-      const offered = (others ?? control.options).filter(({ conditions }) => conditionsHold(object, conditions));
-      return join(offered.map(({ label }) => label));
+      const valueOptions = control.optionsBy?.options.get(at(control.optionsBy.path));
+      const availableOptions = (valueOptions ?? control.options).filter(({ conditions }) =>
+        conditionsHold(object, conditions),
+      );
+      return joinTexts(availableOptions.map(({ label }) => label));
     }
     case 'number':
-      return join([textForm(object.valueAt(control.path) ?? control.fallback ?? ''), control.unit]);
+      return joinTexts([textForm(object.valueAt(control.path) ?? control.fallback ?? ''), control.unit]);
     case 'text':
       return at(control.path);
     default:
@@ -169,8 +173,8 @@ function nameOf(object: CloudObject): Candidate[] {
   return [
     {
       entry: { kind: 'name', key: 'object.name', title, name },
-      names: [title, translate('Rename'), object.name],
-      others: [name.caption, name.description],
+      mainTexts: [title, translate('Rename'), object.name],
+      otherTexts: [name.caption, name.description],
     },
   ];
 }
@@ -184,8 +188,8 @@ function switchesOf(object: CloudObject): Candidate[] {
     const setting = { caption, control, conditions: [], requires: [] };
     return {
       entry: { kind: 'setting', key: `control.${control.id}`, title: '', setting },
-      names: [caption],
-      others: [translate('State'), objectStatusText(object)],
+      mainTexts: [caption],
+      otherTexts: [translate('State'), objectStatusText(object)],
     };
   });
 }
@@ -195,14 +199,14 @@ function modesOf(object: CloudObject): Candidate[] {
   const title = translate('objectSearch.workingMode');
   if (!control) return [];
   const modes = availableModes(object, control).map(({ label }) => label);
-  return [{ entry: { kind: 'modes', key: 'workingMode', title }, names: [title, ...modes] }];
+  return [{ entry: { kind: 'modes', key: 'workingMode', title }, mainTexts: [title, ...modes] }];
 }
 
 const servicesOf = (object: CloudObject, title: string, isDebugging: boolean): Candidate[] =>
   serviceActionsOf(object, isDebugging).map((action) => ({
     entry: { kind: 'service', key: `service.${action.id}`, title, action },
-    names: [action.caption],
-    others: [title, action.description, action.button],
+    mainTexts: [action.caption],
+    otherTexts: [title, action.description, action.button],
   }));
 
 function attentionOf(object: CloudObject, title: string): Candidate[] {
@@ -211,24 +215,24 @@ function attentionOf(object: CloudObject, title: string): Candidate[] {
   return [
     {
       entry: { kind: 'attention', key: 'object.attention', title },
-      names: [catalogText(settings.title), catalogText(settings.caption)],
-      others: [title, catalogText(settings.description)],
+      mainTexts: [catalogText(settings.title), catalogText(settings.caption)],
+      otherTexts: [title, catalogText(settings.description)],
     },
   ];
 }
 
 /** A tab whose contents aren't separate results. */
 function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
-  const isWhole = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
-  const isInPieces = tab.source === 'settings' || isOwn('modes', 'schedule', 'service')(tab);
-  if (isInPieces || (isOwn('settings')(tab) && !isWhole)) return [];
+  const isOneResult = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
+  const isSplit = tab.source === 'settings' || isAppTab('modes', 'schedule', 'service')(tab);
+  if (isSplit || (isAppTab('settings')(tab) && !isOneResult)) return [];
   const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
-  return [{ entry, names: [tab.title, otherName(tab)], others: contentOf(object, tab) }];
+  return [{ entry, mainTexts: [tab.title, otherName(tab)], otherTexts: contentOf(object, tab) }];
 }
 
 /** Splits a tab with measurements and events into two results. */
 function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
-  if (!isOwn('telemetry')(tab) || !currentCatalog().view(type, availableSections).journal) return [tab];
+  if (!isAppTab('telemetry')(tab) || !currentCatalog().view(type, availableSections).journal) return [tab];
   return [
     { ...tab, title: translate('Object measurements') },
     { ...tab, id: 'journal', title: translate('Object events') },
@@ -237,12 +241,12 @@ function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
 
 /** Another common search term. */
 const otherName = (tab: ObjectTab): Text =>
-  isOwn('telemetry')(tab) ? translate('Telemetry') : isOwn('journal')(tab) ? translate('Journal') : undefined;
+  isAppTab('telemetry')(tab) ? translate('Telemetry') : isAppTab('journal')(tab) ? translate('Journal') : undefined;
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
-  if (isOwn('state')(tab)) return textsIn(stateGroups(object));
-  if (isOwn('information')(tab)) return textsIn(informationOf(object, new Date()));
-  if (!isOwn('settings')(tab)) return [];
+  if (isAppTab('state')(tab)) return textsIn(stateGroups(object));
+  if (isAppTab('information')(tab)) return textsIn(informationOf(object, new Date()));
+  if (!isAppTab('settings')(tab)) return [];
   return buderusKind(object.type)
     ? textsIn(settingsGroups(object))
     : [JSON.stringify(object.storedValueAt('settings') ?? '')];

@@ -24,7 +24,7 @@ const economy = 1;
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
   const control = modeControlOf(object);
   // The mode that the user has tapped, until it is sent.
-  const [picked] = useState(() => localBound<number | undefined>(undefined));
+  const [pickedMode] = useState(() => localBound<number | undefined>(undefined));
   const sendStep = useRef<() => void>(null);
   if (!control) return null;
   const binding = bindControl(object, control);
@@ -48,7 +48,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
               label={title}
               onPick={(mode) => {
                 sendStep.current?.();
-                picked.set(mode);
+                pickedMode.set(mode);
               }}
             />
           </div>
@@ -65,7 +65,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
             control={preset}
             mode={modeName(object, mode)}
             isInForce={() =>
-              picked.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode
+              pickedMode.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode
             }
             sendStep={sendStep}
           />
@@ -86,10 +86,10 @@ interface SetpointProps {
 }
 
 const Setpoint = observer(function Setpoint({ object, control, mode, isInForce, sendStep }: SetpointProps) {
-  const own = bindControl(object, control);
-  const bound = adapted(own, {
+  const binding = bindControl(object, control);
+  const bound = adapted(binding, {
     get isEnabled() {
-      return own.isEnabled && isInForce();
+      return binding.isEnabled && isInForce();
     },
   });
   // Long enough for slow taps, since a running command locks the stepper.

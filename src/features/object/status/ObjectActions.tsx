@@ -12,7 +12,7 @@ import { Button } from '../../../ui/basics/Button';
 
 interface Actions {
   /** The command by which a camera takes a photo. */
-  shot?: number;
+  photoCommand?: number;
   /** Ends a programme's reaction, while the value at `path` is `equals`. */
   reset?: { command: number; path: string; equals: string };
 }
@@ -20,7 +20,7 @@ interface Actions {
 const actions: TypeView<Actions> = {
   empty: {},
   build: ({ shot, reset }, { code }) => ({
-    shot: isJsonMap(shot) && typeof shot.command === 'number' ? shot.command : undefined,
+    photoCommand: isJsonMap(shot) && typeof shot.command === 'number' ? shot.command : undefined,
     reset: readReset(reset, code),
   }),
 };
@@ -38,7 +38,7 @@ function readReset(reset: Json | undefined, type: number): Actions['reset'] {
 /** Buttons to take a photo, or to end a programme's reaction. */
 export const ObjectActions = observer(function ObjectActions({ object }: { object: CloudObject }) {
   const { notices } = useApp();
-  const { shot, reset } = catalogIfLoaded()?.view(object.type, actions) ?? {};
+  const { photoCommand, reset } = catalogIfLoaded()?.view(object.type, actions) ?? {};
   const { name, code } = objectStatus(object);
   const hasReaction = reset && textForm(object.valueAt(reset.path)) === reset.equals;
   const action = (id: string, icon: string, label: string, key: string, command: number, isPossible: boolean) => (
@@ -54,13 +54,13 @@ export const ObjectActions = observer(function ObjectActions({ object }: { objec
   );
   return (
     <>
-      {shot !== undefined &&
+      {photoCommand !== undefined &&
         action(
           'object.shot',
           'qci-photo-camera',
           'app.cameraShoot',
           'camera.shot',
-          shot,
+          photoCommand,
           !(name === 'noConnection' || name === 'cameraBusy'),
         )}
       {hasReaction &&

@@ -7,14 +7,14 @@ import { readableNumber } from '../../../core/texts/readableNumber';
 import { writeNumber } from '../../../ui/fields/number';
 import styles from './Phases.module.css';
 
-const all = ['A', 'B', 'C'];
+const allPhases = ['A', 'B', 'C'];
 
 /** The readings of each phase of an electricity meter. */
 export const Phases = observer(function Phases({ object }: { object: CloudObject }) {
   const widget = currentCatalog().view(object.type, objectWidget);
   if (widget?.kind !== 'energy') return null;
-  const letters = widget.phases === 1 ? ['A'] : all;
-  const number = (path: string, decimals: number) => {
+  const phases = widget.phases === 1 ? ['A'] : allPhases;
+  const readingText = (path: string, decimals: number) => {
     const value = object.valueAt(`dashboard.${path}`);
     return typeof value === 'number' ? readableNumber(writeNumber(value, decimals)) : '—';
   };
@@ -31,23 +31,23 @@ export const Phases = observer(function Phases({ object }: { object: CloudObject
           </tr>
         </thead>
         <tbody>
-          {letters.map((letter) => {
+          {phases.map((letter) => {
             const phase = `phases.${letter.toLowerCase()}`;
             return (
               <tr key={letter}>
                 <th scope="row">{catalogText(`overview.phase${letter}`)}</th>
-                <td>{number(`${phase}.current`, 2)}</td>
-                <td>{number(`${phase}.voltage`, 1)}</td>
-                <td>{number(`${phase}.power`, 0)}</td>
+                <td>{readingText(`${phase}.current`, 2)}</td>
+                <td>{readingText(`${phase}.voltage`, 1)}</td>
+                <td>{readingText(`${phase}.power`, 0)}</td>
               </tr>
             );
           })}
         </tbody>
       </table>
-      {letters.length > 1 && (
+      {phases.length > 1 && (
         <p className={styles.total}>
           {catalogText('overview.powerTotal')}
-          <span>{`${number('total_power', 0)} ${catalogText('units.kilowatt')}`}</span>
+          <span>{`${readingText('total_power', 0)} ${catalogText('units.kilowatt')}`}</span>
         </p>
       )}
     </section>

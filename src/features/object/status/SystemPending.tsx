@@ -16,16 +16,16 @@ import { UpdateCard } from './UpdateCard';
 export const SystemPending = observer(function SystemPending({ object }: { object: CloudObject }) {
   const isFirst = isFirstController(object.type);
   const isUpdating = object.isSystem && object.valueAt('state.status') === updating;
-  const waits = needsUpdate(object);
-  if (!isFirst && (!isUpdating || waits)) return null;
-  const about = waits ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
+  const isUpdateNeeded = needsUpdate(object);
+  if (!isFirst && (!isUpdating || isUpdateNeeded)) return null;
+  const descriptionKey = isUpdateNeeded ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
   return (
     <section className={styles.card} data-testid="system.pending">
       <div className={styles.note}>
         {isUpdating ? <Spinner /> : <Icon name="qelvo-icon-clock-rotate-left" size={24} />}
         <div>
           <h2>{catalogText('app.systemPending')}</h2>
-          <p>{catalogText(about)}</p>
+          <p>{catalogText(descriptionKey)}</p>
         </div>
       </div>
       {isFirst && <UpdateCard object={object} isEmbedded />}

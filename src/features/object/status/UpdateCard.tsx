@@ -34,8 +34,8 @@ export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = fa
 /** The action that updates all devices too, if possible. The first model can't be updated alone. */
 function updateOf(object: CloudObject): ServiceAction | undefined {
   const actions = serviceActionsOf(object, true);
-  const find = (wanted: string) => actions.find(({ id }) => id === wanted);
-  return find('update-system') ?? (isFirstController(object.type) ? undefined : find('update-firmware'));
+  const actionNamed = (wanted: string) => actions.find(({ id }) => id === wanted);
+  return actionNamed('update-system') ?? (isFirstController(object.type) ? undefined : actionNamed('update-firmware'));
 }
 
 const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
@@ -100,8 +100,8 @@ function updateTask(object: CloudObject, action: ServiceAction): CommandTask {
     object,
     send: async () => ({
       id: await object.sendObjectCommand(command!, payload, new Set(serviceKeys(action))),
-      done: title,
-      failed: refusal,
+      doneText: title,
+      failureText: refusal,
     }),
     isRunning: () => object.isPathPending(key),
     hasFailed: () => object.hasPathFailed(key),

@@ -20,15 +20,15 @@ export interface Cell {
 export function layOutReadings(needs: readonly number[], width: number): Cell[][] {
   const columns = Math.min(columnCount(width), needs.length);
   const rows: Cell[][] = [];
-  let room = 0;
+  let freeColumns = 0;
   needs.forEach((need, at) => {
     const span = spanOf(need, columns, width);
-    if (span > room) {
+    if (span > freeColumns) {
       rows.push([]);
-      room = columns;
+      freeColumns = columns;
     }
     rows.at(-1)!.push({ at, span });
-    room -= span;
+    freeColumns -= span;
   });
   return rows.map((row) => {
     const fitsEvenly = row.every(({ at }) => spanOf(needs[at]!, row.length, width) === 1);

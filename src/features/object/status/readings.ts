@@ -51,16 +51,18 @@ const onlyDashes = /^[-–—]+$/;
 /** The readings of an object's page in the order of the catalog: single ones, and lists of them. */
 export function readingsOf(object: CloudObject): { single: Reading[]; lists: ReadingList[] } {
   const metrics = currentCatalog().view(object.type, pageMetrics);
-  const shown = metrics.filter((metric): metric is ShownMetric => metric.kind !== 'icons' && isShown(object, metric));
+  const shownMetrics = metrics.filter(
+    (metric): metric is ShownMetric => metric.kind !== 'icons' && isShown(object, metric),
+  );
   const single: Reading[] = [];
   const lists: ReadingList[] = [];
-  for (const metric of shown) {
-    const about = { id: metric.paths[0]!, caption: captionOf(object, metric) };
+  for (const metric of shownMetrics) {
+    const heading = { id: metric.paths[0]!, caption: captionOf(object, metric) };
     const entries = entriesOf(object, metric);
-    if (entries) lists.push({ ...about, entries });
+    if (entries) lists.push({ ...heading, entries });
     else
       single.push({
-        ...about,
+        ...heading,
         hint: hintOf(object, metric),
         target: targetOf(object, metric),
         value: valueOf(object, metric),
@@ -82,7 +84,7 @@ function isShown(object: CloudObject, metric: ShownMetric): boolean {
     if (isBlank && (hideOnNull || isGsmDown(object))) return false;
   }
   if (!hideOnNull) return true;
-  if (childrenTone !== undefined) return read(object, metric, paths[0]!) !== undefined;
+  if (childrenTone !== undefined) return readValue(object, metric, paths[0]!) !== undefined;
   return paths.every((path, at) => {
     const source = at === 0 ? linkedObject(object, metric.object) : object;
     return source !== undefined && hasValue(source, path) && source.valueAt(path) !== null;
@@ -90,7 +92,11 @@ function isShown(object: CloudObject, metric: ShownMetric): boolean {
 }
 
 /** The value at a metric's path, in the object or a linked one. */
-function read(object: CloudObject, { paths, childrenTone, object: link }: ShownMetric, path: string): Json | undefined {
+function readValue(
+  object: CloudObject,
+  { paths, childrenTone, object: link }: ShownMetric,
+  path: string,
+): Json | undefined {
   if (path === paths[0] && childrenTone !== undefined) return countChildren(object, object.valueAt(path), childrenTone);
   if (path === paths[0] && link) return linkedObject(object, link)?.valueAt(path);
   // An offline controller's last signal is no longer valid.
@@ -122,10 +128,11 @@ function textAt(object: CloudObject, path: string | undefined): string | undefin
 }
 
 function valueOf(object: CloudObject, metric: ShownMetric): Reading['value'] {
-  const [first, last] = metric.paths.map((path) => read(object, metric, path));
+  const [first, last] = metric.paths.map((path) => readValue(object, metric, path));
   if (metric.kind === 'range') return [amountOf(object, metric, first), amountOf(object, metric, last)];
-  const added = metric.kind !== 'labels' && metric.addPath ? Number(read(object, metric, metric.addPath)) || 0 : 0;
-  return amountOf(object, metric, typeof first === 'number' ? first + added : first);
+  const addend =
+    metric.kind !== 'labels' && metric.addPath ? Number(readValue(object, metric, metric.addPath)) || 0 : 0;
+  return amountOf(object, metric, typeof first === 'number' ? first + addend : first);
 }
 
 function amountOf(object: CloudObject, metric: ShownMetric, value: Json | undefined): Amount {
@@ -148,7 +155,7 @@ const keyOf = (value: Json) => (typeof value === 'boolean' ? String(Number(value
 
 /** The entries of a metric with a list or map. */
 function entriesOf(object: CloudObject, metric: ShownMetric): ReadingList['entries'] | undefined {
-  const value = metric.paths.length === 1 ? read(object, metric, metric.paths[0]!) : undefined;
+  const value = metric.paths.length === 1 ? readValue(object, metric, metric.paths[0]!) : undefined;
   if (typeof value !== 'object' || value === null) return undefined;
   const entry = (item: Json) => {
     if (isJsonMap(item)) return { details: plainMembers(item) };
@@ -175,13 +182,13 @@ function targetOf(object: CloudObject, metric: ShownMetric): string | undefined 
 function hintOf(object: CloudObject, metric: ShownMetric): string | undefined {
   const { setpointHint, hint } = metric;
   if (setpointHint) {
-    const named = (prefix: string, path: string) => {
+    const textNamed = (prefix: string, path: string) => {
       const number = Number(object.valueAt(path));
       const key = prefix + Math.trunc(number);
       return number > 0 && hasCatalogText(key) ? catalogText(key) : undefined;
     };
-    const target = named('app.setpointTarget', setpointHint.target);
-    const source = named('app.setpointDescription', setpointHint.source);
+    const target = textNamed('app.setpointTarget', setpointHint.target);
+    const source = textNamed('app.setpointDescription', setpointHint.source);
     return (
       [target && catalogText('app.setpointTargetLine', { target }), source].filter(Boolean).join('\n') || undefined
     );

@@ -15,8 +15,8 @@ export function useUpdateWatch(object: CloudObject | undefined): void {
     if (!object?.isSystem) return undefined;
     return reaction(
       () => object.storedValueAt('state.status'),
-      (status, before) => {
-        if (before === updating && onlineStatuses.includes(Number(status)))
+      (status, previousStatus) => {
+        if (previousStatus === updating && onlineStatuses.includes(Number(status)))
           notices.show({ title: catalogText('app.systemUpdated'), tone: 'success' });
       },
     );

@@ -16,32 +16,32 @@ export const ObjectFeed = observer(function ObjectFeed(props: TabProps) {
 });
 
 /** The hidden list is inactive, and keeps its scroll position. */
-function BothLists({ object, wanted, onList }: TabProps) {
+function BothLists({ object, wantedTab, onList }: TabProps) {
   const feed = useRef<HTMLDivElement>(null);
   const switcher = useRef<HTMLDivElement>(null);
-  const [shown, setShown] = useState<FeedList>(wanted === 'telemetry' ? 'telemetry' : 'journal');
+  const [shownList, setShownList] = useState<FeedList>(wantedTab === 'telemetry' ? 'telemetry' : 'journal');
   const [positions, setPositions] = useState<Partial<Record<FeedList, number>>>({});
-  const target = useRef<number>(undefined);
+  const targetPosition = useRef<number>(undefined);
   const scroller = () => feed.current!.closest('main')!;
 
-  const show = (list: FeedList) => {
+  const switchTo = (list: FeedList) => {
     const top = scroller().scrollTop;
-    const begin = top + feed.current!.getBoundingClientRect().top - switcher.current!.getBoundingClientRect().top;
-    target.current = positions[list] ?? begin;
-    setPositions({ ...positions, [shown]: top });
-    setShown(list);
+    const listStart = top + feed.current!.getBoundingClientRect().top - switcher.current!.getBoundingClientRect().top;
+    targetPosition.current = positions[list] ?? listStart;
+    setPositions({ ...positions, [shownList]: top });
+    setShownList(list);
   };
   // Scrolls only after a switch: the effect also runs when a covered page returns.
   useLayoutEffect(() => {
-    if (target.current !== undefined) scroller().scrollTop = target.current;
-    target.current = undefined;
-  }, [shown]);
+    if (targetPosition.current !== undefined) scroller().scrollTop = targetPosition.current;
+    targetPosition.current = undefined;
+  }, [shownList]);
 
-  useEffect(() => onList?.(shown), [onList, shown]);
+  useEffect(() => onList?.(shownList), [onList, shownList]);
 
-  const view = (list: FeedList, content: ReactNode) =>
-    (list === shown || positions[list] !== undefined) && (
-      <Activity key={list} mode={list === shown ? 'visible' : 'hidden'}>
+  const keptView = (list: FeedList, content: ReactNode) =>
+    (list === shownList || positions[list] !== undefined) && (
+      <Activity key={list} mode={list === shownList ? 'visible' : 'hidden'}>
         {content}
       </Activity>
     );
@@ -54,13 +54,13 @@ function BothLists({ object, wanted, onList }: TabProps) {
             { value: 'journal', label: translate('Object events') },
             { value: 'telemetry', label: translate('Object measurements') },
           ]}
-          value={shown}
-          onChange={show}
+          value={shownList}
+          onChange={switchTo}
           id="object.feed"
         />
       </div>
-      {view('journal', <JournalView objectIds={[object.id]} />)}
-      {view('telemetry', <TelemetryView object={object} />)}
+      {keptView('journal', <JournalView objectIds={[object.id]} />)}
+      {keptView('telemetry', <TelemetryView object={object} />)}
     </div>
   );
 }

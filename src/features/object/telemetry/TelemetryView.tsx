@@ -52,7 +52,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
     const chosen = await pickPeriod(navigator, period);
     if (chosen) await telemetry.setQuery({ from: chosen.from, to: chosen.to });
   };
-  const choose = async () => {
+  const chooseLines = async () => {
     const chosen = await chooseParameters(navigator, object, lines);
     const isSame = chosen?.length === lines.length && chosen.every((line) => lines.includes(line));
     if (chosen && !isSame) await telemetry.setQuery({ lines: chosen });
@@ -73,7 +73,7 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
       icon: 'ChartLine',
       isSelected: lines.length > 0,
       hasChevron: true,
-      onPress: () => void choose(),
+      onPress: () => void chooseLines(),
     },
     {
       id: 'telemetry.order',
@@ -96,8 +96,8 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
   const days = new Map<string, TelemetryRow[]>();
   for (const row of rows) {
     const day = dayText(row.time);
-    const known = days.get(day);
-    if (known) known.push(row);
+    const dayRows = days.get(day);
+    if (dayRows) dayRows.push(row);
     else days.set(day, [row]);
   }
   return (
@@ -119,10 +119,10 @@ const Rows = observer(function Rows({ object, telemetry }: ListProps) {
 
 const Moment = observer(function Moment({ object, row: { time, points } }: { object: CloudObject; row: TelemetryRow }) {
   const { theme } = useApp();
-  const shown = toDisplayTime(time);
+  const displayTime = toDisplayTime(time);
   return (
     <div className={styles.row}>
-      <time>{`${clockText(shown)}:${twoDigits(shown.second)}`}</time>
+      <time>{`${clockText(displayTime)}:${twoDigits(displayTime.second)}`}</time>
       <ul>
         {points.map((point, at) => {
           const { name, text, colour, isState } = describePoint(object, point, theme.isDark);

@@ -14,24 +14,24 @@ import styles from './telemetry.module.css';
 export function chooseParameters(
   navigator: AppNavigator,
   object: CloudObject,
-  chosen: readonly number[],
+  initialLines: readonly number[],
 ): Promise<readonly number[] | undefined> {
   return decide(navigator, (ask) =>
     ask<readonly number[]>({
       title: translate('Parameters'),
-      content: (step) => <ParameterChoice object={object} chosen={chosen} onApply={step.answer} />,
+      content: (step) => <ParameterChoice object={object} initialLines={initialLines} onApply={step.answer} />,
     }),
   );
 }
 
 interface ParameterChoiceProps {
   object: CloudObject;
-  chosen: readonly number[];
+  initialLines: readonly number[];
   onApply: (lines: readonly number[]) => void;
 }
 
-const ParameterChoice = observer(function ParameterChoice({ object, chosen, onApply }: ParameterChoiceProps) {
-  const [lines, setLines] = useState(chosen);
+const ParameterChoice = observer(function ParameterChoice({ object, initialLines, onApply }: ParameterChoiceProps) {
+  const [lines, setLines] = useState(initialLines);
   const graph = measuredLines(object);
   return (
     <div className={styles.choice}>

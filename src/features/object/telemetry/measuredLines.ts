@@ -15,7 +15,7 @@ export interface Measurement {
   isState: boolean;
 }
 
-const none = '—';
+const noValue = '—';
 
 /** All lines of the object's type, including those disabled by the current settings. */
 export function measuredLines(object: CloudObject): GraphPreset | undefined {
@@ -36,15 +36,15 @@ export function describePoint(object: CloudObject, point: TelemetryPoint, isDark
   const { precision = 0, unit = '' } = graph?.axes.get(series?.axis ?? '') ?? {};
   const status = series?.kind === 'band' ? laneStatus(object, series, code) : statusFor(object, code);
   const isState = value === undefined && code !== undefined;
-  const own = series?.kind === 'line' ? (isDark && series.darkColor) || series.color : undefined;
+  const lineColour = series?.kind === 'line' ? (isDark && series.darkColor) || series.color : undefined;
   return {
     name: lineName(graph, line),
     text: isState
       ? status.label
       : value === undefined
-        ? none
+        ? noValue
         : `${readableNumber(value.toFixed(precision))} ${unit.trim()}`.trimEnd(),
-    colour: own ?? statusColour(status, 'page', isDark),
+    colour: lineColour ?? statusColour(status, 'page', isDark),
     isState,
   };
 }

@@ -64,7 +64,7 @@ const CircuitFace = observer(function CircuitFace({ object, preset, rows }: Tile
             <div className={styles.controls}>
               {setpoint ? <Target key={`${setpoint.mode} ${setpoint.preset.path}`} setpoint={setpoint} /> : target}
               <div className={styles.mode}>
-                <TileModes of="circuit" />
+                <TileModes kind="circuit" />
               </div>
             </div>
           </div>

@@ -40,7 +40,7 @@ function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
             <Reading size={28} />
             <Power hasPhases={hasPhases} size={28} />
           </div>
-          {hasPhases ? <Phases /> : <Quantities />}
+          {hasPhases ? <Phases /> : <SinglePhase />}
         </>
       );
     case energyMonth:
@@ -65,19 +65,19 @@ function bodyOf(preset: number, hasPhases: boolean, isTall: boolean) {
 
 const phases = ['A', 'B', 'C'];
 
-const kinds = {
+const quantities = {
   power: { caption: 'overview.power', unit: 'units.kilowatt', decimals: 2 },
   voltage: { caption: 'overview.voltage', unit: 'units.v', decimals: 1 },
   current: { caption: 'app.current', unit: 'units.a', decimals: 2 },
 };
-type Kind = keyof typeof kinds;
+type Quantity = keyof typeof quantities;
 
-const measured = (object: CloudObject, kind: Kind, phase = 'A') =>
-  liveNumber(object, `dashboard.phases.${phase.toLowerCase()}.${kind}`)?.toFixed(kinds[kind].decimals);
+const phaseText = (object: CloudObject, kind: Quantity, phase = 'A') =>
+  liveNumber(object, `dashboard.phases.${phase.toLowerCase()}.${kind}`)?.toFixed(quantities[kind].decimals);
 
 /** The total power of all phases, or the power of the only one. */
-const power = (object: CloudObject, hasPhases: boolean) =>
-  hasPhases ? liveNumber(object, 'dashboard.total_power')?.toFixed(2) : measured(object, 'power');
+const powerText = (object: CloudObject, hasPhases: boolean) =>
+  hasPhases ? liveNumber(object, 'dashboard.total_power')?.toFixed(2) : phaseText(object, 'power');
 
 const energyUnit = (object: CloudObject) => objectUnit(object) || catalogText('units.kwh');
 
@@ -104,7 +104,7 @@ const Power = observer(function Power({ hasPhases, size }: PowerProps) {
   return (
     <div className={styles.main}>
       <ValueBlock
-        value={power(object, hasPhases)}
+        value={powerText(object, hasPhases)}
         unit={catalogText('units.kilowatt')}
         size={size}
         caption={catalogText(hasPhases ? 'overview.powerTotal' : 'overview.power')}
@@ -118,13 +118,15 @@ const Power = observer(function Power({ hasPhases, size }: PowerProps) {
 const Flow = observer(function Flow({ hasPhases }: { hasPhases: boolean }) {
   const { object } = useTile();
   const values = hasPhases
-    ? phases.map((phase) => [catalogText(`overview.phase${phase}`), measured(object, 'power', phase)] as const)
-    : (['voltage', 'current'] as const).map((kind) => [catalogText(kinds[kind].unit), measured(object, kind)] as const);
-  const main = hasPhases ? translate('Total') : catalogText('units.kilowatt');
+    ? phases.map((phase) => [catalogText(`overview.phase${phase}`), phaseText(object, 'power', phase)] as const)
+    : (['voltage', 'current'] as const).map(
+        (kind) => [catalogText(quantities[kind].unit), phaseText(object, kind)] as const,
+      );
+  const powerCaption = hasPhases ? translate('Total') : catalogText('units.kilowatt');
   return (
     <div className={styles.flow}>
       <div className={styles.main}>
-        <ValueBlock value={power(object, hasPhases)} size={16} caption={main} />
+        <ValueBlock value={powerText(object, hasPhases)} size={16} caption={powerCaption} />
       </div>
       {values.map(([caption, value]) => (
         <ValueBlock key={caption} value={value} size={16} caption={caption} />
@@ -151,11 +153,11 @@ const Phases = observer(function Phases() {
         {(['power', 'voltage'] as const).map((kind) => (
           <tr key={kind}>
             <th scope="row">
-              {catalogText(kinds[kind].caption)}, {catalogText(kinds[kind].unit)}
+              {catalogText(quantities[kind].caption)}, {catalogText(quantities[kind].unit)}
             </th>
             {phases.map((phase) => (
               <td key={phase}>
-                <ValueText value={measured(object, kind, phase)} size={22} isCentred />
+                <ValueText value={phaseText(object, kind, phase)} size={22} isCentred />
               </td>
             ))}
           </tr>
@@ -166,17 +168,17 @@ const Phases = observer(function Phases() {
 });
 
 /** Voltage and current of the only phase. */
-const Quantities = observer(function Quantities() {
+const SinglePhase = observer(function SinglePhase() {
   const { object } = useTile();
   return (
     <FaceRow>
       {(['voltage', 'current'] as const).map((kind) => (
         <ValueBlock
           key={kind}
-          value={measured(object, kind)}
-          unit={catalogText(kinds[kind].unit)}
+          value={phaseText(object, kind)}
+          unit={catalogText(quantities[kind].unit)}
           size={28}
-          caption={catalogText(kinds[kind].caption)}
+          caption={catalogText(quantities[kind].caption)}
         />
       ))}
     </FaceRow>
@@ -186,10 +188,10 @@ const Quantities = observer(function Quantities() {
 /** The month's consumption, and its percentage of the limit that the user has set. */
 const Month = observer(function Month() {
   const { object } = useTile();
-  const spent = liveNumber(object, 'dashboard.month_expense');
+  const monthExpense = liveNumber(object, 'dashboard.month_expense');
   const isLimited = object.valueAt('settings.notifications.monthly.enabled') === true;
-  const max = isLimited ? (liveNumber(object, 'settings.notifications.monthly.max') ?? 0) : 0;
-  const percent = spent !== undefined && max > 0 ? (100 * spent) / max : undefined;
+  const monthLimit = isLimited ? (liveNumber(object, 'settings.notifications.monthly.max') ?? 0) : 0;
+  const percent = monthExpense !== undefined && monthLimit > 0 ? (100 * monthExpense) / monthLimit : undefined;
   const unit = energyUnit(object);
   return (
     <FaceRow>
@@ -199,11 +201,13 @@ const Month = observer(function Month() {
         </Ring>
       </div>
       <ValueBlock
-        value={spent?.toFixed(2)}
+        value={monthExpense?.toFixed(2)}
         unit={unit}
         size={28}
         caption={
-          max > 0 ? translate('of {} {}', writeValue(max.toFixed(0)), unit) : catalogText('overview.monthExpense')
+          monthLimit > 0
+            ? translate('of {} {}', writeValue(monthLimit.toFixed(0)), unit)
+            : catalogText('overview.monthExpense')
         }
         id="tile.energy.month"
       />

@@ -25,8 +25,8 @@ const MixerFace = observer(function MixerFace({ object, preset, widget, rows }: 
 
   let values;
   if (preset.id === mixerBrief) {
-    const share = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
-    values = coolant(`${targetCaption} ${writeValue(target)}°${share}`, 28);
+    const openingText = widget.hasVoltage ? ` · ${writeValue(opening)}%` : '';
+    values = coolant(`${targetCaption} ${writeValue(target)}°${openingText}`, 28);
   } else if (preset.id === mixerRow || preset.id === mixerRowChart) {
     const size = isTall ? 36 : 22;
     values = (

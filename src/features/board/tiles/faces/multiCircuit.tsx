@@ -30,7 +30,7 @@ const MultiCircuitFace = observer(function MultiCircuitFace({ object, preset }: 
   const modes = (
     <div className={styles.body}>
       <div className={styles.modes}>
-        <TileModes of="system" />
+        <TileModes kind="system" />
       </div>
       <Activity hasSeparator={preset.id === multiCircuitCircuits} />
     </div>
@@ -52,7 +52,7 @@ const circuitIds = (object: CloudObject): readonly number[] => {
   return Array.isArray(ids) ? ids.map(Number) : [];
 };
 
-const mostDots = 12;
+const maxDots = 12;
 
 interface ActivityProps {
   isNarrow?: boolean;
@@ -63,18 +63,19 @@ interface ActivityProps {
 const Activity = observer(function Activity({ isNarrow, hasSeparator }: ActivityProps) {
   const { object } = useTile();
   const { length } = circuitIds(object);
-  const active = liveNumber(object, 'dashboard.statistic.active');
-  const separator = hasSeparator ? liveNumber(object, 'dashboard.sensors.hydraulic_separator') : undefined;
+  const activeCount = liveNumber(object, 'dashboard.statistic.active');
+  const separatorTemperature = hasSeparator ? liveNumber(object, 'dashboard.sensors.hydraulic_separator') : undefined;
   return (
     <div className={styles.activity} data-narrow={isNarrow || undefined}>
       <div className={styles.dots}>
-        {Array.from({ length: Math.min(length, mostDots) }, (_, at) => (
-          <span key={at} data-lit={(active !== undefined && at < active) || undefined} />
+        {Array.from({ length: Math.min(length, maxDots) }, (_, at) => (
+          <span key={at} data-lit={(activeCount !== undefined && at < activeCount) || undefined} />
         ))}
       </div>
       <p>
-        {separator !== undefined && `${catalogText('app.legendHydro')} ${writeValue(separator.toFixed(1))}° · `}
-        {length > 0 && active !== undefined ? `${Math.trunc(active)} / ${length}` : '—'}
+        {separatorTemperature !== undefined &&
+          `${catalogText('app.legendHydro')} ${writeValue(separatorTemperature.toFixed(1))}° · `}
+        {length > 0 && activeCount !== undefined ? `${Math.trunc(activeCount)} / ${length}` : '—'}
       </p>
     </div>
   );
@@ -108,15 +109,15 @@ const Circuits = observer(function Circuits() {
   const ids = circuitIds(object);
   // Untracked, since the lookup reads every circuit, but an update should redraw only that circuit's cell.
   const circuits = untracked(() => ids.flatMap((id) => relatedObject(object, id) ?? []));
-  const across = isCramped && circuits.length <= 4 ? 2 : 4;
-  const room = across * Math.floor(height / (23.2 * useTileTextScale() + 3));
-  const shown = circuits.length > room ? circuits.slice(0, Math.max(room - 1, 0)) : circuits;
+  const columns = isCramped && circuits.length <= 4 ? 2 : 4;
+  const cellCount = columns * Math.floor(height / (23.2 * useTileTextScale() + 3));
+  const shownCircuits = circuits.length > cellCount ? circuits.slice(0, Math.max(cellCount - 1, 0)) : circuits;
   return (
-    <ul ref={list} className={styles.circuits} style={{ '--across': across }}>
-      {shown.map((circuit, at) => (
+    <ul ref={list} className={styles.circuits} style={{ '--across': columns }}>
+      {shownCircuits.map((circuit, at) => (
         <Circuit key={at} circuit={circuit} />
       ))}
-      {shown !== circuits && <li className={styles.more}>+{circuits.length - shown.length}</li>}
+      {shownCircuits !== circuits && <li className={styles.more}>+{circuits.length - shownCircuits.length}</li>}
     </ul>
   );
 });

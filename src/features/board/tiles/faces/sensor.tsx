@@ -19,16 +19,16 @@ import { FaceRow, StatusFrame, ValueBlock } from '../values';
 import styles from './sensor.module.css';
 
 /** What the tiles of a type offer besides the switch. */
-interface Actions {
+interface TileActions {
   /** The command that takes a picture. */
-  shot?: number;
+  photoCommand?: number;
   /** The command that ends an alarm, offered while `path` has the value `equals`. */
   reset?: { command: number; path: string; equals: Json | undefined };
   /** The name of the reading. */
   caption: string;
 }
 
-const actions: TypeView<Actions> = {
+const tileActions: TypeView<TileActions> = {
   empty: { caption: '' },
   build: (config, { text }) => {
     const reset = mapIn(config, 'reset');
@@ -36,7 +36,7 @@ const actions: TypeView<Actions> = {
     const command = reset && integerIn(reset, 'command');
     const [panel] = mapsIn(mapIn(config, 'graph') ?? {}, 'panels');
     return {
-      shot: integerIn(mapIn(config, 'shot') ?? {}, 'command'),
+      photoCommand: integerIn(mapIn(config, 'shot') ?? {}, 'command'),
       reset:
         command === undefined
           ? undefined
@@ -48,20 +48,20 @@ const actions: TypeView<Actions> = {
 
 /** Sensors, relays, cameras, programmes and all types without their own face: the state, a reading and buttons. */
 const SensorFace = observer(function SensorFace({ object, preset, widget, rows }: TileView) {
-  const { shot, reset, caption } = currentCatalog().view(object.type, actions);
+  const { photoCommand, reset, caption } = currentCatalog().view(object.type, tileActions);
   const toggle = powerControl(object);
   const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
   const hasStrip = preset.sparkline?.kind === 'status';
   const hasLevel = widget.hasRing && !preset.sparkline;
-  const hasReset = !!reset && isDue(object, reset);
-  const buttons = Number(shot !== undefined || !!toggle) + Number(hasReset);
+  const hasReset = !!reset && canReset(object, reset);
+  const buttonCount = Number(photoCommand !== undefined || !!toggle) + Number(hasReset);
   // In a low tile with a status strip, buttons only fit beside the status.
-  const isLow = hasStrip && rows === 1 && buttons > 0;
+  const isLow = hasStrip && rows === 1 && buttonCount > 0;
   const textScale = useTileTextScale();
   // With large texts the buttons fit below the status, since tiles grow faster than buttons.
   const isBeside = isLow && textScale < 1.4;
   return (
-    <StatusFrame gap={isBeside ? 13 + buttons * (42 * controlScale(textScale) + 8) : undefined}>
+    <StatusFrame gap={isBeside ? 13 + buttonCount * (42 * controlScale(textScale) + 8) : undefined}>
       <FaceRow>
         {hasReading ? (
           <ValueBlock
@@ -73,16 +73,16 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
           />
         ) : (
           <p className={styles.hand}>
-            {toggle && catalogText(isHeld(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
+            {toggle && catalogText(isHeldByProgramme(object, toggle) ? 'app.widgetByProgram' : 'app.widgetManual')}
           </p>
         )}
         <div className={styles.main} data-low={isLow || undefined}>
-          {shot === undefined ? (
+          {photoCommand === undefined ? (
             toggle && <Toggle object={object} control={toggle} />
           ) : (
-            <Order object={object} order="shot" command={shot} />
+            <CommandButton object={object} kind="shot" command={photoCommand} />
           )}
-          {hasReset && <Order object={object} order="reset" command={reset.command} />}
+          {hasReset && <CommandButton object={object} kind="reset" command={reset.command} />}
         </div>
       </FaceRow>
       {hasReading && hasLevel && <Level share={(objectReading(object) ?? 0) / 100} />}
@@ -93,9 +93,10 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
 export const face: Face = { View: SensorFace };
 
 /** Whether a programme controls the switch. */
-const isHeld = (object: CloudObject, control: ToggleControl) => control.onStatuses.length > 0 && object.isBlocked;
+const isHeldByProgramme = (object: CloudObject, control: ToggleControl) =>
+  control.onStatuses.length > 0 && object.isBlocked;
 
-function isDue(object: CloudObject, { path, equals }: NonNullable<Actions['reset']>): boolean {
+function canReset(object: CloudObject, { path, equals }: NonNullable<TileActions['reset']>): boolean {
   const value = object.valueAt(path);
   return value === equals || (value != null && equals != null && String(value) === String(equals));
 }
@@ -105,7 +106,7 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
   const binding = bindControl(object, control);
   const isOn = binding.value === true;
   const isShield = currentCatalog().view(object.type, presentation).switchIcon === 'shield';
-  const isLocked = isHeld(object, control);
+  const isLocked = isHeldByProgramme(object, control);
   const [turnOn, turnOff] = isShield ? ['app.arm', 'app.disarm'] : ['app.turnOn', 'app.turnOff'];
   return (
     <TileAction
@@ -121,16 +122,20 @@ const Toggle = observer(function Toggle({ object, control }: { object: CloudObje
 });
 
 /** The commands that a tile can send besides the switch. */
-const orders = {
+const commandLooks = {
   shot: { key: 'camera.shot', icon: 'qci-photo-camera', label: 'app.cameraShoot', colour: 'good', name: 'toggle' },
   reset: { key: 'reaction.reset', icon: 'qelvo-icon-rotate', label: 'app.reactionReset', colour: 'bad', name: 'reset' },
 } as const;
 
-const Order = observer(function Order(props: { object: CloudObject; order: keyof typeof orders; command: number }) {
-  const { object, order, command } = props;
+const CommandButton = observer(function CommandButton(props: {
+  object: CloudObject;
+  kind: keyof typeof commandLooks;
+  command: number;
+}) {
+  const { object, kind, command } = props;
   const { notices } = useApp();
-  const { key, label, ...look } = orders[order];
-  const isAllowed = order !== 'shot' || objectStatus(object).name !== 'cameraBusy';
+  const { key, label, ...look } = commandLooks[kind];
+  const isAllowed = kind !== 'shot' || objectStatus(object).name !== 'cameraBusy';
   return (
     <TileAction
       {...look}

@@ -116,8 +116,8 @@ const Messages = observer(function Messages() {
   const textScale = useTileTextScale();
   const message = object.valueAt('gsm.sms.text') ?? messageOf(object);
   // The height that the lines above and the padding leave.
-  const room = height - 36 - 50 * textScale - 74 * controlScale(textScale);
-  const lines = Math.max(1, Math.floor(room / (12 * 1.4 * textScale)));
+  const messageHeight = height - 36 - 50 * textScale - 74 * controlScale(textScale);
+  const lines = Math.max(1, Math.floor(messageHeight / (12 * 1.4 * textScale)));
   return (
     <>
       <Balance />

@@ -12,7 +12,7 @@ export const BackupRow = observer(function BackupRow({ backups, backup }: { back
   const navigator = useNavigator();
   const { id, name } = backup;
   const { transfer } = backups;
-  const own = transfer?.id === id ? transfer : undefined;
+  const ownTransfer = transfer?.id === id ? transfer : undefined;
   return (
     <CommandOutline isBusy={backups.isBeingRestored(id)} hasFailed={backups.hasRestoreFailed(id)}>
       <BackupLine
@@ -21,13 +21,13 @@ export const BackupRow = observer(function BackupRow({ backups, backup }: { back
         name={name}
         restore={{ isDisabled: !backups.isReady, onPress: () => void restoreBackup(navigator, backups, backup) }}
         download={{
-          isBusy: own?.isDeletion === false,
-          isDisabled: !!transfer && !own,
+          isBusy: ownTransfer?.isDeletion === false,
+          isDisabled: !!transfer && !ownTransfer,
           onPress: () => void downloadBackup(navigator, backups, backup),
         }}
         remove={{
-          isBusy: own?.isDeletion === true,
-          isDisabled: !backups.canDelete && !own?.isDeletion,
+          isBusy: ownTransfer?.isDeletion === true,
+          isDisabled: !backups.canDelete && !ownTransfer?.isDeletion,
           onPress: () => void deleteBackup(navigator, backups, backup),
         }}
       />

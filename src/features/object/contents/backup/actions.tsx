@@ -24,8 +24,8 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
   await run(navigator, backups, question, {
     title,
     object: backups.object,
-    send: () => backups.command(),
-    stage: backups.stages('create'),
+    send: () => backups.sendCommand(),
+    stage: backups.trackStage('create'),
     isRunning: () => backups.isCreating,
     hasFailed: () => backups.hasCreateFailed,
   });
@@ -42,8 +42,8 @@ export async function restoreBackup(navigator: AppNavigator, backups: Backups, b
   await run(navigator, backups, question, {
     title: stageOf('restore', undefined).title,
     object: backups.object,
-    send: () => backups.command(backup),
-    stage: backups.stages('restore'),
+    send: () => backups.sendCommand(backup),
+    stage: backups.trackStage('restore'),
     isRunning: () => backups.isRestoring,
     hasFailed: () => backups.hasRestoreFailed(backup.id),
   });
@@ -64,7 +64,7 @@ export async function restoreFromFile(navigator: AppNavigator, backups: Backups,
       backups.setFileRestore('uploading');
       return backups.restoreFile(file);
     },
-    stage: backups.stages('restore'),
+    stage: backups.trackStage('restore'),
     isRunning: () => backups.isFileBeingRestored,
     hasFailed: () => false,
     timeout: restoreTimeout,

@@ -11,7 +11,7 @@ import { catalogText } from '../../../../core/texts/catalogTexts';
 import type { Platform } from '../../../../platform/platform';
 import { type Outcome, type SentCommand, silentOutcome, type Stage } from '../../commandProgress/commandProgress';
 import { backupFileName } from './fileName';
-import { processTypes, stageOf, type Work } from './progress';
+import { processTypes, stageOf, type BackupTask } from './progress';
 
 const commands = {
   create: { code: 14, done: 'app.backupCreated', failed: 'app.backupCreateFailed' },
@@ -22,15 +22,15 @@ const restoreKey = (id: number) => `backup.restore.${id}`;
 
 /** The backups of one controller, and the running actions. */
 export class Backups {
-  readonly answer: Loading<DeviceFile[]>;
+  readonly loading: Loading<DeviceFile[]>;
   /** The running download or deletion, if any. */
   transfer: { id: number; isDeletion: boolean } | undefined = undefined;
   /** The id of the command that restores an uploaded file. */
-  private fileCommand = '';
+  private fileCommandId = '';
   /** Why the selected file can't be restored. */
   fileError = '';
   private readonly files: DeviceFiles;
-  private unwatch: (() => void) | undefined;
+  private stopWatching: (() => void) | undefined;
 
   constructor(
     readonly object: CloudObject,
@@ -39,38 +39,38 @@ export class Backups {
     private readonly fileRestores: Hub['fileRestores'],
   ) {
     this.files = new DeviceFiles(newCabinet);
-    this.answer = new Loading(() => this.files.list(object.id, 'backups'));
-    makeAutoObservable<Backups, 'files' | 'platform' | 'fileRestores' | 'unwatch'>(this, {
+    this.loading = new Loading(() => this.files.list(object.id, 'backups'));
+    makeAutoObservable<Backups, 'files' | 'platform' | 'fileRestores' | 'stopWatching'>(this, {
       object: false,
-      answer: false,
+      loading: false,
       transfer: observableRef,
       files: false,
       platform: false,
       fileRestores: false,
-      unwatch: false,
+      stopWatching: false,
     });
   }
 
   open(): void {
-    void this.answer.load();
+    void this.loading.load();
     // Reloads the list after each new backup, whoever created it.
-    this.unwatch = reaction(
+    this.stopWatching = reaction(
       () => this.isCreating,
-      (isCreating) => isCreating || void this.answer.load(),
+      (isCreating) => isCreating || void this.loading.load(),
     );
   }
 
   close(): void {
-    this.unwatch?.();
-    this.answer.close();
+    this.stopWatching?.();
+    this.loading.close();
   }
 
-  get all(): readonly DeviceFile[] {
-    return this.answer.value ?? [];
+  get items(): readonly DeviceFile[] {
+    return this.loading.value ?? [];
   }
 
   get isCreating(): boolean {
-    return this.object.isPathPending(createKey, false) || this.isAtWork('create');
+    return this.object.isPathPending(createKey, false) || this.isInProgress('create');
   }
 
   get hasCreateFailed(): boolean {
@@ -78,7 +78,7 @@ export class Backups {
   }
 
   get isRestoring(): boolean {
-    return this.all.some(({ id }) => this.isBeingRestored(id)) || this.isAtWork('restore');
+    return this.items.some(({ id }) => this.isBeingRestored(id)) || this.isInProgress('restore');
   }
 
   isBeingRestored(id: number): boolean {
@@ -95,7 +95,7 @@ export class Backups {
   }
 
   get isFileBeingRestored(): boolean {
-    return this.object.isRunning(this.fileCommand);
+    return this.object.isRunning(this.fileCommandId);
   }
 
   get hasFullAccess(): boolean {
@@ -113,28 +113,28 @@ export class Backups {
   }
 
   /** Returns a getter for the stage, which keeps the last one reported by the controller. */
-  stages(work: Work): () => Stage {
+  trackStage(task: BackupTask): () => Stage {
     let reported: Stage | undefined;
     return () => {
       if (this.fileRestore === 'uploading')
         return { title: catalogText('app.backupRestore'), text: catalogText('app.restoreStageFileUpload') };
-      const process = this.processOf(work);
-      if (process) reported = stageOf(work, process);
-      return reported ?? stageOf(work, undefined);
+      const process = this.processOf(task);
+      if (process) reported = stageOf(task, process);
+      return reported ?? stageOf(task, undefined);
     };
   }
 
   /** Restores a backup, or creates one if there is no argument. */
-  async command(backup?: DeviceFile): Promise<SentCommand | Outcome> {
+  async sendCommand(backup?: DeviceFile): Promise<SentCommand | Outcome> {
     if (!this.isReady) return silentOutcome;
     const { code, done, failed } = commands[backup ? 'restore' : 'create'];
     try {
       const data: JsonMap = backup ? { id: backup.id } : {};
       const key = backup ? restoreKey(backup.id) : createKey;
       const id = await this.object.sendObjectCommand(code, data, new Set([key]));
-      return id ? { id, done: catalogText(done), failed: catalogText(failed) } : failure(failed);
+      return id ? { id, doneText: catalogText(done), failureText: catalogText(failed) } : failedOutcome(failed);
     } catch (error) {
-      return failure(failed, error);
+      return failedOutcome(failed, error);
     }
   }
 
@@ -143,12 +143,12 @@ export class Backups {
     const id = await this.files.restore(this.object.id, file);
     runInAction(() => {
       if (this.fileRestore) this.setFileRestore('restoring');
-      this.fileCommand = id ?? '';
+      this.fileCommandId = id ?? '';
     });
     const text = catalogText(done);
     if (!id) return { isDone: true, text };
     // An object that has been closed doesn't receive the result.
-    return this.object.control ? { id, done: text, failed: catalogText(failed) } : silentOutcome;
+    return this.object.control ? { id, doneText: text, failureText: catalogText(failed) } : silentOutcome;
   }
 
   setFileError(text: string): void {
@@ -163,7 +163,7 @@ export class Backups {
 
   async download(backup: DeviceFile): Promise<Outcome> {
     if (this.transfer) return silentOutcome;
-    return this.carry({ id: backup.id, isDeletion: false }, 'app.downloadFailed', async () => {
+    return this.runTransfer({ id: backup.id, isDeletion: false }, 'app.downloadFailed', async () => {
       const bytes = await this.files.download(this.object.id, 'backups', backup.id);
       const type = 'application/octet-stream';
       const saved = await this.platform.saveFile(new File([bytes], backupFileName(this.object.name, backup), { type }));
@@ -173,43 +173,43 @@ export class Backups {
 
   async delete({ id }: DeviceFile): Promise<Outcome> {
     if (!this.canDelete) return silentOutcome;
-    const outcome = await this.carry({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
+    const outcome = await this.runTransfer({ id, isDeletion: true }, 'app.fileDeleteFailed', async () => {
       await this.files.delete(this.object.id, 'backups', id);
-      runInAction(() => (this.answer.value = this.all.filter((other) => other.id !== id)));
+      runInAction(() => (this.loading.value = this.items.filter((other) => other.id !== id)));
       return catalogText('app.backupDeleted');
     });
     // The backup may be deleted even if the response was lost.
-    if (!outcome.isDone) void this.answer.load();
+    if (!outcome.isDone) void this.loading.load();
     return outcome;
   }
 
-  private async carry(
+  private async runTransfer(
     transfer: NonNullable<Backups['transfer']>,
-    failed: string,
-    work: () => Promise<string>,
+    failureKey: string,
+    run: () => Promise<string>,
   ): Promise<Outcome> {
     this.transfer = transfer;
     try {
-      return { isDone: true, text: await work() };
+      return { isDone: true, text: await run() };
     } catch (error) {
-      return failure(failed, error);
+      return failedOutcome(failureKey, error);
     } finally {
       runInAction(() => (this.transfer = undefined));
     }
   }
 
   /** Whether the command is pending, possibly from another client, or in progress. */
-  private isAtWork(work: Work): boolean {
-    return this.object.isPathPending(foreignCommandKey(commands[work].code)) || this.processOf(work) !== undefined;
+  private isInProgress(task: BackupTask): boolean {
+    return this.object.isPathPending(foreignCommandKey(commands[task].code)) || this.processOf(task) !== undefined;
   }
 
-  private processOf(work: Work) {
+  private processOf(task: BackupTask) {
     const { id, processes } = this.object;
-    return processes.find(({ objectId, type }) => objectId === id && processTypes[work].includes(type ?? -1));
+    return processes.find(({ objectId, type }) => objectId === id && processTypes[task].includes(type ?? -1));
   }
 }
 
-function failure(key: string, error?: unknown): Outcome {
+function failedOutcome(key: string, error?: unknown): Outcome {
   const reason = error === undefined ? '' : `\n${commandFailureText(error)}`;
   return { isDone: false, text: catalogText(key) + reason };
 }

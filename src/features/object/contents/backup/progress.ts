@@ -4,17 +4,17 @@ import { catalogText } from '../../../../core/texts/catalogTexts';
 import { locale } from '../../../../ui/dates/timeText';
 import type { Stage } from '../../commandProgress/commandProgress';
 
-export type Work = 'create' | 'restore';
+export type BackupTask = 'create' | 'restore';
 
 /** The process types of a controller, which packs its settings before it sends them. */
-export const processTypes: Readonly<Record<Work, readonly number[]>> = { create: [7, 8, 9], restore: [15] };
+export const processTypes: Readonly<Record<BackupTask, readonly number[]>> = { create: [7, 8, 9], restore: [15] };
 const packed = 7;
 /** In bytes. Less would read "0 MB". */
 const minShownSize = 50_000;
 
 /** The stage of a backup or restore, from the controller's process. */
-export function stageOf(work: Work, process: ProcessEntry | undefined): Stage {
-  const isCreating = work === 'create';
+export function stageOf(task: BackupTask, process: ProcessEntry | undefined): Stage {
+  const isCreating = task === 'create';
   const title = catalogText(isCreating ? 'app.backupProgressCreate' : 'app.backupProgressRestore');
   if (!process) return { title, text: catalogText(isCreating ? 'app.backupStageCommand' : 'app.restoreStageCommand') };
   if (process.type === packed) return { title, text: catalogText('app.backupStageCreated') };

@@ -10,18 +10,18 @@ interface SchemeViewProps {
   line: ModelLine;
   side: Port['side'];
   /** The port's id. */
-  selected?: string;
+  selectedId?: string;
   /** Called with undefined when the selected port is tapped again. */
   onSelect: (port?: string) => void;
 }
 
 /** A drawing of a controller, with lines from its ports to their buttons. */
-export const SchemeView = observer(function SchemeView({ line, side, selected, onSelect }: SchemeViewProps) {
-  const place = useRef<HTMLDivElement>(null);
+export const SchemeView = observer(function SchemeView({ line, side, selectedId, onSelect }: SchemeViewProps) {
+  const container = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   useLayoutEffect(() => {
     const observer = new ResizeObserver(([entry]) => setWidth(entry!.contentRect.width));
-    observer.observe(place.current!);
+    observer.observe(container.current!);
     return () => observer.disconnect();
   }, []);
   const { height, ports } = boardOf(line);
@@ -30,7 +30,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selected, o
     width,
   );
   return (
-    <div ref={place} className={styles.scheme}>
+    <div ref={container} className={styles.scheme}>
       <div className={styles.window}>
         <div className={styles.board} style={{ left, top, width: boardWidth * scale, height: height * scale }}>
           <ControllerPicture line={line} side={side} />
@@ -38,7 +38,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selected, o
       </div>
       <svg className={styles.lines} aria-hidden>
         {places.map(({ port, x, y, path }) => (
-          <g key={port.id} data-selected={port.id === selected || undefined}>
+          <g key={port.id} data-selected={port.id === selectedId || undefined}>
             <circle cx={x} cy={y} r="6" />
             <path d={path} strokeDasharray={port.type === radio ? '4' : undefined} />
           </g>
@@ -49,7 +49,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selected, o
           key={port.id}
           className={styles.port!}
           style={{ left: button, width: buttonWidth }}
-          isSelected={port.id === selected}
+          isSelected={port.id === selectedId}
           onChange={(isOn) => onSelect(isOn ? port.id : undefined)}
           data-testid={`connection.port.${port.id}`}
         >

@@ -60,11 +60,11 @@ const variants: Readonly<Record<number, string>> = {
   0x200a: '..3A',
 };
 
-const plain40 = 0x1001006;
+const plainModel40 = 0x1001006;
 
 /** The hardware that an object of the new cabinet is or belongs to. */
 export function modelLineOf(type: number): ModelLine {
-  if (type === plain40) return '4.0';
+  if (type === plainModel40) return '4.0';
   const { family } = typeCode(type);
   return names[variants[family >>> 12]?.[type - family] ?? ''] ?? '';
 }

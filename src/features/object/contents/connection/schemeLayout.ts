@@ -2,12 +2,12 @@ import type { Port } from '../../../../controls/hardware/ports';
 
 const largestScale = 0.6;
 const margin = 28;
-const radio = 10;
+const radioPort = 10;
 const buttonTop = 173;
 const widestButton = 46;
 const gap = 4;
 /** The y at which the line of the radio port turns to its button. */
-const turn = 160;
+const radioTurn = 160;
 
 interface PlacedPort {
   port: Port;
@@ -20,26 +20,26 @@ interface PlacedPort {
 }
 
 /** Centres the ports in the view, and scales them to fit next to each other. */
-export function layOutScheme(all: readonly Port[], width: number) {
-  const ports = all.toSorted((one, other) => one.x - other.x);
+export function layOutScheme(sidePorts: readonly Port[], width: number) {
+  const ports = sidePorts.toSorted((one, other) => one.x - other.x);
   const [first, last] = [ports[0]?.x ?? 0, ports.at(-1)?.x ?? 0];
   const middleX = (first + last) / 2;
   const averageY = ports.reduce((sum, { y }) => sum + y, 0) / (ports.length || 1);
   const fitting = last > first ? (width - margin) / (last - first) : largestScale;
   const scale = Math.max(0, Math.min(largestScale, fitting));
   // Ports at the upper edge need no space above them.
-  const line = ports.some(({ y }) => y < 40) ? 24 : 128;
+  const portLine = ports.some(({ y }) => y < 40) ? 24 : 128;
 
   const buttonWidth = Math.max(0, Math.min(widestButton, width / (ports.length || 1) - gap));
   const places = ports.map((port, at): PlacedPort => {
     const x = width / 2 + (port.x - middleX) * scale;
-    const y = line + (port.y - averageY) * scale;
-    const end = (width * (at + 0.5)) / ports.length;
+    const y = portLine + (port.y - averageY) * scale;
+    const buttonCentre = (width * (at + 0.5)) / ports.length;
     const path =
-      port.type === radio
-        ? `M${x} ${y}H${width * 0.92}V${turn}L${end} ${buttonTop}`
-        : `M${x} ${y + 6}L${end} ${buttonTop}`;
-    return { port, x, y, path, button: end - buttonWidth / 2 };
+      port.type === radioPort
+        ? `M${x} ${y}H${width * 0.92}V${radioTurn}L${buttonCentre} ${buttonTop}`
+        : `M${x} ${y + 6}L${buttonCentre} ${buttonTop}`;
+    return { port, x, y, path, button: buttonCentre - buttonWidth / 2 };
   });
-  return { scale, left: width / 2 - middleX * scale, top: line - averageY * scale, buttonWidth, places };
+  return { scale, left: width / 2 - middleX * scale, top: portLine - averageY * scale, buttonWidth, places };
 }

@@ -20,25 +20,26 @@ import { formatTemperature, heatColour, schemeText } from './schemeRules';
 export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: { circuits: OpenCircuits }) {
   const { theme } = useApp();
   const { userSettings } = useHub();
-  const [chosen, choose] = useState<SchemeChoice>();
+  const [choice, setChoice] = useState<SchemeChoice>();
   const panel = useRef<HTMLDivElement>(null);
   // Scrolls to the panel, since the scheme above it may fill the screen.
   useEffect(() => {
-    if (chosen) panel.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
-  }, [chosen]);
+    if (choice) panel.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [choice]);
   const { view: look, isFromTop } = userSettings.schemeView;
   const { model, system } = circuits;
   if (!model.nodes.length) return <p className={styles.empty}>{schemeText('controllers.object.circuitsNotAdded')}</p>;
 
   const layout = computed(() => layOutScheme(model, look, isFromTop), { equals: compareStructural }).get();
   const { width, height, nodeWidth, nodeHeight, nodes, edges, frame } = layout;
-  const link = model.links.find((one) => one.receiverId === chosen?.receiverId && one.sourceId === chosen.sourceId);
-  const isThere = chosen && (chosen.receiverId === undefined ? nodes.some(({ id }) => id === chosen.sourceId) : !!link);
+  const link = model.links.find((one) => one.receiverId === choice?.receiverId && one.sourceId === choice.sourceId);
+  const isChoiceShown =
+    choice && (choice.receiverId === undefined ? nodes.some(({ id }) => id === choice.sourceId) : !!link);
   const tap = ({ currentTarget, clientX, clientY }: MouseEvent) => {
     const box = currentTarget.getBoundingClientRect();
     const scale = width / box.width;
-    const found = choiceAt(layout, look, (clientX - box.left) * scale, (clientY - box.top) * scale);
-    if (found) choose(found);
+    const tappedChoice = choiceAt(layout, look, (clientX - box.left) * scale, (clientY - box.top) * scale);
+    if (tappedChoice) setChoice(tappedChoice);
   };
   return (
     <div className={styles.tab} style={{ '--warning': statusColour({ tone: 'warning' }, 'page', theme.isDark) }}>
@@ -56,7 +57,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
             <div className={styles.taps} onClick={tap} data-testid="scheme.taps" />
             <Outside system={system} />
             {edges.map((edge) => (
-              <RequestLabel key={edge.key} edge={edge} look={look} onPress={choose} />
+              <RequestLabel key={edge.key} edge={edge} look={look} onPress={setChoice} />
             ))}
             {nodes.map(({ id, x, y }) => {
               const object = circuits.find(id);
@@ -69,7 +70,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
         </div>
       </div>
       <div ref={panel} className={styles.answer}>
-        {isThere && <RequestPanel circuits={circuits} sourceId={chosen.sourceId} link={link} />}
+        {isChoiceShown && <RequestPanel circuits={circuits} sourceId={choice.sourceId} link={link} />}
       </div>
     </div>
   );
@@ -119,10 +120,10 @@ const CascadeCaption = observer(function CascadeCaption({ system, look, frame, i
     ['app.hydraulicSeparatorActual', numberAt(system, 'dashboard.cascade.actual')],
     ['app.hydraulicSeparatorTarget', numberAt(system, 'dashboard.cascade.setpoint.value')],
   ] as const;
-  const shown = readings.filter(([, value]) => look === 'icons' && value !== undefined);
-  const texts = shown.map(([key, value]) => `${schemeText(key)} ${formatTemperature(value)}`);
+  const shownReadings = readings.filter(([, value]) => look === 'icons' && value !== undefined);
+  const texts = shownReadings.map(([key, value]) => `${schemeText(key)} ${formatTemperature(value)}`);
   const bottom = frame.top + frame.height;
-  const place =
+  const position =
     look === 'canvas'
       ? { left: frame.left + 6, top: isFromTop ? frame.top + 6 : bottom - 26 }
       : {
@@ -130,7 +131,7 @@ const CascadeCaption = observer(function CascadeCaption({ system, look, frame, i
           top: isFromTop ? frame.top - 10 : bottom - (look === 'tiles' ? 9 : 10),
         };
   return (
-    <p className={styles.cascade} style={place} data-look={look}>
+    <p className={styles.cascade} style={position} data-look={look}>
       {[schemeText('controllers.object.cascade'), ...texts].join(' · ')}
     </p>
   );

@@ -26,8 +26,8 @@ export function busPaths({ level, x, endY, branches, ...flow }: SchemeBus, isFro
 }
 
 export function arrowPath(x: number, y: number, isFromTop: boolean): string {
-  const away = isFromTop ? 1 : -1;
-  return `M ${x - 6} ${y + 10 * away} H ${x + 6} L ${x} ${y + away} Z`;
+  const direction = isFromTop ? 1 : -1;
+  return `M ${x - 6} ${y + 10 * direction} H ${x + 6} L ${x} ${y + direction} Z`;
 }
 
 export interface SchemeChoice {
@@ -36,23 +36,24 @@ export interface SchemeChoice {
   receiverId?: number;
 }
 
-const reach = 16;
+const tapReach = 16;
 
 /** The link or bus nearest to a tap. */
 export function choiceAt(layout: SchemeLayout, look: SchemeLook, x: number, y: number): SchemeChoice | undefined {
   const { edges, buses, isFromTop } = layout;
-  let best = reach;
-  let choice: SchemeChoice | undefined;
-  const compare = (path: string, found: SchemeChoice) => {
+  let shortestDistance = tapReach;
+  let nearestChoice: SchemeChoice | undefined;
+  const keepNearest = (path: string, found: SchemeChoice) => {
     const distance = distanceTo(path, x, y);
-    if (distance >= best) return;
-    best = distance;
-    choice = found;
+    if (distance >= shortestDistance) return;
+    shortestDistance = distance;
+    nearestChoice = found;
   };
   for (const edge of edges)
-    compare(edgePath(edge, look, isFromTop), { sourceId: edge.sourceId, receiverId: edge.receiverId });
-  for (const bus of buses) for (const { path } of busPaths(bus, isFromTop)) compare(path, { sourceId: bus.sourceId });
-  return choice;
+    keepNearest(edgePath(edge, look, isFromTop), { sourceId: edge.sourceId, receiverId: edge.receiverId });
+  for (const bus of buses)
+    for (const { path } of busPaths(bus, isFromTop)) keepNearest(path, { sourceId: bus.sourceId });
+  return nearestChoice;
 }
 
 function distanceTo(path: string, x: number, y: number): number {

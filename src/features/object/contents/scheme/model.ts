@@ -47,26 +47,26 @@ export function idsAt(object: CloudObject, path: string): number[] {
 
 export function buildSchemeModel(system: CloudObject, circuits: readonly CloudObject[]): SchemeModel {
   const byId = new Map(circuits.filter(({ id }) => id > 0).map((circuit) => [circuit.id, circuit]));
-  const placeOf = (circuit: CloudObject) => numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER;
-  const sorted = [...byId.values()].sort((one, other) => placeOf(one) - placeOf(other));
+  const orderOf = (circuit: CloudObject) => numberAt(circuit, 'order') ?? Number.MAX_SAFE_INTEGER;
+  const sorted = [...byId.values()].sort((one, other) => orderOf(one) - orderOf(other));
   const cascadeOrder = idsAt(system, 'dashboard.cascade.order');
   const isCascadeEnabled = !isOff(system.valueAt('settings.cascade.enabled'));
   const cascadeHead = cascadeOrder.find((id) => byId.has(id));
 
   const sourceOf = (circuit: CloudObject) => {
-    const named = circuit.valueAt('settings.heat_request.source_id');
-    if (named != null && named !== 0) return byId.get(Number(named));
+    const sourceId = circuit.valueAt('settings.heat_request.source_id');
+    if (sourceId != null && sourceId !== 0) return byId.get(Number(sourceId));
     const asksCascade = circuit.valueAt('settings.heat_request.source_cascade') === true;
     return asksCascade && cascadeHead !== undefined ? byId.get(cascadeHead) : undefined;
   };
   const serves = (source: CloudObject) =>
     cascadeOrder.includes(source.id) ? isCascadeEnabled : !isSwitchedOff(source) && acceptsRequests(source);
   const linkOf = (circuit: CloudObject): HeatRequestLink[] => {
-    const asks = circuit.valueAt('settings.heat_request.enabled');
+    const isEnabled = circuit.valueAt('settings.heat_request.enabled');
     const source = sourceOf(circuit);
-    if ((asks !== true && asks !== 1) || !source || source === circuit) return [];
-    const wanted = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
-    const requestValue = wanted > 0 ? wanted : undefined;
+    if ((isEnabled !== true && isEnabled !== 1) || !source || source === circuit) return [];
+    const requestedHeat = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
+    const requestValue = requestedHeat > 0 ? requestedHeat : undefined;
     const isServed = requestValue !== undefined && serves(source);
     return [{ receiverId: circuit.id, sourceId: source.id, isServed, requestValue }];
   };

@@ -6,9 +6,11 @@ import { buildSchemeModel, idsAt } from './model';
 
 /** Opens the circuits and boilers of a heating system, whose own events lack the sources of heat requests. */
 export class OpenCircuits {
-  private readonly opened = observable.map<number, CloudObject>([], { deep: false });
-  private readonly scheme = computed(() => buildSchemeModel(this.system, this.all), { equals: compareStructural });
-  private unwatch: (() => void) | undefined;
+  private readonly openedCircuits = observable.map<number, CloudObject>([], { deep: false });
+  private readonly computedModel = computed(() => buildSchemeModel(this.system, this.circuits), {
+    equals: compareStructural,
+  });
+  private stopWatching: (() => void) | undefined;
 
   constructor(
     readonly system: CloudObject,
@@ -17,49 +19,49 @@ export class OpenCircuits {
 
   /** Changes with the heat requests, not with every measured temperature. */
   get model() {
-    return this.scheme.get();
+    return this.computedModel.get();
   }
 
   find(id: number): CloudObject | undefined {
-    return this.opened.get(id) ?? relatedObject(this.system, id);
+    return this.openedCircuits.get(id) ?? relatedObject(this.system, id);
   }
 
   open(): void {
-    this.unwatch = reaction(
+    this.stopWatching = reaction(
       () => {
-        const ids = this.ids;
+        const ids = this.circuitIds;
         return { ids, known: ids.filter((id) => relatedObject(this.system, id)) };
       },
-      ({ ids, known }) => this.follow(ids, known),
+      ({ ids, known }) => this.updateOpened(ids, known),
       { fireImmediately: true, equals: compareStructural },
     );
   }
 
   close(): void {
-    this.unwatch?.();
-    this.follow([], []);
+    this.stopWatching?.();
+    this.updateOpened([], []);
   }
 
-  private get ids(): number[] {
+  private get circuitIds(): number[] {
     return [...new Set(idsAt(this.system, 'dashboard.children'))];
   }
 
-  private get all(): CloudObject[] {
-    return this.ids.flatMap((id) => this.find(id) ?? []);
+  private get circuits(): CloudObject[] {
+    return this.circuitIds.flatMap((id) => this.find(id) ?? []);
   }
 
-  private follow(ids: readonly number[], known: readonly number[]) {
+  private updateOpened(ids: readonly number[], knownIds: readonly number[]) {
     runInAction(() => {
-      for (const [id, circuit] of this.opened) {
+      for (const [id, circuit] of this.openedCircuits) {
         if (ids.includes(id)) continue;
         this.objects.closeObject(circuit);
-        this.opened.delete(id);
+        this.openedCircuits.delete(id);
       }
-      for (const id of known) {
-        if (this.opened.has(id)) continue;
+      for (const id of knownIds) {
+        if (this.openedCircuits.has(id)) continue;
         const circuit = this.objects.copyObject(relatedObject(this.system, id)!);
         this.objects.openObject(circuit);
-        this.opened.set(id, circuit);
+        this.openedCircuits.set(id, circuit);
       }
     });
   }

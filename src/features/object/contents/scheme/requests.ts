@@ -5,13 +5,13 @@ import { acceptsRequests, formatCorrection, formatTemperature, isSwitchedOff, sc
 
 type Find = (id: number) => CloudObject | undefined;
 
-interface Explained {
+interface Explanation {
   /** Undefined without a request. */
   value?: string;
   explanation: string;
 }
 
-interface Source extends Explained {
+interface Source extends Explanation {
   name: string;
   label: string;
   /** The placeholder for a missing value. */
@@ -22,7 +22,7 @@ interface Source extends Explained {
 }
 
 /** Explains which temperature a circuit requests, and why. */
-export function explainSender(circuit: CloudObject): Explained {
+export function explainSender(circuit: CloudObject): Explanation {
   if (isSwitchedOff(circuit)) return { explanation: schemeText('app.schemeSenderOff') };
   const request = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
   if (request <= 0) return { explanation: schemeText('app.schemeSenderIdle') };
@@ -30,18 +30,18 @@ export function explainSender(circuit: CloudObject): Explained {
 }
 
 function reasonOf(circuit: CloudObject): string {
-  const at = (path: string) => formatTemperature(numberAt(circuit, path));
+  const temperatureAt = (path: string) => formatTemperature(numberAt(circuit, path));
   switch (String(circuit.valueAt('settings.heat_request.mode'))) {
     case '1':
-      return schemeText('app.schemeSenderMax', { value: at('settings.coolant.max') });
+      return schemeText('app.schemeSenderMax', { value: temperatureAt('settings.coolant.max') });
     case '2': {
-      const target = at('dashboard.setpoint.value');
+      const target = temperatureAt('dashboard.setpoint.value');
       const correction = numberAt(circuit, 'settings.heat_request.correction');
       if (!correction) return schemeText('app.schemeSenderRequiredPlain', { target });
       return schemeText('app.schemeSenderRequired', { target, correction: formatCorrection(correction) });
     }
     case '3':
-      return schemeText('app.schemeSenderFixed', { value: at('settings.heat_request.setpoint') });
+      return schemeText('app.schemeSenderFixed', { value: temperatureAt('settings.heat_request.setpoint') });
     default:
       return '';
   }

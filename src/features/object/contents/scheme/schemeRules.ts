@@ -36,7 +36,7 @@ export function heatColour(temperature: number | undefined, isDark: boolean): st
 
 /** The catalog's text, or else the app's, with each "{name}" replaced by its value. */
 export function schemeText(key: string, values: Readonly<Record<string, string>> = {}): string {
-  const found = catalogText(key);
-  const text = found === key && hasText(key) ? translate(key) : found;
+  const textInCatalog = catalogText(key);
+  const text = textInCatalog === key && hasText(key) ? translate(key) : textInCatalog;
   return text.replace(/\{(\w+)\}/g, (place, name: string) => (Object.hasOwn(values, name) ? values[name]! : place));
 }

@@ -57,7 +57,7 @@ const Readings = observer(function Readings({ preset }: { preset: number }) {
     case boilerBurner:
       return (
         <>
-          <ModeIcons size={28} only="flame" />
+          <ModeIcons size={28} onlyIcon="flame" />
           <p className={styles.word}>{isOffline ? '—' : catalogText(isBurning ? 'app.modeOn' : 'app.modeOff')}</p>
         </>
       );

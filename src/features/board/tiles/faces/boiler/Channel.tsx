@@ -17,7 +17,7 @@ interface ChannelProps {
   /** The prefix of its parts' test ids, such as "tile.dhw". */
   id: string;
   /** The path of the current temperature. */
-  actual: string;
+  actualPath: string;
   caption: string;
   /** The control for the target. */
   target?: ReactNode;
@@ -28,7 +28,7 @@ interface ChannelProps {
 
 /** The heating or hot water of a boiler: current temperature, target and switch. */
 export const Channel = observer(function Channel(props: ChannelProps) {
-  const { id, actual, caption, target, power, children } = props;
+  const { id, actualPath, caption, target, power, children } = props;
   const { object, rows } = useTile();
   const isTall = rows > 1;
   return (
@@ -36,7 +36,7 @@ export const Channel = observer(function Channel(props: ChannelProps) {
       <div className={styles.row}>
         <div className={styles.actual}>
           <ValueBlock
-            value={liveNumber(object, actual)?.toFixed(1)}
+            value={liveNumber(object, actualPath)?.toFixed(1)}
             unit="°C"
             size={isTall ? 44 : 22}
             caption={caption}

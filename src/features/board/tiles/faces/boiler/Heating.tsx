@@ -18,7 +18,7 @@ import { Channel, Target } from './Channel';
 import styles from './Heating.module.css';
 import { switchAt, temperatureAt } from './settings';
 
-const power = switchAt('settings.global.coolant');
+const powerControl = switchAt('settings.global.coolant');
 const modePath = 'settings.coolant.mode';
 
 /** The modes: by the temperature of the water, that of the air, or the weather. */
@@ -32,8 +32,8 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
   const hasModes = controlsOf(object).some((control) => 'path' in control && control.path === modePath);
   const mode = hasModes ? Number(object.valueAt(modePath)) || water : water;
   const isAir = mode === air;
-  const section = isAir ? 'settings.air' : mode === water && 'settings.coolant';
-  const isLocked = object.isPathLocked(power.path);
+  const targetSection = isAir ? 'settings.air' : mode === water && 'settings.coolant';
+  const isLocked = object.isPathLocked(powerControl.path);
   const isDisabled = isLocked || !computedValue(() => takesCommands(object));
   const scale = controlScale(useTileTextScale());
   // On a low tile, the choice of modes is beside the status.
@@ -42,13 +42,13 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
     <StatusFrame gap={width && width + 21}>
       <Channel
         id="tile.boiler"
-        actual="dashboard.heating.temperature"
+        actualPath="dashboard.heating.temperature"
         caption={catalogText(isAir ? 'app.widgetCoolantCaption' : 'controllers.widgets.circuit.actual')}
         target={
-          section && (
+          targetSection && (
             <Target
-              key={section}
-              control={temperatureAt(object, section)}
+              key={targetSection}
+              control={temperatureAt(object, targetSection)}
               caption={catalogText(isAir ? 'app.widgetAirTargetCaption' : 'controllers.widgets.circuit.target')}
               decimals={1}
               isDisabled={isDisabled}
@@ -58,7 +58,7 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
         }
         power={
           <TileSwitch
-            control={power}
+            control={powerControl}
             label={catalogText('app.heatingChannel')}
             isDisabled={isDisabled}
             name="heating"

@@ -7,20 +7,22 @@ import { StatusFrame, writeValue } from '../../values';
 import { Channel, Target } from './Channel';
 import { switchAt, temperatureAt } from './settings';
 
-const power = switchAt('settings.global.dhw');
+const powerControl = switchAt('settings.global.dhw');
 
 export const HotWater = observer(function HotWater() {
   const { object } = useTile();
   const control = temperatureAt(object, 'settings.dhw');
   const flow = liveNumber(object, 'dashboard.dhw.consumption');
-  const now = catalogText('controllers.widgets.circuit.actual');
+  const actualCaption = catalogText('controllers.widgets.circuit.actual');
   return (
     <StatusFrame>
       <Channel
         id="tile.dhw"
-        actual="dashboard.dhw.temperature"
+        actualPath="dashboard.dhw.temperature"
         caption={
-          flow === undefined ? now : `${now} · ${writeValue(flow.toFixed(1))} ${catalogText('units.literPerMinute')}`
+          flow === undefined
+            ? actualCaption
+            : `${actualCaption} · ${writeValue(flow.toFixed(1))} ${catalogText('units.literPerMinute')}`
         }
         target={
           numberAt(object, control.path) !== undefined && (
@@ -32,7 +34,7 @@ export const HotWater = observer(function HotWater() {
             />
           )
         }
-        power={<TileSwitch control={power} label={catalogText('app.dhwShort')} name="dhw" />}
+        power={<TileSwitch control={powerControl} label={catalogText('app.dhwShort')} name="dhw" />}
       />
     </StatusFrame>
   );

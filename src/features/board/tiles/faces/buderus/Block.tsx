@@ -31,13 +31,14 @@ export const Block = observer(function Block() {
   const modules = blockModules(object);
   if (!modules.length) return <StatusFrame status={buderusText('NoModules')} />;
   const faults = blockFaults(object, modules);
-  const [first] = faults;
+  const [firstFault] = faults;
   const isTall = rows > 1;
-  const more = faults.length > 1 ? ` +${faults.length - 1}` : '';
-  const status = isTall || !first ? blockSummary(object, modules) : `${first.module} — ${first.text}${more}`;
-  const shown = faults.slice(0, faults.length < 5 ? 4 : 3);
+  const furtherCount = faults.length > 1 ? ` +${faults.length - 1}` : '';
+  const status =
+    isTall || !firstFault ? blockSummary(object, modules) : `${firstFault.module} — ${firstFault.text}${furtherCount}`;
+  const shownFaults = faults.slice(0, faults.length < 5 ? 4 : 3);
   return (
-    <div className={styles.face} data-faulty={(!isTall && !!first) || undefined}>
+    <div className={styles.face} data-faulty={(!isTall && !!firstFault) || undefined}>
       <StatusFrame status={status}>
         <div className={styles.values}>
           <ValueRow>
@@ -49,13 +50,15 @@ export const Block = observer(function Block() {
         {isTall && (
           <>
             <ul className={styles.faults} data-testid="tile.buderus.faults">
-              {!first && isReporting(object) && <li className={styles.note}>{buderusText('NoFaults')}</li>}
-              {shown.map(({ module, text, detail }) => (
+              {!firstFault && isReporting(object) && <li className={styles.note}>{buderusText('NoFaults')}</li>}
+              {shownFaults.map(({ module, text, detail }) => (
                 <li key={module + text} title={detail}>
                   {module} — {text}
                 </li>
               ))}
-              {faults.length > shown.length && <li className={styles.note}>+{faults.length - shown.length}</li>}
+              {faults.length > shownFaults.length && (
+                <li className={styles.note}>+{faults.length - shownFaults.length}</li>
+              )}
             </ul>
             <HeatSources sources={heatSources(object, modules)} />
           </>

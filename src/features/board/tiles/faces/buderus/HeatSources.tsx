@@ -3,9 +3,9 @@ import styles from './buderus.module.css';
 
 /** A list of heat sources, each with its power or its fault. */
 export function HeatSources({ sources }: { sources: readonly HeatSource[] }) {
-  const across = sources.length > 4 ? 2 : 1;
+  const columns = sources.length > 4 ? 2 : 1;
   return (
-    <ul className={styles.sources} style={{ '--rows': Math.ceil(sources.length / across) }}>
+    <ul className={styles.sources} style={{ '--rows': Math.ceil(sources.length / columns) }}>
       {sources.map(({ key, label, power = 0, text, error }) => (
         <li key={key} title={`${label}: ${error ?? text}`}>
           <span className={styles.name}>{label}</span>

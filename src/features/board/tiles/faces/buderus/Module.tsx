@@ -27,7 +27,7 @@ interface Reading {
 }
 
 /** The readings of each kind of module. Value and target are below `place` in "dashboard". */
-const measured: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
+const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
   adapter: [
     ['Outside', 'outside'],
     ['InstallationSupply', 'supply'],
@@ -52,7 +52,7 @@ const measured: Partial<Record<BuderusKind, readonly [caption: string, place: st
 };
 
 const readingsOf = (object: CloudObject, kind: BuderusKind): Reading[] =>
-  (measured[kind] ?? []).map(([caption, place, isPercent]) => ({
+  (readingPaths[kind] ?? []).map(([caption, place, isPercent]) => ({
     caption: buderusText(caption),
     value: numberAt(object, `dashboard.${place}.${place === 'outside' ? 'raw' : 'actual'}`),
     target: numberAt(object, `dashboard.${place}.setpoint`),
@@ -66,18 +66,21 @@ export const Module = observer(function Module({ object, preset, columns, rows }
   const kind = buderusKind(object.type);
   if (!kind) return <StatusFrame />;
   const readings = readingsOf(object, kind);
-  const [first, second] = readings;
-  const hasRoom = kind === 'circuit' && second?.value !== undefined;
-  const main = hasRoom ? second : first;
+  const [firstReading, secondReading] = readings;
+  const hasRoom = kind === 'circuit' && secondReading?.value !== undefined;
+  const mainReading = hasRoom ? secondReading : firstReading;
   const [fault] = isReporting(object) ? activeFaults(object) : [];
-  const status = fault ?? (isReporting(object) ? doing(object, kind) : objectStatus(object).label);
+  const status = fault ?? (isReporting(object) ? activityText(object, kind) : objectStatus(object).label);
 
   if (columns === 1) {
-    const target = main?.target === undefined ? '' : `${targetCaption()} ${writeValue(main.target.toFixed(1))}°`;
+    const target =
+      mainReading?.target === undefined ? '' : `${targetCaption()} ${writeValue(mainReading.target.toFixed(1))}°`;
     return (
       <div className={styles.face} data-faulty={!!fault || undefined}>
         <StatusFrame status={status || objectStatus(object).label}>
-          <FaceRow>{main && <Value {...main} caption={target || main.caption} size={28} />}</FaceRow>
+          <FaceRow>
+            {mainReading && <Value {...mainReading} caption={target || mainReading.caption} size={28} />}
+          </FaceRow>
         </StatusFrame>
       </div>
     );
@@ -85,17 +88,20 @@ export const Module = observer(function Module({ object, preset, columns, rows }
 
   // Beside a chart there is room for one reading.
   const isAlone = kind === 'adapter' && preset.id === buderusWide;
-  const shown = isAlone
+  const shownReadings = isAlone
     ? readings.slice(0, 1)
-    : readings.filter((reading) => reading !== second || kind !== 'circuit' || hasRoom);
+    : readings.filter((reading) => reading !== secondReading || kind !== 'circuit' || hasRoom);
   if (kind !== 'adapter')
-    shown.splice(kind === 'boiler' ? 1 : shown.length, 0, { caption: targetCaption(), value: main?.target });
+    shownReadings.splice(kind === 'boiler' ? 1 : shownReadings.length, 0, {
+      caption: targetCaption(),
+      value: mainReading?.target,
+    });
   return (
     <div className={styles.face} data-faulty={!!fault || undefined}>
       <StatusFrame status={status || objectStatus(object).label}>
         <div className={styles.values}>
           <ValueRow>
-            {shown.map((reading) => (
+            {shownReadings.map((reading) => (
               <Value key={reading.caption} {...reading} size={26} />
             ))}
           </ValueRow>
@@ -108,7 +114,7 @@ export const Module = observer(function Module({ object, preset, columns, rows }
   );
 });
 
-const doing = (object: CloudObject, kind: BuderusKind) =>
+const activityText = (object: CloudObject, kind: BuderusKind) =>
   kind === 'boiler' ? burnerText(object) + modulationText(object, (value) => value.toFixed(0)) : moduleSummary(object);
 
 const Value = ({ caption, value, isPercent, size }: Reading & { size: number }) => (
