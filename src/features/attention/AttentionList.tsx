@@ -20,6 +20,24 @@ import { attentionGroups, systemKey } from './groups';
 
 const minute = 60_000;
 
+/** Reloads the list when it may have changed on a v3 server, which pushes only the number of objects. */
+function useReloads(list: ReturnType<Lists['attention']>): void {
+  const { newCabinet, foreground } = useApp();
+  const { accountFeed } = useHub();
+  useEffect(() => {
+    if (newCabinet.version === 'v4') return undefined;
+    const reload = () => {
+      if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
+    };
+    const stopPolling = foreground.poll(minute, reload);
+    const stopWatching = reaction(() => accountFeed.attention, reload);
+    return () => {
+      stopPolling();
+      stopWatching();
+    };
+  }, [list, newCabinet, foreground, accountFeed]);
+}
+
 interface AttentionListProps {
   lists: Lists;
   onPick: (object: CloudObject) => void;
@@ -27,22 +45,10 @@ interface AttentionListProps {
 
 /** The objects that need attention, the most severe first. The user can hide some of them. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
-  const { notices, access, newCabinet, foreground } = useApp();
-  const { userSettings, accountFeed } = useHub();
+  const { notices, access } = useApp();
+  const { userSettings } = useHub();
   const list = useHolder(() => lists.attention());
-  useEffect(() => {
-    if (newCabinet.version === 'v4') return undefined;
-    // A v3 server pushes only the number of objects, not the list.
-    const reloadList = () => {
-      if (foreground.isActive && list.isLoaded && !list.isLoading) void list.reload();
-    };
-    const stopPolling = foreground.poll(minute, reloadList);
-    const stopWatching = reaction(() => accountFeed.attention, reloadList);
-    return () => {
-      stopPolling();
-      stopWatching();
-    };
-  }, [list, newCabinet, foreground, accountFeed]);
+  useReloads(list);
   const [isChoosing, setChoosing] = useState(false);
   const [areHiddenOpen, setHiddenOpen] = useState(false);
 

@@ -21,28 +21,25 @@ export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
 
 /**
  * Groups objects by severity, then by controller.
- * @param all also the hidden ones, so that hiding objects doesn't reorder the controllers
+ * @param allObjects also the hidden ones, so that hiding objects doesn't reorder the controllers
  */
-export function attentionGroups(shown: readonly CloudObject[], all: readonly CloudObject[]): AttentionGroup[] {
-  const order = [...new Set(all.map(systemKey))];
+export function attentionGroups(
+  shownObjects: readonly CloudObject[],
+  allObjects: readonly CloudObject[],
+): AttentionGroup[] {
+  const systemIds = [...new Set(allObjects.map(systemKey))];
   // The related objects include the controllers.
-  const names = controllerNames((all[0]?.relatedObjects ?? []).filter(({ id }) => order.includes(id)));
+  const systemNames = controllerNames((allObjects[0]?.relatedObjects ?? []).filter(({ id }) => systemIds.includes(id)));
   return severities
     .map(({ key, label }) => {
-      const own = shown.filter((object) => groupOf(object) === key);
-      const bySystem = new Map<number, CloudObject[]>();
-      for (const object of own) {
-        const members = bySystem.get(systemKey(object));
-        if (members) members.push(object);
-        else bySystem.set(systemKey(object), [object]);
-      }
-      const systems = order.flatMap((id) => {
-        const members = bySystem.get(id);
-        return members ? { id, name: names.get(id), members } : [];
-      });
-      return { key, label, count: own.length, systems };
+      const objects = shownObjects.filter((object) => groupOf(object) === key);
+      const membersOf = (id: number) => objects.filter((object) => systemKey(object) === id);
+      const systems = systemIds
+        .map((id) => ({ id, name: systemNames.get(id), members: membersOf(id) }))
+        .filter(({ members }) => members.length > 0);
+      return { key, label, count: objects.length, systems };
     })
-    .filter(({ count }) => count);
+    .filter(({ count }) => count > 0);
 }
 
 function groupOf(object: CloudObject): AttentionGroup['key'] {

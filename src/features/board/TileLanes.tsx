@@ -38,7 +38,9 @@ export default observer(function TileLanes({ tiles, onSight }: TileLanesProps) {
     const visibleElements = new Set<Element>();
     const observer = new IntersectionObserver(
       (entries) => {
-        for (const { target, isIntersecting } of entries) visibleElements[isIntersecting ? 'add' : 'delete'](target);
+        for (const { target, isIntersecting } of entries)
+          if (isIntersecting) visibleElements.add(target);
+          else visibleElements.delete(target);
         const visibleLanes = lanes.filter((_, at) => visibleElements.has(list.current!.children[at]!));
         onSight([...new Set(visibleLanes.flatMap((lane) => lane.map(({ object }) => object.id)))]);
       },

@@ -98,23 +98,21 @@ export class CameraList {
       serviceTimeout,
       () => new TimeoutFailure(serviceTimeout),
     );
-    return (cameras as Json[]).flatMap(cameraFrom);
+    return (cameras as Json[]).map(cameraFrom).filter((camera) => camera !== undefined);
   }
 }
 
-function cameraFrom(json: Json): ListedCamera[] {
+function cameraFrom(json: Json): ListedCamera | undefined {
   const text = (key: string) => readJsonPath([key], json, 'text');
   const uid = text('uid');
-  if (!uid) return [];
+  if (!uid) return undefined;
   const online = readJsonPath(['online'], json, 'integer');
-  return [
-    {
-      uid,
-      name: text('camera_name') || uid,
-      type: text('type') ?? null,
-      password: text('camera_pass'),
-      isOnline: online === undefined ? undefined : online === 1,
-      isOwn: false,
-    },
-  ];
+  return {
+    uid,
+    name: text('camera_name') || uid,
+    type: text('type') ?? null,
+    password: text('camera_pass'),
+    isOnline: online === undefined ? undefined : online === 1,
+    isOwn: false,
+  };
 }

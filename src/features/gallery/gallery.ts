@@ -36,6 +36,7 @@ export interface Sample {
 
 const maxWidth = 800;
 const minWidth = 320;
+const anyCommand = 1;
 
 /** One kind of control on three sample objects, in the state that the viewer chooses. */
 export class Gallery {
@@ -167,7 +168,7 @@ export class Gallery {
     if (state === 'unavailable') this.store.closeObject(object);
     const keys = state !== 'busy' ? [] : action ? [serviceKey(action)] : writtenPaths(control);
     // This command gets no answer, so the control stays busy.
-    if (keys.length) object.sendObjectCommand(1, {}, new Set(keys)).catch(() => {});
+    if (keys.length) object.sendObjectCommand(anyCommand, {}, new Set(keys)).catch(() => {});
   }
 
   private variantOf({ caption, description, control }: CatalogEntry, at: number): CatalogEntry {

@@ -2,7 +2,7 @@ import { objectGraph } from '../../core/catalog/binding/graph';
 import { currentCatalog } from '../../core/catalog/catalog';
 import { type GraphAxis, type GraphPreset, type GraphSeries, pageGraph } from '../../core/catalog/graphs';
 import type { ChartLines, LineSource } from '../../core/charts/chart';
-import { isFirstController, typeCode } from '../../core/model/typeCode';
+import { deviceKind, isFirstController, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 
@@ -47,10 +47,14 @@ export function dependsOnSettings(type: number): boolean {
   return [...graph.series.values()].some(({ conditions, sensor }) => conditions.length > 0 || sensor !== undefined);
 }
 
+/** Touch keys and key fobs, which have no state. */
+const keySubtypes = [30, 31];
+
 /** The graph of a type without its own: the state, which is the first line. */
 function stateGraph(type: number): GraphPreset | undefined {
   const { kind, subtype } = typeCode(type);
-  const hasState = (type & 0xfff) !== 0 && !isFirstController(type) && !(kind === 1 && [30, 31].includes(subtype));
+  const hasState =
+    (type & 0xfff) !== 0 && !isFirstController(type) && !(kind === deviceKind && keySubtypes.includes(subtype));
   const catalog = currentCatalog();
   if (!hasState || !catalog.config(type)) return undefined;
   const caption = catalogText('global.objectState');

@@ -22,9 +22,11 @@ const periods = [...chartPeriods, ...boardPeriods];
 const [day] = boardPeriods as [ChartPeriod];
 const hoursOf = ({ duration }: ChartPeriod) => Math.trunc(duration / 3_600_000);
 
+const week = 7 * 24;
+
 function periodCode(period: ChartPeriod): string {
   const hours = hoursOf(period);
-  return hours === 168 || hours === 336 ? `${hours / 24}d` : `${hours}h`;
+  return hours === week || hours === 2 * week ? `${hours / 24}d` : `${hours}h`;
 }
 
 export const emptyBoard = (id: string): GraphBoard => ({ id, objects: [], shownLines: new Map(), period: day });

@@ -75,6 +75,8 @@ const SortMenu = observer(function SortMenu({ list }: ListToolsProps) {
       onPress: () => list.change({ order: nextOrder(order, by) }),
     };
   };
+  const entries = [entry(translate('lists.sortDefault')), entry(translate('lists.sortName'), 'name')];
+  if (list.kind === 'devices') entries.push(entry(translate('lists.sortConnection'), 'connection'));
   return (
     <PopupMenu
       button={{
@@ -85,13 +87,7 @@ const SortMenu = observer(function SortMenu({ list }: ListToolsProps) {
         id: 'lists.sort.trigger',
       }}
       label={translate('lists.sort')}
-      groups={[
-        [
-          entry(translate('lists.sortDefault')),
-          entry(translate('lists.sortName'), 'name'),
-          ...(list.kind === 'devices' ? [entry(translate('lists.sortConnection'), 'connection')] : []),
-        ],
-      ]}
+      groups={[entries]}
     />
   );
 });

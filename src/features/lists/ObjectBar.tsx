@@ -8,6 +8,7 @@ import { commandFailureText } from '../../core/objects/commandResults';
 import { translate } from '../../core/texts/translate';
 import { StaleAnswer } from '../../core/turns';
 import { useHub } from '../../ui/appContext';
+import type { MenuEntry } from '../../ui/choices/PopupMenu';
 import { SelectionBar } from '../../ui/lists/SelectionBar';
 import { useServices } from '../../ui/services';
 import type { AccountList } from './accountList';
@@ -35,6 +36,14 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
 
   const areHidden = areAllMarked('hidden', items);
   const [firstObject, secondObject] = items;
+  const menuEntries: MenuEntry[] = [
+    { id: 'lists.batch.all', label: translate('lists.selectLoaded'), onPress: () => selection.toggleAll() },
+  ];
+  if (firstObject && !isBusy)
+    menuEntries.push(
+      { id: 'lists.batch.share', label: translate('AccessGrant'), onPress: () => void share() },
+      { id: 'lists.batch.delete', label: translate('Delete'), isDestructive: true, onPress: () => void remove() },
+    );
   return (
     <SelectionBar
       selection={selection}
@@ -52,20 +61,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
           onPress: () => void toggle('hidden'),
         },
       ]}
-      more={[
-        { id: 'lists.batch.all', label: translate('lists.selectLoaded'), onPress: () => selection.toggleAll() },
-        ...(firstObject && !isBusy
-          ? [
-              { id: 'lists.batch.share', label: translate('AccessGrant'), onPress: () => void share() },
-              {
-                id: 'lists.batch.delete',
-                label: translate('Delete'),
-                isDestructive: true,
-                onPress: () => void remove(),
-              },
-            ]
-          : []),
-      ]}
+      more={menuEntries}
     >
       {firstObject && !secondObject && powerControl(firstObject) && <Power key={firstObject.id} object={firstObject} />}
     </SelectionBar>

@@ -66,15 +66,12 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFullScreen 
     icon,
     onPress: run(work),
   });
-  const editEntries = [
-    action('create', translate('Monitoring-create-table'), 'plus', create),
-    ...(table
-      ? [
-          action('rename', translate('Monitoring-rename-table'), 'Pencil', () => rename(table)),
-          action('delete', translate('Monitoring-delete-table'), 'qelvo-icon-trash-can', () => remove(table)),
-        ]
-      : []),
-  ];
+  const editEntries = [action('create', translate('Monitoring-create-table'), 'plus', create)];
+  if (table)
+    editEntries.push(
+      action('rename', translate('Monitoring-rename-table'), 'Pencil', () => rename(table)),
+      action('delete', translate('Monitoring-delete-table'), 'qelvo-icon-trash-can', () => remove(table)),
+    );
   const fullScreenEntry: MenuEntry = {
     id: 'monitoring.fullscreen',
     label: translate('Monitoring-fullscreen'),

@@ -12,7 +12,7 @@ import { contentsOf, type FeedList } from './contents';
 import { LoadFailure } from './LoadFailure';
 import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
-import { PageObject, type ObjectTarget } from './pageObject';
+import { type ObjectTarget, PageObject } from './pageObject';
 import { objectPath } from './shareLink';
 import { CascadeSummary } from './status/CascadeSummary';
 import { HeatingMode } from './status/HeatingMode';
@@ -61,15 +61,20 @@ interface LoadedObjectProps {
   wantedTab?: string;
 }
 
-const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
+/** The selected tab: the one from the link, until the user selects another. For an observer. */
+function useSelectedTab(object: CloudObject, wantedTab?: string) {
   const { userSettings } = useHub();
   const { debugEnabled } = useApp().settings.current;
   const [chosenTab, setChosenTab] = useState(() => (wantedTab ? tabNamed(object, wantedTab, debugEnabled) : undefined));
-  const isOffered = (wanted: ObjectTab) => objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, wanted));
-  const isChosen = !!chosenTab && isOffered(chosenTab);
-  const tab = isChosen ? chosenTab : firstTab(object, userSettings, debugEnabled);
+  const isOffered = !!chosenTab && objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, chosenTab));
+  const selectedTab = isOffered ? chosenTab : firstTab(object, userSettings, debugEnabled);
   // A first tab chosen on another device affects only pages that open later.
-  if (tab && !isChosen && userSettings.state !== 'loading') setChosenTab(tab);
+  if (selectedTab && !isOffered && userSettings.state !== 'loading') setChosenTab(selectedTab);
+  return [selectedTab, setChosenTab] as const;
+}
+
+const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
+  const [tab, setTab] = useSelectedTab(object, wantedTab);
   const [feedTab, setFeedTab] = useState<ObjectTab>();
   const [feedList, setFeedList] = useState<FeedList>();
   const leaveQuestion = useRef<LeaveQuestion>(undefined);
@@ -78,7 +83,7 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
   const Contents = tab && !isFeed(tab) && contentsOf(tab);
   const select = async (wanted: ObjectTab) => {
     const ask = isSameTab(wanted, tab!) ? undefined : leaveQuestion.current;
-    if (!ask || (await ask())) setChosenTab(wanted);
+    if (!ask || (await ask())) setTab(wanted);
   };
   return (
     <>

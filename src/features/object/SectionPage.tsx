@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { ObjectSettings } from '../../controls/ObjectSettings';
 import { visibleGroups } from '../../controls/visibleGroups';
 import { currentCatalog } from '../../core/catalog/catalog';
-import { settingsSections } from '../../core/catalog/settings';
+import { type CatalogSection, settingsSections } from '../../core/catalog/settings';
 import { translate } from '../../core/texts/translate';
 import { useApp, useHub } from '../../ui/appContext';
 import { TitleBar } from '../../ui/frames/TitleBar';
@@ -13,10 +13,10 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { contentsOf } from './contents';
 import { LoadFailure } from './LoadFailure';
 import styles from './page.module.css';
-import { PageObject, type ObjectTarget } from './pageObject';
+import { type ObjectTarget, PageObject } from './pageObject';
 import { ShareButton } from './ShareButton';
 import { objectPath } from './shareLink';
-import { objectTabs, tabKey } from './tabs';
+import { type ObjectTab, objectTabs, tabKey } from './tabs';
 
 /** The current section ids by the ids in older links. */
 const currentIds: Readonly<Record<string, string>> = {
@@ -36,7 +36,7 @@ export default observer(function SectionPage({ section: givenId, ...target }: Se
   const { objects } = useHub();
   const { debugEnabled } = useApp().settings.current;
   const page = useHolder(() => new PageObject(objects, target));
-  const { object, failure } = page;
+  const { object } = page;
   const id = Object.hasOwn(currentIds, givenId) ? currentIds[givenId] : givenId;
   const sections = object ? currentCatalog().view(object.type, settingsSections) : [];
   const section = sections.find((known) => known.id === id && !known.isHidden);
@@ -44,29 +44,40 @@ export default observer(function SectionPage({ section: givenId, ...target }: Se
     object && !section
       ? objectTabs(object, debugEnabled).find((tab) => tab.id === id || tabKey(object, tab) === id)
       : undefined;
-  const Contents = tab && contentsOf(tab);
   const path = `${object ? objectPath(object) : `/object/${target.id}`}/section/${id}`;
   return (
     <PageFrame bar={<TitleBar title={section?.caption ?? tab?.title ?? ''} action={<ShareButton path={path} />} />}>
-      {failure ? (
-        <LoadFailure page={page} />
-      ) : !object || (section && !object.areSettingsLoaded) ? (
-        <Skeleton kind="settings" />
-      ) : section && visibleGroups(object, section).length > 0 ? (
-        // The page's title is the caption already.
-        <div className={styles.page}>
-          <ObjectSettings object={object} section={{ ...section, caption: '' }} />
-        </div>
-      ) : Contents ? (
-        <div className={styles.page}>
-          <Contents object={object} tab={tab} wantedTab={id} />
-        </div>
-      ) : object.circuits?.first?.areSettingsLoaded === false ? (
-        // The values are in the first circuit, which is still loading.
-        <Skeleton kind="settings" />
-      ) : (
-        <EmptyState icon="qci-settings" title={translate('No data')} />
-      )}
+      <SectionContents page={page} section={section} tab={tab} wantedTab={id} />
     </PageFrame>
   );
+});
+
+interface SectionContentsProps {
+  page: PageObject;
+  section?: CatalogSection;
+  tab?: ObjectTab;
+  wantedTab?: string;
+}
+
+const SectionContents = observer(function SectionContents({ page, section, tab, wantedTab }: SectionContentsProps) {
+  const { object, failure } = page;
+  if (failure) return <LoadFailure page={page} />;
+  if (!object || (section && !object.areSettingsLoaded)) return <Skeleton kind="settings" />;
+  if (section && visibleGroups(object, section).length > 0)
+    return (
+      <div className={styles.page}>
+        {/* The page's title is the caption already. */}
+        <ObjectSettings object={object} section={{ ...section, caption: '' }} />
+      </div>
+    );
+  const Contents = tab && contentsOf(tab);
+  if (Contents)
+    return (
+      <div className={styles.page}>
+        <Contents object={object} tab={tab} wantedTab={wantedTab} />
+      </div>
+    );
+  // The values are in the first circuit, which is still loading.
+  if (object.circuits?.first?.areSettingsLoaded === false) return <Skeleton kind="settings" />;
+  return <EmptyState icon="qci-settings" title={translate('No data')} />;
 });

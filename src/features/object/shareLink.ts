@@ -1,6 +1,6 @@
 import type { App } from '../../core/app';
 import { logLine } from '../../core/log/logLine';
-import { typeCode } from '../../core/model/typeCode';
+import { programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import type { FeedList } from './contents';
@@ -11,7 +11,7 @@ import { type ObjectTab, tabKey } from './tabs';
  * @param list the list that the tab shows, if it has two
  */
 export function objectPath(object: CloudObject, tab?: ObjectTab, list?: FeedList): string {
-  const path = `/${typeCode(object.type).kind === 2 ? 'program' : 'device'}/${object.id}`;
+  const path = `/${typeCode(object.type).kind === programmeKind ? 'program' : 'device'}/${object.id}`;
   if (!tab) return path;
   const key = tab.id === 'telemetry' && !tab.source ? (list ?? tab.id) : tabKey(object, tab);
   return `${path}?tab=${encodeURIComponent(key)}`;

@@ -6,7 +6,14 @@ import { objectTabs as dataTabs, type SectionTab } from '../../core/catalog/sett
 import { availableSections } from '../../core/catalog/typeFacts';
 import { readJsonPath } from '../../core/json/read';
 import { updating } from '../../core/model/systemStatus';
-import { boilerBlock, hasCircuits, isFirstController, isLoraAdapter, typeCode } from '../../core/model/typeCode';
+import {
+  boilerBlock,
+  hasCircuits,
+  isFirstController,
+  isLoraAdapter,
+  programmeKind,
+  typeCode,
+} from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -109,7 +116,7 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
       offeredSections.journal ? { ...tab, title: `${tab.title} / ${appTabs.journal.title()}` } : tab,
     ),
     ...appTab('journal', !hasMeasurements && offeredSections.journal),
-    ...appTab('information', kind !== 2 && !!config),
+    ...appTab('information', kind !== programmeKind && !!config),
     ...appTab('access', true),
     ...appTab('backup', offeredSections.backups),
     ...appTab('service', serviceActionsOf(object, isDebugging).length > 0),

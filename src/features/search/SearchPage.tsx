@@ -81,7 +81,7 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
   const services = useServices();
   const { objects, recent } = search.sources;
   const { query, devices, programmes, isWaiting } = search;
-  const { places: pages, kinds } = useEntries(services, search);
+  const { pages, kinds } = useEntries(services, search);
   const [shownPart, setShownPart] = useState({ query, count: pageSize });
   if (shownPart.query !== query) setShownPart({ query, count: pageSize });
   const { count } = shownPart;
@@ -151,7 +151,7 @@ function Entries({ title, entries }: { title: string; entries: readonly AppEntry
 }
 
 /** The matching pages and kinds of objects. For an observer. */
-function useEntries(services: Services, search: AccountSearch): { places: AppEntry[]; kinds: AppEntry[] } {
+function useEntries(services: Services, search: AccountSearch): { pages: AppEntry[]; kinds: AppEntry[] } {
   const { type, query, sources, isWaiting } = search;
   const [moreModule, setMoreModule] = useState<typeof More>();
   useEffect(() => {
@@ -159,13 +159,13 @@ function useEntries(services: Services, search: AccountSearch): { places: AppEnt
       logLine(`search: "More" didn't come: ${failure}`),
     );
   }, []);
-  if (type !== undefined || isWaiting) return { places: [], kinds: [] };
+  if (type !== undefined || isWaiting) return { pages: [], kinds: [] };
   const pages = pageEntries(services, moreModule?.searchableSections(services) ?? []);
-  if (!query.text) return { places: pages, kinds: [] };
+  if (!query.text) return { pages, kinds: [] };
   const openKind = (code: number, title: string) =>
     void services.navigator.push(SearchPage, { type: code, title, sources }, { title });
   return {
-    places: findEntries(pages, query.text),
+    pages: findEntries(pages, query.text),
     kinds: findEntries(kindEntries(services, search.types, openKind), query.text),
   };
 }

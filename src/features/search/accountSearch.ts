@@ -15,7 +15,7 @@ import type { Hub } from '../../core/hub';
 import { type AccountQuery, parseAccountQuery, SearchedObject } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
 import { SearchSource } from '../../core/lists/search';
-import { typeCode } from '../../core/model/typeCode';
+import { programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { RecentSearches } from '../../core/settings/recentSearches';
 import { type SearchableText, searchable } from '../../core/texts/searchText';
@@ -29,7 +29,7 @@ export interface SearchSources {
 const typingPause = 200;
 
 /** Untracked, since a device never becomes a programme. */
-const isDevice = (object: CloudObject) => untracked(() => typeCode(object.type).kind !== 2);
+const isDevice = (object: CloudObject) => untracked(() => typeCode(object.type).kind !== programmeKind);
 
 /** A search over the account: the typed text, and the objects that match it. */
 export class AccountSearch {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useCallback, useId } from 'react';
+import { type CSSProperties, type ReactNode, useCallback, useId } from 'react';
 import { Button } from 'react-aria-components/Button';
 import { objectIndicators } from '../../../controls/indicators';
 import { IndicatorIcons } from '../../../controls/Indicators';
@@ -48,15 +48,7 @@ export const Tile = observer(function Tile(props: TileProps) {
   const isInert = mode === 'editing' || mode === 'preview';
   const { isTapped, isTurned, hasBack, tap, turnBack } = useTurning(object, mode);
   // Most updates concern only the face, and needn't redraw the tile.
-  const { type, name, isSyncing, isStale } = computedValue(() => {
-    const system = systemOf(object);
-    return {
-      type: object.type,
-      name: object.name,
-      isSyncing: !isInert && (system ?? object).isSystemSyncing,
-      isStale: !!system?.isSystemOffline,
-    };
-  });
+  const { type, name, isSyncing, isStale } = computedValue(() => frameData(object, isInert));
   const widget = currentCatalog().widgetOf(type);
   const face = widget && faceOf(widget.kind, preset?.id);
   const { isDark } = theme;
@@ -133,6 +125,17 @@ export const Tile = observer(function Tile(props: TileProps) {
   );
 });
 
+/** The data of an object that its tile shows outside the face. */
+function frameData(object: CloudObject, isInert: boolean) {
+  const system = systemOf(object);
+  return {
+    type: object.type,
+    name: object.name,
+    isSyncing: !isInert && (system ?? object).isSystemSyncing,
+    isStale: !!system?.isSystemOffline,
+  };
+}
+
 /** The front or the back. */
 function Side({ isInert, id, children }: { isInert: boolean; id: string; children: ReactNode }) {
   return (
@@ -153,19 +156,18 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
   // Edit mode hides them, but keeps their space.
   const indicators = computedValue(() => (isKnown && isSmallest ? objectIndicators(object, 'tile') : []));
   const modeIcons = computedValue(() => (isKnown ? face.modeIcons?.(preset.id, object) : undefined));
-  const grow = controlScale(useTileTextScale());
-  const length = indicators.length ? (24 * indicators.length - 4) * grow : 0;
+  const iconScale = controlScale(useTileTextScale());
   // In the lower right corner, above the status strip if there is one.
   const hasStrip = preset.sparkline?.kind === 'status';
-  const isBeside = hasStrip || width / 2 >= length + 16;
-  const room = isBeside ? { '--beside': `${length + 16}px` } : { paddingBottom: 20 * grow + 12 };
+  const hasCorner = indicators.length > 0;
+  const cornerSpace = hasCorner ? spaceForCorner(indicators.length, iconScale, hasStrip, width) : undefined;
   return (
     <>
       <TileHeader isSmall={face.isSmall?.(preset.id)} modeIcons={modeIcons} />
-      <div className={styles.body} style={length ? room : undefined} data-testid="tile.body">
+      <div className={styles.body} style={cornerSpace} data-testid="tile.body">
         {hasChart ? <ChartedFace tile={tile} View={face.View} /> : isKnown && <face.View {...tile} />}
       </div>
-      {length > 0 && mode !== 'editing' && (
+      {hasCorner && mode !== 'editing' && (
         <div className={styles.corner} data-strip={hasStrip || undefined}>
           <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />
         </div>
@@ -173,6 +175,12 @@ const Front = observer(function Front({ tile, face }: { tile: TileView; face: Fa
     </>
   );
 });
+
+/** The space that the face leaves for icons in the corner: beside its last line, or below that in narrow tiles. */
+function spaceForCorner(iconCount: number, iconScale: number, hasStrip: boolean, tileWidth: number): CSSProperties {
+  const width = (24 * iconCount - 4) * iconScale + 16;
+  return hasStrip || tileWidth / 2 >= width ? { '--beside': `${width}px` } : { paddingBottom: 20 * iconScale + 12 };
+}
 
 const turnTime = 400;
 

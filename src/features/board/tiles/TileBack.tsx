@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react';
 import { connectionLabel, mainSoftware, typeTitle } from '../../../core/catalog/binding/facts';
 import { currentCatalog } from '../../../core/catalog/catalog';
 import { typeName } from '../../../core/catalog/typeFacts';
-import { typeCode } from '../../../core/model/typeCode';
+import { programmeKind, typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
@@ -59,6 +59,9 @@ export const TileBack = observer(function TileBack({ isTurned, turnBack }: TileB
   );
 });
 
+/** The subtypes above are heating programmes, whose variants have names of their own. */
+const lastPlainProgramme = 4;
+
 /** A controller's software version; the type or connection of other objects, and their controller. */
 function factsOf(object: CloudObject): [label: string, value?: string][] {
   if (object.isSystem) {
@@ -66,9 +69,9 @@ function factsOf(object: CloudObject): [label: string, value?: string][] {
     return software ? [['controllers.object.softwareVersion', software]] : [];
   }
   const { kind, subtype } = typeCode(object.type);
-  const title = subtype > 4 ? typeTitle(object) : currentCatalog().view(object.type, typeName);
+  const title = subtype > lastPlainProgramme ? typeTitle(object) : currentCatalog().view(object.type, typeName);
   return [
-    kind === 2 ? ['app.type', title] : ['global.objectConnection', connectionLabel(object)],
+    kind === programmeKind ? ['app.type', title] : ['global.objectConnection', connectionLabel(object)],
     ['devices.categories.system', systemOf(object)?.name],
   ];
 }

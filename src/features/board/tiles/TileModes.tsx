@@ -1,11 +1,20 @@
 import { observer } from 'mobx-react-lite';
-import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
+import { availableModes, modeControlOf, ownMode } from '../../../core/catalog/binding/modes';
+import {
+  comfortMode,
+  economyMode,
+  offMode,
+  requestMode,
+  scheduleMode,
+  standardMode,
+  summerMode,
+} from '../../../core/model/workingModes';
 import { ModePicker } from './ModePicker';
 import { useTile } from './tile';
 
 const orders = {
-  circuit: [1, 2, 3, 5, 4, 6, 7, 0],
-  system: [1, 2, 3, 6, 4, 0],
+  circuit: [economyMode, standardMode, comfortMode, requestMode, summerMode, scheduleMode, ownMode, offMode],
+  system: [economyMode, standardMode, comfortMode, scheduleMode, summerMode, offMode],
 };
 
 /** The choice of the working mode, if the object has one. A heating system has fewer modes than a circuit. */

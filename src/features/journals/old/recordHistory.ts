@@ -28,6 +28,9 @@ export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<
   return { systemId, callSms, mail, systemEvent, deviceIds: devices.length ? devices.map(({ id }) => id) : undefined };
 }
 
+/** The connection status of a controller that is offline. */
+const disconnected = 0;
+
 /** How old the clock in a record may be. */
 const maxClockAge = 60_000;
 
@@ -35,7 +38,7 @@ const maxClockAge = 60_000;
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
   const clock = maxClockAge + (momentAt('system_time', json) ?? toControllerTime(now));
-  const lastContact = connectionStatus === 0 && momentAt('system_connection_time', json);
+  const lastContact = connectionStatus === disconnected && momentAt('system_connection_time', json);
   return lastContact ? clock - (now.getTime() - lastContact) : clock;
 }
 

@@ -10,6 +10,7 @@ import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../.
 import { presetControl } from '../../../core/catalog/binding/setpoint';
 import { canDecide } from '../../../core/catalog/binding/values';
 import type { NumberControl } from '../../../core/catalog/controls';
+import { economyMode } from '../../../core/model/workingModes';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
@@ -17,8 +18,6 @@ import { Description } from '../../../ui/fields/Description';
 import { localBound } from '../../../ui/fields/localBound';
 import { Section } from '../../../ui/rows/Section';
 import styles from './HeatingMode.module.css';
-
-const economy = 1;
 
 /** The working mode of a heating programme or circuit, and the target temperature of that mode. */
 export const HeatingMode = observer(function HeatingMode({ object }: { object: CloudObject }) {
@@ -32,7 +31,7 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const isKnown = canDecide(object, control.options);
   const mode = numberAt(object, control.path);
   // While the mode loads, another one's temperature reserves the space.
-  const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economy);
+  const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economyMode);
   const preset = setsGlobalMode(control) && presetMode ? presetControl(object, presetMode) : undefined;
   const title = translate('Heating mode');
   return (

@@ -6,7 +6,7 @@ import { loraLink, loraLinkText } from '../../../core/catalog/binding/loraLink';
 import { relatedObject } from '../../../core/catalog/binding/values';
 import { isJsonMap } from '../../../core/json/json';
 import { entriesInOrder } from '../../../core/json/order';
-import { typeCode } from '../../../core/model/typeCode';
+import { programmeKind, typeCode } from '../../../core/model/typeCode';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
@@ -44,9 +44,9 @@ const ProgramLink = observer(function ProgramLink({ object, link }: { object: Cl
   const id = /^\d+$/.test(link) ? Number(link) : undefined;
   if (id === undefined) return <Link>#{link}</Link>;
   const found = relatedObject(object, id);
-  const program = found && typeCode(found.type).kind === 2 ? found : undefined;
+  const program = found && typeCode(found.type).kind === programmeKind ? found : undefined;
   return (
-    <Link target={program ?? { id, kind: 2 }} id={`object.program.${id}`}>
+    <Link target={program ?? { id, kind: programmeKind }} id={`object.program.${id}`}>
       {program?.name || `#${link}`}
       <Icon name="forward" size={12} />
     </Link>

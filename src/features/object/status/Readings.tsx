@@ -113,6 +113,8 @@ function AmountText({ amount: { text, unit, isMissing } }: { amount: Amount }) {
   );
 }
 
+const requestBalance = 16;
+
 /** Makes the controller ask the operator for the balance, which arrives as a new message. */
 const RefreshMessage = observer(function RefreshMessage({ object }: { object: CloudObject }) {
   const { notices } = useApp();
@@ -124,7 +126,7 @@ const RefreshMessage = observer(function RefreshMessage({ object }: { object: Cl
       icon="qelvo-icon-rotate"
       label={label}
       isBusy={object.isPathPending(key)}
-      onPress={() => void runCommand(object, notices, 16, key, label)}
+      onPress={() => void runCommand(object, notices, requestBalance, key, label)}
     />
   );
 });

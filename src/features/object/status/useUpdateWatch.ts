@@ -5,8 +5,9 @@ import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 
-/** The status of a controller that is online, or about to be. */
-const onlineStatuses = [3, syncing];
+const online = 3;
+/** The statuses of a controller that is online, or about to be. */
+const onlineStatuses = [online, syncing];
 
 /** Notifies the user when the shown controller is back from an update. */
 export function useUpdateWatch(object: CloudObject | undefined): void {

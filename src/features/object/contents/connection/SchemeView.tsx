@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { ToggleButton } from 'react-aria-components/ToggleButton';
 import { ControllerPicture } from '../../../../controls/hardware/ControllerPicture';
 import { boardOf, boardWidth, type ModelLine, type Port } from '../../../../controls/hardware/ports';
-import { layOutScheme } from './schemeLayout';
+import { layOutScheme, radioPort } from './schemeLayout';
 import styles from './schemeView.module.css';
 
 interface SchemeViewProps {
@@ -40,7 +40,7 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
         {places.map(({ port, x, y, path }) => (
           <g key={port.id} data-selected={port.id === selectedId || undefined}>
             <circle cx={x} cy={y} r="6" />
-            <path d={path} strokeDasharray={port.type === radio ? '4' : undefined} />
+            <path d={path} strokeDasharray={port.type === radioPort ? '4' : undefined} />
           </g>
         ))}
       </svg>
@@ -59,5 +59,3 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
     </div>
   );
 });
-
-const radio = 10;

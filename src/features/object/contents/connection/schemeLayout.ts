@@ -2,7 +2,8 @@ import type { Port } from '../../../../controls/hardware/ports';
 
 const largestScale = 0.6;
 const margin = 28;
-const radioPort = 10;
+/** The type of the port for all radio devices. */
+export const radioPort = 10;
 const buttonTop = 173;
 const widestButton = 46;
 const gap = 4;

@@ -1,5 +1,5 @@
 import type { UserSettings } from '../../../../core/settings/userSettings';
-import { buildSchemeTree, cascade, type HeatRequestLink, type SchemeModel } from './model';
+import { buildSchemeTree, cascade, type HeatRequestLink, type SchemeModel, type SchemeTree } from './model';
 
 export type SchemeLook = UserSettings['schemeView']['view'];
 
@@ -108,98 +108,115 @@ function portsOf(look: SchemeLook, width: number, height: number) {
 /** Places the nodes in rows, boilers first or last, and routes each link to its source. */
 export function layOutScheme(model: SchemeModel, look: SchemeLook, isFromTop: boolean): SchemeLayout {
   const tree = buildSchemeTree(model);
-  const { cascadeBoilers } = tree;
+  const placement = placeNodes(tree, look, isFromTop);
+  const { nodes, nodeWidth, nodeHeight, frame } = placement;
+  const edges = routeLinks(model.links, tree.cascadeBoilers, placement, look, isFromTop);
+  const joiningEdges = edges.filter(({ joinsBus }) => joinsBus);
+  const busSources = new Set(joiningEdges.map(({ sourceId }) => sourceId));
+  const buses = Array.from(busSources, (id) => busOf(joiningEdges.filter(({ sourceId }) => sourceId === id)));
+  const right = Math.max(...nodes.map(({ x }) => x + nodeWidth), frame ? frame.left + frame.width : 0);
+  const bottom = Math.max(...nodes.map(({ y }) => y + nodeHeight), frame ? frame.top + frame.height : 0);
+  return { ...placement, width: margin + right, height: margin + bottom, isFromTop, edges, buses };
+}
+
+type Placement = Pick<SchemeLayout, 'nodes' | 'nodeWidth' | 'nodeHeight' | 'frame'>;
+
+/** Places the nodes, and a frame around the boilers of the cascade. */
+function placeNodes(tree: SchemeTree, look: SchemeLook, isFromTop: boolean): Placement {
   const sizes = looks[look];
   const size = tree.breadth >= sizes.broad ? 1 : 0;
-  const [width, height, gap] = [sizes.width[size], sizes.height[size], sizes.gap[size]];
-
-  const childrenOf = (id: number) => tree.children.get(id) ?? [];
-  const rowOf = (widths: number[]) => widths.reduce((sum, one) => sum + one + gap, -gap);
-  const cascadeWidth = rowOf(cascadeBoilers.map(() => width));
-  const slotOf = (id: number): number =>
-    Math.max(id === cascade ? cascadeWidth : width, rowOf(childrenOf(id).map(slotOf)));
-  const lefts = new Map<number, number>();
-  const placeRow = (ids: readonly number[], start: number) => {
-    let left = start;
-    for (const id of ids) {
-      const slot = slotOf(id);
-      const first = left + (slot - cascadeWidth) / 2;
-      if (id === cascade) cascadeBoilers.forEach((boiler, index) => lefts.set(boiler, first + index * (width + gap)));
-      else lefts.set(id, left + (slot - width) / 2);
-      placeRow(childrenOf(id), left + (slot - rowOf(childrenOf(id).map(slotOf))) / 2);
-      left += slot + gap;
-    }
-  };
-  placeRow(tree.top, margin);
-
-  const hasCascade = cascadeBoilers.length > 0;
+  const [nodeWidth, nodeHeight, gap] = [sizes.width[size], sizes.height[size], sizes.gap[size]];
+  const { lefts, cascadeWidth } = placeColumns(tree, nodeWidth, gap);
+  const hasCascade = tree.cascadeBoilers.length > 0;
   const shift = margin - Math.min(...lefts.values(), hasCascade ? margin - frameEdge : Infinity);
   const levels = [...new Set(tree.depths.values())].sort((one, other) => (isFromTop ? one - other : other - one));
   const rowTop = (depth: number) =>
-    sizes.top + (isFromTop && hasCascade ? sizes.far : 0) + (height + sizes.level) * levels.indexOf(depth);
+    sizes.top + (isFromTop && hasCascade ? sizes.far : 0) + (nodeHeight + sizes.level) * levels.indexOf(depth);
   const nodes = [...lefts].map(([id, left]) => ({ id, x: left + shift, y: rowTop(tree.depths.get(id)!) }));
   const frame = hasCascade
     ? {
         left: margin + shift - frameEdge,
         top: rowTop(0) - (isFromTop ? sizes.far : sizes.near),
-        width: slotOf(cascade) + 2 * frameEdge,
-        height: height + sizes.near + sizes.far,
+        width: cascadeWidth + 2 * frameEdge,
+        height: nodeHeight + sizes.near + sizes.far,
       }
     : undefined;
+  return { nodes, nodeWidth, nodeHeight, frame };
+}
 
-  const ports = portsOf(look, width, height);
-  const places = new Map(nodes.map((node) => [node.id, node]));
+/** Centres each node above its descendants. Returns the left edges by id, and the width of the cascade with its own. */
+function placeColumns({ top, children, cascadeBoilers }: SchemeTree, nodeWidth: number, gap: number) {
+  const childrenOf = (id: number) => children.get(id) ?? [];
+  const rowWidth = (widths: readonly number[]) => widths.reduce((sum, width) => sum + width + gap, -gap);
+  const boilersWidth = rowWidth(cascadeBoilers.map(() => nodeWidth));
+  const widthOf = (id: number): number =>
+    Math.max(id === cascade ? boilersWidth : nodeWidth, rowWidth(childrenOf(id).map(widthOf)));
+
+  const lefts = new Map<number, number>();
+  const placeRow = (ids: readonly number[], start: number) => {
+    let left = start;
+    for (const id of ids) {
+      const width = widthOf(id);
+      const firstBoiler = left + (width - boilersWidth) / 2;
+      if (id === cascade)
+        cascadeBoilers.forEach((boiler, index) => lefts.set(boiler, firstBoiler + index * (nodeWidth + gap)));
+      else lefts.set(id, left + (width - nodeWidth) / 2);
+      placeRow(childrenOf(id), left + (width - rowWidth(childrenOf(id).map(widthOf))) / 2);
+      left += width + gap;
+    }
+  };
+  placeRow(top, margin);
+  return { lefts, cascadeWidth: widthOf(cascade) };
+}
+
+/** Routes each link from its circuit to the source, or to the frame of the cascade. */
+function routeLinks(
+  links: readonly HeatRequestLink[],
+  cascadeBoilers: readonly number[],
+  { nodes, nodeWidth, nodeHeight, frame }: Placement,
+  look: SchemeLook,
+  isFromTop: boolean,
+): SchemeEdge[] {
+  const ports = portsOf(look, nodeWidth, nodeHeight);
+  const nodesById = new Map(nodes.map((node) => [node.id, node]));
   const hasBuses = look === 'tiles' || look === 'icons';
-  const incoming = new Map<number, HeatRequestLink[]>();
-  for (const link of model.links)
-    if (!cascadeBoilers.includes(link.sourceId))
-      incoming.set(link.sourceId, [...(incoming.get(link.sourceId) ?? []), link]);
-  for (const links of incoming.values())
-    links.sort((one, other) => places.get(one.receiverId)!.x - places.get(other.receiverId)!.x);
+  /** The links of a source, from left to right. */
+  const linksTo = (id: number) =>
+    links
+      .filter(({ sourceId }) => sourceId === id)
+      .sort((one, other) => nodesById.get(one.receiverId)!.x - nodesById.get(other.receiverId)!.x);
 
   const endOf = (link: HeatRequestLink, x1: number) => {
     if (frame && cascadeBoilers.includes(link.sourceId)) {
       const x2 = Math.min(Math.max(x1, frame.left + 24), frame.left + frame.width - 24);
       return { x2, y2: isFromTop ? frame.top + frame.height : frame.top, joinsBus: false };
     }
-    const source = places.get(link.sourceId)!;
-    const links = incoming.get(link.sourceId)!;
-    const joinsBus = hasBuses && links.length > 1;
-    const aside = joinsBus ? 0 : portOffset(links.indexOf(link), links.length, ports.spread, sizes.port);
-    const lift = ports.radius ? ports.radius - Math.sqrt(Math.max(0, ports.radius ** 2 - aside ** 2)) : 0;
+    const source = nodesById.get(link.sourceId)!;
+    const siblings = linksTo(link.sourceId);
+    const joinsBus = hasBuses && siblings.length > 1;
+    const offset = joinsBus ? 0 : portOffset(siblings.indexOf(link), siblings.length, ports.spread, looks[look].port);
+    const lift = ports.radius ? ports.radius - Math.sqrt(Math.max(0, ports.radius ** 2 - offset ** 2)) : 0;
     const y2 = source.y + (isFromTop ? ports.bottom - lift : ports.top + lift);
-    return { x2: source.x + ports.x + aside, y2, joinsBus };
+    return { x2: source.x + ports.x + offset, y2, joinsBus };
   };
-  const ends = model.links.map((link) => {
-    const receiver = places.get(link.receiverId)!;
+  const straightEdges = links.map((link) => {
+    const receiver = nodesById.get(link.receiverId)!;
     const x1 = receiver.x + ports.x;
     const y1 = receiver.y + (isFromTop ? ports.top : ports.bottom);
     return { ...link, key: `${link.receiverId}-${link.sourceId}`, x1, y1, ...endOf(link, x1) };
   });
-  const nearest = (row: typeof ends) => (isFromTop ? Math.max : Math.min)(...row.map(({ y2 }) => y2));
-  const edges = ends.map((edge): SchemeEdge => {
-    // All links of a row bend at the same height.
-    const row = ends.filter(({ y1 }) => y1 === edge.y1);
-    const bent = row.filter(({ joinsBus, x1, x2 }) => joinsBus || Math.abs(x1 - x2) > tolerance);
-    const curveLevel = (edge.y1 + nearest(row)) / 2;
-    return { ...edge, curveLevel, turnLevel: bent.length ? (curveLevel + nearest(bent)) / 2 : curveLevel };
-  });
+  return bendEdges(straightEdges, isFromTop);
+}
 
-  const joining = [...new Set(edges.filter(({ joinsBus }) => joinsBus).map(({ sourceId }) => sourceId))];
-  const buses = joining.map((id) => busOf(edges.filter(({ joinsBus, sourceId }) => joinsBus && sourceId === id)));
-  const right = Math.max(...nodes.map(({ x }) => x + width), frame ? frame.left + frame.width : 0);
-  const bottom = Math.max(...nodes.map(({ y }) => y + height), frame ? frame.top + frame.height : 0);
-  return {
-    width: margin + right,
-    height: margin + bottom,
-    isFromTop,
-    nodeWidth: width,
-    nodeHeight: height,
-    nodes,
-    edges,
-    buses,
-    frame,
-  };
+/** Finds the heights at which the edges bend, the same for all that start in a row. */
+function bendEdges(edges: readonly Omit<SchemeEdge, 'curveLevel' | 'turnLevel'>[], isFromTop: boolean): SchemeEdge[] {
+  const nearestEnd = (row: typeof edges) => (isFromTop ? Math.max : Math.min)(...row.map(({ y2 }) => y2));
+  return edges.map((edge) => {
+    const row = edges.filter(({ y1 }) => y1 === edge.y1);
+    const bentEdges = row.filter(({ joinsBus, x1, x2 }) => joinsBus || Math.abs(x1 - x2) > tolerance);
+    const curveLevel = (edge.y1 + nearestEnd(row)) / 2;
+    return { ...edge, curveLevel, turnLevel: bentEdges.length ? (curveLevel + nearestEnd(bentEdges)) / 2 : curveLevel };
+  });
 }
 
 /** Spreads the ends of several links along the edge of their source. */

@@ -1,4 +1,5 @@
 import { numberAt } from '../../../../core/catalog/binding/metrics';
+import { typeCode } from '../../../../core/model/typeCode';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { acceptsRequests, isOff, isSwitchedOff } from './schemeRules';
 
@@ -38,7 +39,8 @@ export interface SchemeTree {
   breadth: number;
 }
 
-const boilers = 7;
+/** The subtype of boiler circuits. */
+const boilerSubtype = 7;
 
 export function idsAt(object: CloudObject, path: string): number[] {
   const list = object.valueAt(path);
@@ -72,7 +74,7 @@ export function buildSchemeModel(system: CloudObject, circuits: readonly CloudOb
   };
 
   return {
-    nodes: sorted.map(({ id, type }) => ({ id, isBoiler: ((type >> 12) & 0xfff) === boilers })),
+    nodes: sorted.map(({ id, type }) => ({ id, isBoiler: typeCode(type).subtype === boilerSubtype })),
     cascadeOrder,
     isCascadeEnabled,
     links: sorted.flatMap(linkOf),

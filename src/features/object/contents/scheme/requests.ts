@@ -29,18 +29,20 @@ export function explainSender(circuit: CloudObject): Explanation {
   return { value: formatTemperature(request), explanation: reasonOf(circuit) };
 }
 
+const heatRequestModes = { maximum: '1', required: '2', fixed: '3' };
+
 function reasonOf(circuit: CloudObject): string {
   const temperatureAt = (path: string) => formatTemperature(numberAt(circuit, path));
   switch (String(circuit.valueAt('settings.heat_request.mode'))) {
-    case '1':
+    case heatRequestModes.maximum:
       return schemeText('app.schemeSenderMax', { value: temperatureAt('settings.coolant.max') });
-    case '2': {
+    case heatRequestModes.required: {
       const target = temperatureAt('dashboard.setpoint.value');
       const correction = numberAt(circuit, 'settings.heat_request.correction');
       if (!correction) return schemeText('app.schemeSenderRequiredPlain', { target });
       return schemeText('app.schemeSenderRequired', { target, correction: formatCorrection(correction) });
     }
-    case '3':
+    case heatRequestModes.fixed:
       return schemeText('app.schemeSenderFixed', { value: temperatureAt('settings.heat_request.setpoint') });
     default:
       return '';
@@ -51,25 +53,25 @@ function reasonOf(circuit: CloudObject): string {
 export function explainSource(model: SchemeModel, find: Find, id: number): Source {
   const { cascadeOrder, isCascadeEnabled, links } = model;
   const isCascade = cascadeOrder.includes(id);
-  const source = find(id);
+  const source = isCascade ? undefined : find(id);
   const name = isCascade ? schemeText('controllers.object.cascade') : (source?.name ?? '');
-  const refused = (why: string): Source => ({
+  const refused = (reasonKey: string): Source => ({
     name,
     label: name,
     missing: schemeText('app.schemeNotServed'),
-    explanation: schemeText(why),
+    explanation: schemeText(reasonKey),
     boilers: [],
   });
-  if (!isCascade && source && isSwitchedOff(source)) return refused('app.schemeReceiverOff');
   if (isCascade && !isCascadeEnabled) return refused('app.schemeCascadeRefuses');
-  if (!isCascade && source && !acceptsRequests(source)) return refused('app.schemeReceiverRefuses');
+  if (source && isSwitchedOff(source)) return refused('app.schemeReceiverOff');
+  if (source && !acceptsRequests(source)) return refused('app.schemeReceiverRefuses');
 
   const requests = links
     .filter(({ sourceId }) => (isCascade ? cascadeOrder.includes(sourceId) : sourceId === id))
     .flatMap(({ receiverId, requestValue: value }) =>
       value === undefined ? [] : [{ name: find(receiverId)?.name, value }],
     );
-  const reported = (!isCascade && source && numberAt(source, 'dashboard.heat_request.in')) || 0;
+  const reported = (source && numberAt(source, 'dashboard.heat_request.in')) || 0;
   const highest = reported > 0 ? reported : Math.max(...requests.map(({ value }) => value));
   if (!Number.isFinite(highest))
     return { ...refused('app.schemeReceiverIdle'), missing: schemeText('app.schemeNoRequests') };
@@ -78,37 +80,49 @@ export function explainSource(model: SchemeModel, find: Find, id: number): Sourc
   const sender = requests.find((request) => request.value === highest)?.name;
   const highestText = (key: string) =>
     sender ? schemeText(`${key}From`, { value, name: sender }) : schemeText(key, { value });
-  if (isCascade) {
-    const boilers = cascadeOrder.flatMap((boilerId) => {
-      const boiler = find(boilerId);
-      const maximum = boiler && numberAt(boiler, 'settings.coolant.max');
-      return boiler ? [{ name: boiler.name, maximum, isTooWeak: maximum !== undefined && maximum < highest }] : [];
-    });
-    const weak = boilers.filter(({ isTooWeak }) => isTooWeak).map((boiler) => boiler.name);
-    const warning = weak.length > 1 ? 'app.schemeBoilersLimited' : 'app.schemeBoilerLimited';
+  if (isCascade)
     return {
       name,
       label: schemeText('app.schemeDistributes'),
       value,
       missing: '—',
       explanation: highestText('app.schemeCascadeHighest'),
-      boilers,
-      warning: weak.length ? schemeText(warning, { names: weak.join(', '), value }) : undefined,
+      ...compareBoilers(cascadeOrder, find, highest),
     };
-  }
-
-  const minimum = source && numberAt(source, 'settings.coolant.min');
-  const maximum = source && numberAt(source, 'settings.coolant.max');
-  const isAbove = maximum !== undefined && highest > maximum;
-  const isBelow = minimum !== undefined && highest < minimum;
-  const limits = isAbove ? 'app.schemeLimited' : isBelow ? 'app.schemeRaised' : 'app.schemeWithin';
-  const range = `${formatTemperature(minimum)}…${formatTemperature(maximum)}`;
+  const { processed, limitText } = limitRequest(source, highest);
   return {
     name,
     label: schemeText('app.schemeProcessedAs'),
-    value: formatTemperature(Math.min(Math.max(highest, minimum ?? -Infinity), maximum ?? Infinity)),
+    value: formatTemperature(processed),
     missing: '—',
-    explanation: `${highestText('app.schemeHighest')}, ${schemeText(limits, { range })}`,
+    explanation: `${highestText('app.schemeHighest')}, ${limitText}`,
     boilers: [],
+  };
+}
+
+/** The boilers of a cascade, with a warning if some can't reach the requested temperature. */
+function compareBoilers(ids: readonly number[], find: Find, requested: number): Pick<Source, 'boilers' | 'warning'> {
+  const boilers = ids.flatMap((id) => {
+    const boiler = find(id);
+    const maximum = boiler && numberAt(boiler, 'settings.coolant.max');
+    return boiler ? [{ name: boiler.name, maximum, isTooWeak: maximum !== undefined && maximum < requested }] : [];
+  });
+  const weakNames = boilers.filter(({ isTooWeak }) => isTooWeak).map(({ name }) => name);
+  if (!weakNames.length) return { boilers };
+  const key = weakNames.length > 1 ? 'app.schemeBoilersLimited' : 'app.schemeBoilerLimited';
+  return { boilers, warning: schemeText(key, { names: weakNames.join(', '), value: formatTemperature(requested) }) };
+}
+
+/** Brings a request into the limits of its source. */
+function limitRequest(source: CloudObject | undefined, requested: number): { processed: number; limitText: string } {
+  const minimum = source && numberAt(source, 'settings.coolant.min');
+  const maximum = source && numberAt(source, 'settings.coolant.max');
+  const isAbove = maximum !== undefined && requested > maximum;
+  const isBelow = minimum !== undefined && requested < minimum;
+  const key = isAbove ? 'app.schemeLimited' : isBelow ? 'app.schemeRaised' : 'app.schemeWithin';
+  const range = `${formatTemperature(minimum)}…${formatTemperature(maximum)}`;
+  return {
+    processed: Math.min(Math.max(requested, minimum ?? -Infinity), maximum ?? Infinity),
+    limitText: schemeText(key, { range }),
   };
 }

@@ -1,19 +1,21 @@
 import { statusColour } from '../../../../controls/tones';
 import { numberAt } from '../../../../core/catalog/binding/metrics';
 import type { Json } from '../../../../core/json/json';
+import { offMode } from '../../../../core/model/workingModes';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { readableNumber } from '../../../../core/texts/readableNumber';
 import { hasText, translate } from '../../../../core/texts/translate';
 import { mixed } from '../../../../ui/theme/colours';
 
+/** "state.status" of a circuit that is switched off. */
 const switchedOff = 51;
 
 export const isOff = (value: Json | undefined): boolean => value === false || value === 0;
 
 export const isSwitchedOff = (object: CloudObject): boolean =>
   numberAt(object, 'state.status') === switchedOff ||
-  numberAt(object, 'dashboard.mode.current') === 0 ||
+  numberAt(object, 'dashboard.mode.current') === offMode ||
   isOff(object.valueAt('settings.global.enabled'));
 
 export const acceptsRequests = (object: CloudObject): boolean => !isOff(object.valueAt('settings.global.heat_request'));

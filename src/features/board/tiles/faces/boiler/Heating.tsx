@@ -16,7 +16,7 @@ import { TileSwitch } from '../../TileSwitch';
 import { StatusFrame } from '../../values';
 import { Channel, Target } from './Channel';
 import styles from './Heating.module.css';
-import { switchAt, temperatureAt } from './settings';
+import { changeSettings, switchAt, temperatureAt } from './settings';
 
 const powerControl = switchAt('settings.global.coolant');
 const modePath = 'settings.coolant.mode';
@@ -91,7 +91,7 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
     id: modePath,
     path: modePath,
     payloadKey: modePath,
-    command: 0,
+    command: changeSettings,
     options,
   };
   const binding = bindControl(object, control);

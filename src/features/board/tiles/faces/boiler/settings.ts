@@ -2,13 +2,16 @@ import { numberAt } from '../../../../../core/catalog/binding/metrics';
 import type { NumberControl, ToggleControl } from '../../../../../core/catalog/controls';
 import type { CloudObject } from '../../../../../core/objects/cloudObject';
 
+/** The command that changes settings. */
+export const changeSettings = 0;
+
 /** The control for a boolean setting. */
 export const switchAt = (path: string): ToggleControl => ({
   kind: 'toggle',
   id: path,
   path,
   payloadKey: path,
-  command: 0,
+  command: changeSettings,
   onStatuses: [],
   lockedStatuses: [],
 });
@@ -19,7 +22,7 @@ export const temperatureAt = (object: CloudObject, section: string): NumberContr
   id: section,
   path: `${section}.setpoint`,
   payloadKey: `${section}.setpoint`,
-  command: 0,
+  command: changeSettings,
   unit: '°',
   min: numberAt(object, `${section}.min`) ?? 0,
   max: numberAt(object, `${section}.max`) ?? 100,

@@ -26,8 +26,8 @@ interface Reading {
   isPercent?: boolean;
 }
 
-/** The readings of each kind of module. Value and target are below `place` in "dashboard". */
-const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, place: string, isPercent?: boolean][]>> = {
+/** The readings of each kind of module. Value and target are below `path` in "dashboard". */
+const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, path: string, isPercent?: boolean][]>> = {
   adapter: [
     ['Outside', 'outside'],
     ['InstallationSupply', 'supply'],
@@ -52,66 +52,67 @@ const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, place
 };
 
 const readingsOf = (object: CloudObject, kind: BuderusKind): Reading[] =>
-  (readingPaths[kind] ?? []).map(([caption, place, isPercent]) => ({
+  (readingPaths[kind] ?? []).map(([caption, path, isPercent]) => ({
     caption: buderusText(caption),
-    value: numberAt(object, `dashboard.${place}.${place === 'outside' ? 'raw' : 'actual'}`),
-    target: numberAt(object, `dashboard.${place}.setpoint`),
+    value: numberAt(object, `dashboard.${path}.${path === 'outside' ? 'raw' : 'actual'}`),
+    target: numberAt(object, `dashboard.${path}.setpoint`),
     isPercent,
   }));
 
 const targetCaption = () => catalogText('controllers.widgets.circuit.target');
+
+/** The most important reading; in a heating circuit, the room's temperature if there is one. */
+function mainReadingOf(readings: readonly Reading[], kind: BuderusKind): Reading | undefined {
+  const [first, second] = readings;
+  return kind === 'circuit' && second?.value !== undefined ? second : first;
+}
+
+/** All readings that are measured, with the target among them. */
+function withTarget(readings: readonly Reading[], kind: BuderusKind): readonly Reading[] {
+  if (kind === 'adapter') return readings;
+  const target = { caption: targetCaption(), value: mainReadingOf(readings, kind)?.target };
+  if (kind === 'boiler') return readings.toSpliced(1, 0, target);
+  const hasRoom = kind !== 'circuit' || readings[1]?.value !== undefined;
+  return [...(hasRoom ? readings : readings.slice(0, 1)), target];
+}
 
 /** A single module: its state or fault, and its temperatures. */
 export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
   const kind = buderusKind(object.type);
   if (!kind) return <StatusFrame />;
   const readings = readingsOf(object, kind);
-  const [firstReading, secondReading] = readings;
-  const hasRoom = kind === 'circuit' && secondReading?.value !== undefined;
-  const mainReading = hasRoom ? secondReading : firstReading;
-  const [fault] = isReporting(object) ? activeFaults(object) : [];
-  const status = fault ?? (isReporting(object) ? activityText(object, kind) : objectStatus(object).label);
-
-  if (columns === 1) {
-    const target =
-      mainReading?.target === undefined ? '' : `${targetCaption()} ${writeValue(mainReading.target.toFixed(1))}°`;
-    return (
-      <div className={styles.face} data-faulty={!!fault || undefined}>
-        <StatusFrame status={status || objectStatus(object).label}>
-          <FaceRow>
-            {mainReading && <Value {...mainReading} caption={target || mainReading.caption} size={28} />}
-          </FaceRow>
-        </StatusFrame>
-      </div>
-    );
-  }
-
   // Beside a chart there is room for one reading.
   const isAlone = kind === 'adapter' && preset.id === buderusWide;
-  const shownReadings = isAlone
-    ? readings.slice(0, 1)
-    : readings.filter((reading) => reading !== secondReading || kind !== 'circuit' || hasRoom);
-  if (kind !== 'adapter')
-    shownReadings.splice(kind === 'boiler' ? 1 : shownReadings.length, 0, {
-      caption: targetCaption(),
-      value: mainReading?.target,
-    });
+  const [fault] = isReporting(object) ? activeFaults(object) : [];
+  const status = fault ?? (isReporting(object) ? activityText(object, kind) : objectStatus(object).label);
   return (
     <div className={styles.face} data-faulty={!!fault || undefined}>
       <StatusFrame status={status || objectStatus(object).label}>
-        <div className={styles.values}>
-          <ValueRow>
-            {shownReadings.map((reading) => (
-              <Value key={reading.caption} {...reading} size={26} />
-            ))}
-          </ValueRow>
-          {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
-        </div>
-        {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
-        {rows > 1 && kind === 'boiler' && <Burner />}
+        {columns === 1 ? (
+          <SingleReading reading={mainReadingOf(readings, kind)} />
+        ) : (
+          <>
+            <div className={styles.values}>
+              <ValueRow>
+                {(isAlone ? readings.slice(0, 1) : withTarget(readings, kind)).map((reading) => (
+                  <Value key={reading.caption} {...reading} size={26} />
+                ))}
+              </ValueRow>
+              {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
+            </div>
+            {rows > 1 && kind === 'fm458' && <HeatSources sources={heatSources(object, [object])} />}
+            {rows > 1 && kind === 'boiler' && <Burner />}
+          </>
+        )}
       </StatusFrame>
     </div>
   );
+});
+
+/** A reading with its target in the caption, for narrow tiles. */
+const SingleReading = observer(function SingleReading({ reading }: { reading: Reading | undefined }) {
+  const target = reading?.target === undefined ? '' : `${targetCaption()} ${writeValue(reading.target.toFixed(1))}°`;
+  return <FaceRow>{reading && <Value {...reading} caption={target || reading.caption} size={28} />}</FaceRow>;
 });
 
 const activityText = (object: CloudObject, kind: BuderusKind) =>
