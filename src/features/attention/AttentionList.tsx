@@ -38,6 +38,24 @@ function useReloads(list: ReturnType<Lists['attention']>): void {
   }, [list, newCabinet, foreground, accountFeed]);
 }
 
+/** The objects that the user has hidden, if the catalog has a setting for them. For an observer. */
+function useHiding() {
+  const { notices } = useApp();
+  const { userSettings } = useHub();
+  const settings = catalogIfLoaded()?.attention;
+  const hiddenIds = new Set(settings && userSettings.hiddenObjects(settings.hiddenPath));
+  const toggle = async (object: CloudObject) => {
+    if (!settings || userSettings.isBusy(`appearance.frontend.${settings.hiddenPath}`)) return;
+    try {
+      await userSettings.hideObject(settings.hiddenPath, object.id, !hiddenIds.has(object.id));
+    } catch (failure) {
+      showFailure(notices, failure);
+    }
+  };
+  const isRowOff = settings && userSettings.get(`appearance.frontend.${settings.hiddenRowPath}`) === 'none';
+  return { canHide: !!settings, hiddenIds, isRowOff, toggle };
+}
+
 interface AttentionListProps {
   lists: Lists;
   onPick: (object: CloudObject) => void;
@@ -45,10 +63,10 @@ interface AttentionListProps {
 
 /** The objects that need attention, the most severe first. The user can hide some of them. */
 export const AttentionList = observer(function AttentionList({ lists, onPick }: AttentionListProps) {
-  const { notices, access } = useApp();
-  const { userSettings } = useHub();
+  const { access } = useApp();
   const list = useHolder(() => lists.attention());
   useReloads(list);
+  const { canHide, hiddenIds, isRowOff, toggle } = useHiding();
   const [isChoosing, setChoosing] = useState(false);
   const [areHiddenOpen, setHiddenOpen] = useState(false);
 
@@ -75,21 +93,9 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
       </>
     );
 
-  const settings = catalogIfLoaded()?.attention;
-  const hiddenIds = new Set(settings && userSettings.hiddenObjects(settings.hiddenPath));
   const hiddenObjects = items.filter(({ id }) => hiddenIds.has(id));
   const visibleObjects = items.filter(({ id }) => !hiddenIds.has(id));
-  const isHiddenRowOff = settings && userSettings.get(`appearance.frontend.${settings.hiddenRowPath}`) === 'none';
   const summary = catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal');
-
-  const toggle = async (object: CloudObject) => {
-    if (!settings || userSettings.isBusy(`appearance.frontend.${settings.hiddenPath}`)) return;
-    try {
-      await userSettings.hideObject(settings.hiddenPath, object.id, !hiddenIds.has(object.id));
-    } catch (failure) {
-      showFailure(notices, failure);
-    }
-  };
   const rowOf = (object: CloudObject) => (
     <AttentionRow
       key={object.id}
@@ -105,7 +111,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
       {offlineNote}
       <header className={styles.head}>
         <p>{summary.replaceAll('{count}', String(visibleObjects.length))}</p>
-        {settings && (
+        {canHide && (
           <Button
             kind="round"
             icon={isChoosing ? 'check' : 'qci-eye-closed'}
@@ -129,7 +135,7 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
           ))}
         </section>
       ))}
-      {!isChoosing && hiddenObjects.length > 0 && !isHiddenRowOff && (
+      {!isChoosing && hiddenObjects.length > 0 && !isRowOff && (
         <div className={styles.group}>
           <Section look="card">
             <Row

@@ -14,32 +14,32 @@ test('objects are grouped by severity, then by controller, in an order that hidd
   };
   runCatalog(parseCatalog(JSON.stringify(smallDocument([smallType('0x0100C001')], { states: { states } }))));
   const [lost, alarm, norm] = [0, 8, 7];
-  const make = (id: number, status: number, system_id?: number) =>
+  const makeObject = (id: number, status: number, system_id?: number) =>
     new CloudObject({ id, type, name: `N${id}`, state: { status }, ...(system_id && { system_id }) });
   const all = [
-    make(1, lost, 20),
-    make(2, norm, 10),
-    make(3, norm, 20),
-    make(20, lost),
-    make(4, norm, 20),
-    make(5, alarm, 10),
+    makeObject(1, lost, 20),
+    makeObject(2, norm, 10),
+    makeObject(3, norm, 20),
+    makeObject(20, lost),
+    makeObject(4, norm, 20),
+    makeObject(5, alarm, 10),
   ];
   for (const object of all) object.relatedObjects = all;
-  const short = (shown: readonly CloudObject[]) =>
+  const summaryOf = (shown: readonly CloudObject[]) =>
     attentionGroups(shown, all).map(({ key, count, systems }) => [
       key,
       count,
       ...systems.map(({ name, members }) => [name, ...members.map(({ id }) => id)]),
     ]);
-  expect(short(all)).toEqual([
+  expect(summaryOf(all)).toEqual([
     ['alarm', 1, [undefined, 5]],
     ['other', 3, ['N20', 3, 4], [undefined, 2]],
     ['offline', 2, ['N20', 1, 20]],
   ]);
-  expect(short(all.slice(1, 3))).toEqual([['other', 2, ['N20', 3], [undefined, 2]]]);
+  expect(summaryOf(all.slice(1, 3))).toEqual([['other', 2, ['N20', 3], [undefined, 2]]]);
 
   // Controllers with the same name are told apart.
   const houses = [10, 20].map((id) => new CloudObject({ id, type, name: 'House', serial_number: `QC${id}` }));
   for (const object of all) object.relatedObjects = [...all.filter(({ id }) => id !== 20), ...houses];
-  expect(short(all.slice(1, 3))).toEqual([['other', 2, ['House QC20', 3], ['House QC10', 2]]]);
+  expect(summaryOf(all.slice(1, 3))).toEqual([['other', 2, ['House QC20', 3], ['House QC10', 2]]]);
 });

@@ -36,11 +36,11 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
   }, [dashboard, notices, id]);
 
   if (!object) return null;
-  const box = boxOf(props, { width: cellWidth, height: cellHeight });
+  const tileBox = boxOf(props, { width: cellWidth, height: cellHeight });
   return (
     <div
       className={styles.place}
-      style={box}
+      style={tileBox}
       data-held={isHeld || undefined}
       data-dropped={isDropped || undefined}
       data-testid={`dashboard.tile.${id}.${object.id}.${tile.preset}`}
@@ -54,8 +54,8 @@ export const PlacedTile = observer(function PlacedTile(props: PlacedTileProps) {
         preset={preset}
         columns={columns}
         rows={rows}
-        width={box.width}
-        height={box.height}
+        width={tileBox.width}
+        height={tileBox.height}
         mode={dashboard.isEditing ? 'editing' : dashboard.board.isLoaded ? 'live' : 'recalled'}
         id={id}
         onRemove={remove}

@@ -50,11 +50,11 @@ const ViewPopup = observer(function ViewPopup({ button }: Pick<PopupMenuProps, '
   const { settings } = useApp();
   const { board, workspace, isList } = dashboard;
   const { workspaces } = board;
-  const workspaceEntries = workspaces.map((one) => ({
-    id: `dashboard.view.workspace.${one.id}`,
-    label: workspaceTitle(one, workspaces),
-    isSelected: one.id === workspace?.id,
-    onPress: () => dashboard.selectWorkspace(one.id),
+  const workspaceEntries = workspaces.map((choice) => ({
+    id: `dashboard.view.workspace.${choice.id}`,
+    label: workspaceTitle(choice, workspaces),
+    isSelected: choice.id === workspace?.id,
+    onPress: () => dashboard.selectWorkspace(choice.id),
   }));
   const viewTypes = [
     { id: 'dashboard.view.grid', label: translate('Board'), icon: 'assets/icons/grid.svg', isList: false },

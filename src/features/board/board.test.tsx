@@ -86,9 +86,9 @@ test('an update of an object does not redraw the grid', async () => {
 test('a new tile is scrolled into view and framed for a moment', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const seen: string[] = [];
+  const scrolledTiles: string[] = [];
   Element.prototype.scrollIntoView = function (this: HTMLElement) {
-    seen.push(this.style.getPropertyValue('--at'));
+    scrolledTiles.push(this.style.getPropertyValue('--at'));
   };
   const home = new SampleHome(notices);
   const tiles = [1, 2].map((id): TileRecord => {
@@ -107,10 +107,10 @@ test('a new tile is scrolled into view and framed for a moment', async () => {
   const [first] = corners();
   // Nothing is framed until the tile itself arrives.
   await step(() => dashboard.highlightTile(2));
-  expect([corners(), seen]).toEqual([[first], []]);
+  expect([corners(), scrolledTiles]).toEqual([[first], []]);
   await step(() => runInAction(() => (board.tiles = tiles)));
   const [, second] = corners();
-  expect([corners(), seen]).toEqual([[first, second, second], [second]]);
+  expect([corners(), scrolledTiles]).toEqual([[first, second, second], [second]]);
   await step(() => vi.advanceTimersByTime(3000));
   expect(corners()).toEqual([first, second]);
 });
@@ -245,13 +245,13 @@ test('a failure to save the board is shown, unless the user has signed out', asy
   );
   await step(() => dashboard.edit());
   const save = vi.spyOn(dashboard, 'save');
-  for (const [failure, told] of [
+  for (const [failure, expectedTitle] of [
     [new StaleAnswer(), undefined],
     [new Error('Too many'), 'Too many'],
   ] as const) {
     notices.hide();
     save.mockRejectedValueOnce(failure);
     await press('dashboard.actions');
-    expect(notices.current?.title).toBe(told);
+    expect(notices.current?.title).toBe(expectedTitle);
   }
 });

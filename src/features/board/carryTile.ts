@@ -12,11 +12,11 @@ interface CarryOptions {
 }
 
 /** Makes a tile follow the pointer until it is released, and scrolls the board near its edges. */
-export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cell }: CarryOptions): void {
+export function carryTile(pressEvent: PointerEvent, { drag, tile, grid, scroller, cell }: CarryOptions): void {
   const tileBox = tile.getBoundingClientRect();
-  const grip = { x: press.clientX - tileBox.left, y: press.clientY - tileBox.top };
+  const grip = { x: pressEvent.clientX - tileBox.left, y: pressEvent.clientY - tileBox.top };
   const listeners = new AbortController();
-  let lastEvent = press;
+  let lastEvent = pressEvent;
   const edgeScroll = new EdgeScroll(scroller, cell);
 
   const endDrag = (isDropped: boolean) => {
@@ -37,7 +37,7 @@ export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cel
   };
 
   const listen = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
-    grid.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), {
+    grid.addEventListener(type, (event) => event.pointerId === pressEvent.pointerId && run(event), {
       signal: listeners.signal,
     });
   listen('pointermove', (event) => {
@@ -47,7 +47,7 @@ export function carryTile(press: PointerEvent, { drag, tile, grid, scroller, cel
   listen('pointerup', () => endDrag(true));
   listen('pointercancel', () => endDrag(false));
   scroller.addEventListener('scroll', moveTile, { signal: listeners.signal });
-  grid.setPointerCapture(press.pointerId);
+  grid.setPointerCapture(pressEvent.pointerId);
   tile.style.setProperty('--grip', `${grip.x}px ${grip.y}px`);
   moveTile();
 }

@@ -9,9 +9,9 @@ const place = (column: number, row: number, columns = 1, rows = 1): Placement =>
 
 function startDrag(places: Placement[], isList = false) {
   const layout: GridLayout = new Map(places.map((one, at) => [at + 1, one]));
-  const kept: GridLayout[] = [];
-  const dashboard = { layout, isList, canPlace: true, place: (next: GridLayout) => void kept.push(next) };
-  return { dashboard, kept, drag: new TileDrag(dashboard) };
+  const savedLayouts: GridLayout[] = [];
+  const dashboard = { layout, isList, canPlace: true, place: (next: GridLayout) => void savedLayouts.push(next) };
+  return { dashboard, savedLayouts, drag: new TileDrag(dashboard) };
 }
 
 test.each([
@@ -25,14 +25,14 @@ test.each([
 });
 
 test('a drag across ten cells arranges the tiles ten times, however often the finger moves', () => {
-  const { drag, kept } = startDrag(Array.from({ length: 12 }, (_, row) => place(0, row)));
-  const seen = new Set<GridLayout>();
-  const stop = autorun(() => seen.add(drag.layout));
+  const { drag, savedLayouts } = startDrag(Array.from({ length: 12 }, (_, row) => place(0, row)));
+  const shownLayouts = new Set<GridLayout>();
+  const stop = autorun(() => shownLayouts.add(drag.layout));
   drag.start(1);
   for (let row = 0; row <= 10; row += 0.01) drag.moveTo(0, row);
   drag.drop();
   stop();
-  expect([seen.size, kept.map((layout) => layout.get(1)!.row)]).toEqual([11, [10]]);
+  expect([shownLayouts.size, savedLayouts.map((layout) => layout.get(1)!.row)]).toEqual([11, [10]]);
 });
 
 test('a tile takes another cell only when it is well past the border', () => {
@@ -57,9 +57,9 @@ test('the list keeps a tile within its two columns', () => {
 });
 
 test('an arrow key moves a tile as far as needed to change the board', () => {
-  const { drag, kept } = startDrag([place(0, 0, 2, 1), place(0, 1, 2, 2), place(0, 3, 2, 1)]);
+  const { drag, savedLayouts } = startDrag([place(0, 0, 2, 1), place(0, 1, 2, 2), place(0, 3, 2, 1)]);
   drag.moveByKey(1, 0, 1);
-  expect(kept.pop()).toEqual(
+  expect(savedLayouts.pop()).toEqual(
     new Map([
       [1, place(0, 2, 2, 1)],
       [2, place(0, 0, 2, 2)],
@@ -67,18 +67,18 @@ test('an arrow key moves a tile as far as needed to change the board', () => {
     ]),
   );
   drag.moveByKey(1, 0, -1);
-  expect([kept, drag.draggedId]).toEqual([[], undefined]);
+  expect([savedLayouts, drag.draggedId]).toEqual([[], undefined]);
 });
 
 test('a tile dropped outside the board returns, and only one tile is dragged at a time', () => {
-  const { drag, kept, dashboard } = startDrag([place(0, 0), place(1, 0)]);
+  const { drag, savedLayouts, dashboard } = startDrag([place(0, 0), place(1, 0)]);
   expect([drag.start(1), drag.start(2), drag.start(9)]).toEqual([true, false, false]);
   drag.moveTo(1, 0);
   expect(drag.layout).toEqual(moveTile(dashboard.layout, 1, 1, 0));
   drag.clearPreview();
   expect([drag.layout, drag.landing]).toEqual([dashboard.layout, undefined]);
   drag.drop();
-  expect([kept, drag.draggedId]).toEqual([[], undefined]);
+  expect([savedLayouts, drag.draggedId]).toEqual([[], undefined]);
   dashboard.canPlace = false;
   expect(drag.start(1)).toBe(false);
 });
@@ -94,7 +94,7 @@ test.each([
     columns: 2,
     setColumns: (count: number) => void (dashboard.columns = Math.min(Math.round(count), 8)),
   };
-  const end = pinchColumns(board as HTMLElement, dashboard);
+  const stopPinching = pinchColumns(board as HTMLElement, dashboard);
   const touch = (type: string, ...places: number[]) =>
     board.dispatchEvent(Object.assign(new Event(type), { touches: places.map((x) => ({ clientX: x, clientY: 0 })) }));
   touch('touchstart', 0, from!, 300);
@@ -103,5 +103,5 @@ test.each([
   touch('touchend', 0, from!);
   touch('touchmove', 0, to!);
   expect(dashboard.columns).toBe(expected);
-  end();
+  stopPinching();
 });

@@ -38,21 +38,21 @@ export class TileDrag {
 
   /** The area that the tiles cover, or covered before the drag; at least one cell. */
   get extent(): Span {
-    const places = [...this.layout.values(), ...(this.draggedId === undefined ? [] : this.initialLayout.values())];
+    const placements = [...this.layout.values(), ...(this.draggedId === undefined ? [] : this.initialLayout.values())];
     return {
-      columns: Math.max(1, ...places.map(({ column, columns }) => column + columns)),
-      rows: Math.max(1, ...places.map(({ row, rows }) => row + rows)),
+      columns: Math.max(1, ...placements.map(({ column, columns }) => column + columns)),
+      rows: Math.max(1, ...placements.map(({ row, rows }) => row + rows)),
     };
   }
 
   /** Returns false if the tile can't be moved, or another one is being dragged. */
   start(tile: number): boolean {
     const { layout, canPlace } = this.dashboard;
-    const place = layout.get(tile);
-    if (this.draggedId !== undefined || !canPlace || !place) return false;
+    const placement = layout.get(tile);
+    if (this.draggedId !== undefined || !canPlace || !placement) return false;
     this.draggedId = this.droppedId = tile;
     this.initialLayout = layout;
-    this.targetCell = place;
+    this.targetCell = placement;
     return true;
   }
 

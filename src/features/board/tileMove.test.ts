@@ -58,7 +58,7 @@ async function openHome({ isEmpty = true, isMoved = false, status = 'processing'
   move.open();
   onTestFinished(() => move.close());
   await vi.advanceTimersByTimeAsync(0);
-  const end = () => {
+  const endMove = () => {
     answers.tasks = { content: [{ status: 'completed' }] };
     return vi.advanceTimersByTimeAsync(3000);
   };
@@ -67,33 +67,33 @@ async function openHome({ isEmpty = true, isMoved = false, status = 'processing'
       if (!board.workspaces.some((known) => known.id === id)) board.workspaces = [...board.workspaces, workspace(id)];
       board.tiles = [...board.tiles, tile(id)];
     });
-  return { move, board, dashboard, navigator, end, addTiles, told: () => notices.current?.title };
+  return { move, board, dashboard, navigator, endMove, addTiles, noticeTitle: () => notices.current?.title };
 }
 
 test('the new board replaces an empty one as soon as it arrives', async () => {
-  const { move, board, dashboard, end, addTiles, told } = await openHome();
+  const { move, board, dashboard, endMove, addTiles, noticeTitle } = await openHome();
   await move.migration.begin([7]);
-  await end();
-  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles, told()]).toEqual([1, true, true, undefined]);
+  await endMove();
+  expect([board.shown, move.isUnderWay, dashboard.awaitsTiles, noticeTitle()]).toEqual([1, true, true, undefined]);
   addTiles(3);
   await vi.advanceTimersByTimeAsync(0);
   expect([board.shown, move.isUnderWay, dashboard.awaitsTiles]).toEqual([3, false, false]);
-  expect(told()).toBe('Done\nTo: Board 3');
+  expect(noticeTitle()).toBe('Done\nTo: Board 3');
 });
 
 test('the new board opens neither in place of tiles nor while another page is open', async () => {
   const home = await openHome({ isEmpty: false });
   await home.move.migration.begin([7]);
   home.addTiles(3);
-  await home.end();
-  expect([home.board.shown, home.told()]).toEqual([1, 'Done\nTo: Board 3']);
+  await home.endMove();
+  expect([home.board.shown, home.noticeTitle()]).toEqual([1, 'Done\nTo: Board 3']);
 
   for (const adds of [true, false]) {
-    const { move, board, navigator, end, addTiles } = await openHome();
+    const { move, board, navigator, endMove, addTiles } = await openHome();
     await move.migration.begin([7]);
     addTiles(3);
     runInAction(() => navigator.entries.push('sheet'));
-    await end();
+    await endMove();
     expect(board.shown).toBe(1);
     if (adds) addTiles(1);
     runInAction(() => navigator.entries.pop());
@@ -103,15 +103,15 @@ test('the new board opens neither in place of tiles nor while another page is op
 });
 
 test('a move that was already running opens the last board with tiles; the wait for a new board has a timeout', async () => {
-  const found = await openHome({ isMoved: true });
-  await found.end();
-  expect([found.board.shown, found.told()]).toEqual([2, 'Done']);
+  const runningMove = await openHome({ isMoved: true });
+  await runningMove.endMove();
+  expect([runningMove.board.shown, runningMove.noticeTitle()]).toEqual([2, 'Done']);
 
-  const { move, board, end, told } = await openHome();
+  const { move, board, endMove, noticeTitle } = await openHome();
   await move.migration.begin([7]);
-  await end();
+  await endMove();
   await vi.advanceTimersByTimeAsync(30_000);
-  expect([board.shown, move.isUnderWay, told()]).toEqual([1, false, 'Done']);
+  expect([board.shown, move.isUnderWay, noticeTitle()]).toEqual([1, false, 'Done']);
 });
 
 test.each([
@@ -121,6 +121,6 @@ test.each([
   [{ awaitsTiles: false }, 1],
 ])('a board that arrived while the app was closed opens once, in place of an empty one: %j', async (given, shown) => {
   const past = { isMoved: true, status: 'completed', awaitsTiles: true };
-  const { board, dashboard, told } = await openHome({ ...past, ...given });
-  expect([board.shown, dashboard.awaitsTiles, told()]).toEqual([shown, false, undefined]);
+  const { board, dashboard, noticeTitle } = await openHome({ ...past, ...given });
+  expect([board.shown, dashboard.awaitsTiles, noticeTitle()]).toEqual([shown, false, undefined]);
 });

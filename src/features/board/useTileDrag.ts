@@ -30,7 +30,6 @@ export function useTileDrag(
   cell: Cell,
 ): { drag: TileDrag; press: PressTile; steer: SteerTile } {
   const dashboard = useDashboard();
-  const { isEditing } = dashboard;
   const [drag] = useState(() => new TileDrag(dashboard));
   const latestCell = useRef(cell);
   useLayoutEffect(() => {
@@ -47,24 +46,7 @@ export function useTileDrag(
     };
   }, [dashboard, drag]);
 
-  // Prevents scrolling during a drag, which only a listener added before the touch can do.
-  useEffect(() => {
-    if (!isEditing) return;
-    const preventScroll = (event: TouchEvent) => {
-      if (drag.draggedId === undefined) return;
-      event.preventDefault();
-      event.stopPropagation();
-    };
-    const gridElement = grid.current!;
-    gridElement.addEventListener('touchmove', preventScroll, { passive: false });
-    return () => {
-      gridElement.removeEventListener('touchmove', preventScroll);
-      // The board may be scrolled to the empty space beside the tiles.
-      // oxlint-disable-next-line react/exhaustive-deps -- empty once the board has gone, and nothing has to scroll then
-      if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
-    };
-  }, [isEditing, drag, grid, dashboard, scroller]);
-
+  useScrollLock(drag, grid, scroller);
   const press = useCallback<PressTile>(
     (id, { currentTarget: tile, nativeEvent }) => {
       const startDrag = () => {
@@ -89,4 +71,30 @@ export function useTileDrag(
     [dashboard, drag],
   );
   return { drag, press, steer };
+}
+
+/** Prevents scrolling during a drag, which only a listener added before the touch can do. */
+function useScrollLock(
+  drag: TileDrag,
+  grid: RefObject<HTMLElement | null>,
+  scroller: RefObject<HTMLElement | null>,
+): void {
+  const dashboard = useDashboard();
+  const { isEditing } = dashboard;
+  useEffect(() => {
+    if (!isEditing) return;
+    const preventScroll = (event: TouchEvent) => {
+      if (drag.draggedId === undefined) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    const gridElement = grid.current!;
+    gridElement.addEventListener('touchmove', preventScroll, { passive: false });
+    return () => {
+      gridElement.removeEventListener('touchmove', preventScroll);
+      // The board may be scrolled to the empty space beside the tiles.
+      // oxlint-disable-next-line react/exhaustive-deps -- empty once the board has gone, and nothing has to scroll then
+      if (drag.extent.columns <= dashboard.columns) scroller.current?.scrollTo({ left: 0, behavior: 'smooth' });
+    };
+  }, [isEditing, drag, grid, dashboard, scroller]);
 }

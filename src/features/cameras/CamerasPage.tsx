@@ -69,10 +69,10 @@ export default observer(function CamerasPage() {
       <PullToRefresh onRefresh={() => list.load()}>
         <div className={styles.page}>
           {[savedCameras, serviceCameras].map(
-            (answer, at) =>
-              answer.state === 'failed' && (
+            (loading, at) =>
+              loading.state === 'failed' && (
                 <div key={at} className={styles.note}>
-                  <ErrorBox text={commandFailureText(answer.error)} onRetry={() => void answer.load()} />
+                  <ErrorBox text={commandFailureText(loading.error)} onRetry={() => void loading.load()} />
                 </div>
               ),
           )}

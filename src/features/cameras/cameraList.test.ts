@@ -9,7 +9,7 @@ const account = () => ({ login: 'ann@home.test', pushToken: 'p' });
 test('own cameras come first, and have their online state from the maker’s service', async () => {
   const store = new SavedCameras(memoryPreferences(), memorySecureStore());
   await store.put('ann@home.test', { uid: 'a', name: 'My gate', type: 'zaridi', password: 'own' });
-  const shown: string[][] = [];
+  const shownCameras: string[][] = [];
   const phone = {
     signIn: async () => {},
     list: async () => [
@@ -19,7 +19,7 @@ test('own cameras come first, and have their online state from the maker’s ser
       { uid: 'c' },
     ],
     show: async (...camera: string[]) => {
-      shown.push(camera);
+      shownCameras.push(camera);
       if (camera[0] === 'b') throw new Error('offline');
     },
   };
@@ -33,7 +33,7 @@ test('own cameras come first, and have their online state from the maker’s ser
   const answers = [];
   for (const camera of list.cameras) answers.push(await list.show(camera));
   expect(answers).toEqual([true, false, false]);
-  expect(shown).toEqual([
+  expect(shownCameras).toEqual([
     ['a', 'own'],
     ['b', 'b1'],
   ]);

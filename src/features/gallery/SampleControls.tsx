@@ -31,7 +31,7 @@ export const SampleControls = observer(function SampleControls({ gallery, type }
       <h3>{currentCatalog().view(type, typeName) || `Тип ${type}`}</h3>
       <p>{`${code} · ${shownCase}`}</p>
       {gallery.commandsOf(type).map((sent) => (
-        <SentCommand key={sent.id} gallery={gallery} object={gallery.objects.get(type)!} sent={sent} />
+        <SentCommand key={sent.id} gallery={gallery} object={gallery.objects.get(type)!} command={sent} />
       ))}
       {groups.map(
         ({ group, title, members }) =>
@@ -61,26 +61,26 @@ export const SampleControls = observer(function SampleControls({ gallery, type }
 interface SentCommandProps {
   gallery: TileGallery;
   object: CloudObject;
-  sent: LocalCommand;
+  command: LocalCommand;
 }
 
 /** A sent command, with buttons that simulate the cloud's responses. */
-const SentCommand = observer(function SentCommand({ gallery: { commands }, object, sent }: SentCommandProps) {
-  const { answer, outcome, hasReported, hasTimedOut } = sent;
+const SentCommand = observer(function SentCommand({ gallery: { commands }, object, command }: SentCommandProps) {
+  const { answer, outcome, hasReported, hasTimedOut } = command;
   const isOpen = answer === 'waiting' && !hasTimedOut;
   const isJudged = answer === 'failed' || outcome !== undefined;
   const canReport = answer !== 'failed' && outcome !== 1 && !hasReported;
   const steps: [name: string, label: string, isPossible: boolean, play: () => void][] = [
-    ['post', 'Ответ POST', isOpen, () => commands.answer(sent)],
-    ['http-error', 'Ошибка POST', isOpen, () => commands.answer(sent, true)],
-    ['success', 'Успех SSE', !isJudged, () => commands.finish(sent)],
-    ['refuse', 'Отказ SSE', !isJudged, () => commands.finish(sent, true)],
-    ['data', 'Подтвердить данные', canReport, () => commands.report(sent)],
+    ['post', 'Ответ POST', isOpen, () => commands.answer(command)],
+    ['http-error', 'Ошибка POST', isOpen, () => commands.answer(command, true)],
+    ['success', 'Успех SSE', !isJudged, () => commands.finish(command)],
+    ['refuse', 'Отказ SSE', !isJudged, () => commands.finish(command, true)],
+    ['data', 'Подтвердить данные', canReport, () => commands.report(command)],
   ];
   return (
     <div className={styles.command}>
-      <p>{`Команда ${sent.command} · ${sent.id}`}</p>
-      <p>{stageOf(sent)}</p>
+      <p>{`Команда ${command.command} · ${command.id}`}</p>
+      <p>{stageOf(command)}</p>
       <p>{`Статус: ${String(object.storedValueAt('state.status'))} → ${objectStatus(object).code}`}</p>
       <div className={styles.choices}>
         {steps.map(([name, label, isPossible, play]) => (

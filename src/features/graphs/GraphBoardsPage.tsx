@@ -17,7 +17,7 @@ import { RetryButton } from '../../ui/states/RetryButton';
 import { useFailureNotice } from '../../ui/useFailureNotice';
 import { BoardBar } from './BoardBar';
 import styles from './boards.module.css';
-import { largestLineCount } from './choice';
+import { largestLineCount } from './editBoard';
 import { GraphBoards } from './graphBoards';
 import { ObjectChips } from './ObjectChips';
 
@@ -83,7 +83,7 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
   const { hasSaveFailed, oldBoard, missingObjects, deletedObjects, isLoadingObjects } = boards;
   const names = deletedObjects.map(({ name }) => name).join(', ');
   const notes = [noRoomText(boards), names && translate('graphs.gone', names)].filter(Boolean);
-  const note = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
+  const noteWithButton = (text: string, label: string, onPress: () => void, id: string, isDisabled?: boolean) => (
     <div className={styles.note} role="status">
       <p>{text}</p>
       <Button kind="pill" label={label} onPress={onPress} isDisabled={isDisabled} id={id} />
@@ -92,7 +92,7 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
   return (
     <>
       {hasSaveFailed &&
-        note(
+        noteWithButton(
           translate('Graph boards save failed'),
           translate('Retry'),
           () => void boards.save(),
@@ -110,7 +110,7 @@ const Notes = observer(function Notes({ boards }: { boards: GraphBoards }) {
         </div>
       )}
       {oldBoard &&
-        note(
+        noteWithButton(
           translate('Graph boards local selection'),
           translate('Graph boards import'),
           () => void boards.importOld(),

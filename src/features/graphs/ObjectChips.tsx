@@ -8,8 +8,8 @@ import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
 import { type BoardObject, colours, linesOf } from './boardLines';
 import styles from './boards.module.css';
-import { isBoardFull } from './choice';
 import { addObject, changeLines } from './chooseLines';
+import { isBoardFull } from './editBoard';
 import type { GraphBoards } from './graphBoards';
 
 /** The objects of the selected board, with a button to add more. */
@@ -17,7 +17,7 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
   const { notices } = useApp();
   const navigator = useNavigator();
   const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
-  const add = () => addObject(navigator, boards).catch((failure: unknown) => showFailure(notices, failure));
+  const addOther = () => addObject(navigator, boards).catch((failure: unknown) => showFailure(notices, failure));
   return (
     <div className={styles.chips}>
       {selectedBoard.objects.map((object) => (
@@ -26,7 +26,7 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
       <Button
         className={`${styles.chip} ${styles.addObject}`}
         isDisabled={isLoadingObjects || isBoardFull(selectedBoard, loadedObjects)}
-        onPress={() => void add()}
+        onPress={() => void addOther()}
         data-testid="graphs.combined.add"
       >
         <Icon name="plus" size={18} />

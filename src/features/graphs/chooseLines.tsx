@@ -13,7 +13,7 @@ import { CheckRow } from '../../ui/rows/CheckRow';
 import { Section } from '../../ui/rows/Section';
 import { type BoardLine, type BoardObject, colours, linesOf } from './boardLines';
 import styles from './boards.module.css';
-import { hasRoomFor } from './choice';
+import { hasRoomFor } from './editBoard';
 import type { GraphBoards } from './graphBoards';
 
 export async function addObject(navigator: AppNavigator, boards: GraphBoards): Promise<void> {

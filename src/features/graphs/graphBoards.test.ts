@@ -7,7 +7,7 @@ import { Hub } from '../../core/hub';
 import type { Json, JsonMap } from '../../core/json/json';
 import { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { BoardObject } from './boardLines';
-import { hasRoomFor } from './choice';
+import { hasRoomFor } from './editBoard';
 import { GraphBoards } from './graphBoards';
 import { parseBoard } from './savedBoard';
 
@@ -42,7 +42,7 @@ async function visit(stored?: Json, onPhone?: Json) {
   return { app, cloud, hub, services, open, saved, boards: await open() };
 }
 
-async function put(boards: GraphBoards, object: BoardObject, lines: number[]) {
+async function addLines(boards: GraphBoards, object: BoardObject, lines: number[]) {
   await boards.loadObject(object);
   await boards.setLines(object, lines);
 }
@@ -50,8 +50,8 @@ async function put(boards: GraphBoards, object: BoardObject, lines: number[]) {
 test('values of two objects have an axis each, and are restored after a restart', async () => {
   const { boards, open, saved } = await visit();
   expect([boards.selectedBoard.objects, boards.chart]).toEqual([[], undefined]);
-  await put(boards, room, [2]);
-  await put(boards, pressure, [2]);
+  await addLines(boards, room, [2]);
+  await addLines(boards, pressure, [2]);
   const { graph } = boards.chart!;
   expect([...graph.axes.values()].map(({ unit }) => unit)).toHaveLength(2);
   expect(graph.series.get(2)).toMatchObject({ kind: 'line', color: '#2F80D1' });
@@ -155,7 +155,7 @@ test.each([
 
 test('if the period changes several times during a save, the last one is saved', async () => {
   const { cloud, boards, open, saved } = await visit();
-  await put(boards, room, [2]);
+  await addLines(boards, room, [2]);
   cloud.delay = 20;
   const hours = (count: number) => boards.setPeriod({ name: `${count}`, duration: count * 3_600_000 });
   await Promise.all([hours(12), hours(72), hours(168)]);

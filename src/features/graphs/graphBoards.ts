@@ -13,7 +13,7 @@ import type { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { Turns } from '../../core/turns';
 import { type BoardObject, chartLines, type ChosenLine, dependsOnSettings, linesOf } from './boardLines';
-import { removeObject, setLines, toggleObject } from './choice';
+import { removeObject, setLines, toggleObject } from './editBoard';
 import {
   emptyBoard,
   type GraphBoard,
@@ -209,10 +209,10 @@ export class GraphBoards {
   async remove({ id }: GraphBoard): Promise<void> {
     const at = this.boards.findIndex((board) => board.id === id);
     if (this.isSaving || at < 0) return;
-    const others = this.boards.filter((board) => board.id !== id);
+    const remainingBoards = this.boards.filter((board) => board.id !== id);
     const isShown = id === this.selectedId;
     runInAction(() => {
-      this.boards = others.length ? others : [emptyBoard(newId())];
+      this.boards = remainingBoards.length ? remainingBoards : [emptyBoard(newId())];
       if (isShown) this.selectedId = this.boards[Math.min(at, this.boards.length - 1)]!.id;
     });
     await Promise.all([this.save(), isShown && this.loadObjects()]);

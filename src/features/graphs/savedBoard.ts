@@ -109,11 +109,11 @@ export function storeBoard({ objects, shownLines, period, saved }: GraphBoard, l
 }
 
 /**
- * A three-way merge, object by object: applies what the user has changed since `read` to the boards now `stored`. New
+ * A three-way merge, object by object: applies what the user has changed since `lastRead` to the boards now `stored`. New
  * boards without room there are returned in `leftOut`.
  */
-export function mergeBoards(read: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
-  const readRecords = recordsOf(mapsAt([], read).map(({ id, saved }) => ({ id, saved })));
+export function mergeBoards(lastRead: Json | undefined, boards: readonly GraphBoard[], stored: Json | undefined) {
+  const readRecords = recordsOf(mapsAt([], lastRead).map(({ id, saved }) => ({ id, saved })));
   const editedRecords = recordsOf(boards.map(({ id, saved }) => ({ id, saved })));
   const storedRecords = recordsOf(mapsAt([], stored));
   // Boards beyond these were never shown, so the user hasn't removed them.

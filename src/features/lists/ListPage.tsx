@@ -42,10 +42,10 @@ interface ListPageProps {
 
 /** The account's devices, or its programmes. */
 export function ListPage({ kind, query }: ListPageProps) {
-  const [start, setStart] = useState({ query, count: 0 });
+  const [initialState, setStart] = useState({ query, count: 0 });
   // Each new address with a query resets the list.
-  if (query !== start.query && Object.keys(query).length) setStart({ query, count: start.count + 1 });
-  return <ListView key={start.count} kind={kind} query={start.query} />;
+  if (query !== initialState.query && Object.keys(query).length) setStart({ query, count: initialState.count + 1 });
+  return <ListView key={initialState.count} kind={kind} query={initialState.query} />;
 }
 
 const ListView = observer(function ListView({ kind, query }: ListPageProps) {

@@ -22,14 +22,14 @@ const hub = { lists: { systemStates: () => ({ controllers: [], isOffline: () => 
 
 /** Collects the ids of drawn objects: each view reads its object's id. */
 function followReads(): Set<number> {
-  const read = new Set<number>();
+  const drawnIds = new Set<number>();
   const { get } = Object.getOwnPropertyDescriptor(StoredObject.prototype, 'id')!;
   const spy = vi.spyOn(StoredObject.prototype, 'id', 'get').mockImplementation(function (this: StoredObject) {
-    read.add(get!.call(this));
+    drawnIds.add(get!.call(this));
     return get!.call(this);
   });
   onTestFinished(() => spy.mockRestore());
-  return read;
+  return drawnIds;
 }
 
 test.each([
@@ -58,18 +58,18 @@ test.each([
       </HubContext>
     </AppContext>,
   );
-  const read = followReads();
+  const drawnIds = followReads();
   const changed = [house, ...devices].find((object) => object.id === id)!;
-  read.clear();
+  drawnIds.clear();
   await step(() => changed.patch([{ jsonpath: 'name', value: 'Boiler' }]));
   expect(texts('button').filter((text) => text?.startsWith('Boiler'))).toHaveLength(1);
-  expect([...read]).toEqual([id]);
+  expect([...drawnIds]).toEqual([id]);
   // So does selecting the object.
   await step(() => selection.begin());
-  read.clear();
+  drawnIds.clear();
   await step(() => selection.toggle(changed));
   expect(texts('[data-selected]')).toHaveLength(1);
-  expect([...read]).toEqual([id]);
+  expect([...drawnIds]).toEqual([id]);
 });
 
 test('a device that joins a flat list draws only its own row, and each row has its position', async () => {

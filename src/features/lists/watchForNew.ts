@@ -37,6 +37,7 @@ export function watchForNew({ hub, navigator }: Pick<Services, 'hub' | 'navigato
 /** The new objects, except those that belong to another new object. */
 function newest(objects: readonly CloudObject[], knownIds: ReadonlySet<number>): CloudObject[] {
   const newObjects = objects.filter(({ id }) => !knownIds.has(id));
-  const isNew = (id: number | undefined, own: number) => id !== own && newObjects.some((other) => other.id === id);
+  const isNew = (id: number | undefined, objectId: number) =>
+    id !== objectId && newObjects.some((other) => other.id === id);
   return newObjects.filter(({ id, systemId, parentId }) => !isNew(systemId, id) && !isNew(parentId, id));
 }

@@ -33,7 +33,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFullScreen 
     if (name) await tables.rename(id, name);
   };
   const remove = async (shownTable: MonitoringTable) => {
-    const answer = await showAlert(navigator, {
+    const pickedId = await showAlert(navigator, {
       title: translate('Monitoring-delete-table'),
       text: translate('Monitoring-delete-table-confirm'),
       actions: [
@@ -41,7 +41,7 @@ export const TableMenu = observer(function TableMenu({ monitoring, onFullScreen 
         { id: 'monitoring.confirm.delete', label: translate('Remove'), isDestructive: true },
       ],
     });
-    if (answer === 'monitoring.confirm.delete') await monitoring.delete(shownTable);
+    if (pickedId === 'monitoring.confirm.delete') await monitoring.delete(shownTable);
   };
 
   const tableEntries: MenuEntry[] = tables.items.map(({ id, name }) => ({

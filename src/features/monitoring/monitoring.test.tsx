@@ -9,11 +9,11 @@ async function open(trouble?: string) {
   const { app, hub, cloud, navigator } = await openHome();
   if (trouble) cloud.fail(trouble, { status: 500 });
   await step(() => void navigator.push(MonitoringPage, {}));
-  const sent = () =>
+  const sentChanges = () =>
     cloud.calls
       .filter(({ method, path }) => path.includes('/monitoring') && method !== 'GET')
       .map(({ params }) => params);
-  return { app, hub, cloud, navigator, sent };
+  return { app, hub, cloud, navigator, sentChanges };
 }
 
 const cells = () => texts('[data-testid^="monitoring.cell."]');
@@ -30,27 +30,27 @@ test('a text fills a cell, and is removed again if the cloud refuses it', async 
   await expect.poll(cells).toHaveLength(4);
   const [, , , empty] = cells();
   expect([cells()[0], empty]).toEqual([expect.stringMatching(/^Living room[\d.]+°C$/), '']);
-  const write = async () => {
+  const fillCell = async () => {
     await tap('monitoring.cell.4');
     await press('monitoring.cell.textChoice');
     await type(document.querySelector('[data-testid="monitoring.cell.text"]')!, ' Cellar ');
     await press('monitoring.cell.apply');
   };
   cloud.fail('PATCH monitoring/:id', { status: 500 });
-  await write();
+  await fillCell();
   await expect.poll(() => app.notices.current?.tone).toBe('error');
   expect(cells()[3]).toBe('');
-  await write();
+  await fillCell();
   await expect.poll(() => cells()[3]).toBe('Cellar');
 });
 
 test('a column can be inserted after the last one, and tables can be deleted and created', async () => {
-  const { sent, navigator } = await open();
+  const { sentChanges, navigator } = await open();
   await expect.poll(cells).toHaveLength(4);
   await tap('monitoring.column.2');
   await press('monitoring.axis.after');
   await expect.poll(cells).toHaveLength(6);
-  expect(sent()).toEqual([{ columns: { count: 1, order: 2 } }]);
+  expect(sentChanges()).toEqual([{ columns: { count: 1, order: 2 } }]);
 
   await choose('monitoring.table.delete');
   await press('monitoring.confirm.delete');

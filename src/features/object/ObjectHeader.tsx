@@ -15,13 +15,11 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useNavigator, usePageTitle } from '../../ui/navigation/page';
 import { OfflineNote } from '../../ui/states/OfflineNote';
 import { wordWidth } from '../../ui/theme/textWidth';
+import { isReceived } from './isReceived';
 import styles from './ObjectHeader.module.css';
 import { ObjectSearchButton } from './ObjectSearchButton';
 import { nameControlOf, renameObject } from './renameObject';
 import { ShareButton } from './ShareButton';
-
-/** "access.sharing" of an object that belongs to another user. */
-const received = 2;
 
 interface ObjectHeaderProps {
   object?: CloudObject;
@@ -74,7 +72,7 @@ const Controller = observer(function Controller({ object }: { object: CloudObjec
   const { lists } = useHub();
   const [systems] = useState(() => accountSystems(lists));
   const system = object.isSystem ? object : systemOf(object);
-  const hasNumber = system && (object.valueAt('access.sharing') === received || systems.hasNamesake(system));
+  const hasNumber = system && (isReceived(object) || systems.hasNamesake(system));
   const numberText = hasNumber && serialNumber(system);
   const text = [system !== object && system?.name, numberText && `SN ${numberText}`].filter(Boolean).join(' · ');
   const { systemId } = object;

@@ -52,11 +52,11 @@ test('a device marks its values as old while its controller is offline', async (
   await step(() => void navigator.push(ObjectPage, { id: 33, tab: 'information' }));
   await expect.poll(() => texts('h1')).toContain('Living room');
   // The page looks old, and its card says why.
-  const told = () => [texts('[data-stale] h1'), texts('[data-testid="object.offline.hint"]').length];
+  const staleTexts = () => [texts('[data-stale] h1'), texts('[data-testid="object.offline.hint"]').length];
   report(0);
-  await expect.poll(told).toEqual([['Living room'], 1]);
+  await expect.poll(staleTexts).toEqual([['Living room'], 1]);
   report(3);
-  await expect.poll(told).toEqual([[], 0]);
+  await expect.poll(staleTexts).toEqual([[], 0]);
 });
 
 test('a link to settings that are stored in the circuits of a heating system says when there are no circuits', async () => {
@@ -80,11 +80,11 @@ test('events and measurements keep their state while another tab is shown', asyn
   await press('telemetry.order');
   await press('object.tab.settings');
   expect(texts('[data-testid="telemetry.order"]')).toEqual([]);
-  const ask = vi.spyOn(app.newCabinet, 'v3Call');
+  const apiCall = vi.spyOn(app.newCabinet, 'v3Call');
   await press('object.tab.telemetry');
   expect(texts('[data-testid="telemetry.order"]')).toEqual(['Oldest first']);
   // The list is also refreshed.
-  expect(ask.mock.calls.map(([path]) => path)).toContain('telemetry');
+  expect(apiCall.mock.calls.map(([path]) => path)).toContain('telemetry');
 });
 
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`);
@@ -97,58 +97,61 @@ async function dial(phone: string) {
 }
 const price = (text: string) => type(field('tariffs.row.0.price')!, text);
 
-const kept = [
+const unsavedEdits = [
   ['contacts', 412, 'contacts.0', dial, ['8900', '89007654321'], 'devices/412/command', 'The system is offline'],
   ['tariffs', 900, 'tariffs.row.0.price', price, ['ten', '10'], 'devices/tariffs', 'Could not save the tariffs'],
 ] as const;
 
-async function openSettings(id: number, place: string) {
+async function openSettings(id: number, fieldId: string) {
   const home = await openHome();
   home.cloud.account('ann@home.test', 'new')!.home.put(900, 0x1018002, 'Meter', 412);
   await step(() => void home.navigator.push(ObjectPage, { id, tab: 'settings' }));
-  await expect.poll(() => field(place)).not.toBeNull();
+  await expect.poll(() => field(fieldId)).not.toBeNull();
   return home;
 }
 
-test.each(kept)('leaving unsaved %s asks whether to save them', async (...[, id, place, change, texts, path]) => {
-  const { app, cloud, navigator } = await openSettings(id, place);
-  const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
-  const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
-  expect(isAskedByBrowser()).toBe(false);
-  await change(texts[0]);
-  await step(() => void navigator.push(ObjectPage, { id: 33 }));
-  expect(isAskedByBrowser()).toBe(true);
-  await step(() => navigator.back());
-  await press('object.tab.information');
-  await press('unsaved.save');
-  await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
-  await change(texts[1]);
-  await press('nav.back');
-  expect(saved()).toBe(0);
-  await press('unsaved.save');
-  await expect.poll(() => navigator.entries).toHaveLength(0);
-  expect(saved()).toBe(1);
-  expect(isAskedByBrowser()).toBe(false);
-});
-
-test.each(kept)(
-  'a failure to save %s is shown once, wherever the user has gone in the meantime',
-  async (...[, id, place, change, texts, path, reason]) => {
-    const { app, cloud, navigator } = await openSettings(id, place);
-    const tell = vi.spyOn(app.notices, 'show');
+test.each(unsavedEdits)(
+  'leaving unsaved %s asks whether to save them',
+  async (...[, id, fieldId, change, texts, path]) => {
+    const { app, cloud, navigator } = await openSettings(id, fieldId);
+    const saved = () => cloud.calls.filter(({ method, path: to }) => method === 'POST' && to.endsWith(path)).length;
+    const isAskedByBrowser = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    expect(isAskedByBrowser()).toBe(false);
+    await change(texts[0]);
+    await step(() => void navigator.push(ObjectPage, { id: 33 }));
+    expect(isAskedByBrowser()).toBe(true);
+    await step(() => navigator.back());
+    await press('object.tab.information');
+    await press('unsaved.save');
+    await expect.poll(() => app.notices.current?.title).toMatch(/^Check /);
     await change(texts[1]);
-    for (const go of [
+    await press('nav.back');
+    expect(saved()).toBe(0);
+    await press('unsaved.save');
+    await expect.poll(() => navigator.entries).toHaveLength(0);
+    expect(saved()).toBe(1);
+    expect(isAskedByBrowser()).toBe(false);
+  },
+);
+
+test.each(unsavedEdits)(
+  'a failure to save %s is shown once, wherever the user has gone in the meantime',
+  async (...[, id, fieldId, change, texts, path, reason]) => {
+    const { app, cloud, navigator } = await openSettings(id, fieldId);
+    const showNotice = vi.spyOn(app.notices, 'show');
+    await change(texts[1]);
+    for (const leavePage of [
       () => step(() => void navigator.push(ObjectPage, { id: 33 })),
       () => press('object.tab.information'),
     ]) {
-      let answer = () => {};
-      cloud.fail(path, { error: 5022, late: new Promise<void>((resolve) => (answer = resolve)) });
+      let answerRequest = () => {};
+      cloud.fail(path, { error: 5022, late: new Promise<void>((resolve) => (answerRequest = resolve)) });
       await press('nav.back');
       await press('unsaved.save');
-      await go();
-      answer();
-      await expect.poll(() => tell.mock.calls.map(([{ title }]) => title)).toEqual([reason]);
-      tell.mockClear();
+      await leavePage();
+      answerRequest();
+      await expect.poll(() => showNotice.mock.calls.map(([{ title }]) => title)).toEqual([reason]);
+      showNotice.mockClear();
       if (navigator.entries.length > 1) await step(() => navigator.back());
     }
   },

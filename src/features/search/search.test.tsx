@@ -9,7 +9,7 @@ async function openSearch() {
   const home = await openHome();
   const { navigator } = home;
   await step(() => showSearch(navigator));
-  const seen = (selector: string) =>
+  const findElement = (selector: string) =>
     vi.waitFor(async () => {
       await act(async () => undefined);
       const found = document.querySelector<HTMLElement>(selector);
@@ -17,23 +17,23 @@ async function openSearch() {
       return found!;
     }, 60_000);
   const find = async (text: string) => {
-    await type((await seen('[data-testid="search.input"]')) as HTMLInputElement, text);
+    await type((await findElement('[data-testid="search.input"]')) as HTMLInputElement, text);
     await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
   };
-  return { ...home, home: home.cloud.accounts[0]!.home, seen, find };
+  return { ...home, home: home.cloud.accounts[0]!.home, findElement, find };
 }
 
 test('a found object can be switched and opened, and is among the recent ones afterwards', async () => {
-  const { cloud, home, navigator, seen, find } = await openSearch();
-  await seen('[data-testid="search.tab.main"]');
+  const { cloud, home, navigator, findElement, find } = await openSearch();
+  await findElement('[data-testid="search.tab.main"]');
   await step(() => showSearch(navigator));
   expect(navigator.entries).toHaveLength(1);
 
   await find('garden');
-  await seen('[data-testid="search.result.602"]');
+  await findElement('[data-testid="search.result.602"]');
   cloud.fail('devices/:id/command', { status: 403 });
   await press('search.result.602.switch');
-  await seen('[data-testid="search.result.602"] [role="alert"]');
+  await findElement('[data-testid="search.result.602"] [role="alert"]');
   await press('search.result.602.switch');
   await expect.poll(() => home.objects.get(602)).toMatchObject({ state: { status: 5 } });
   expect(document.querySelector('[data-testid="search.result.602"] [role="alert"]')).toBeNull();
@@ -46,44 +46,44 @@ test('a found object can be switched and opened, and is among the recent ones af
 });
 
 test('an update of a found object redraws only its own row', async () => {
-  const { home, seen, find } = await openSearch();
+  const { home, findElement, find } = await openSearch();
   await find('devices');
-  await seen('[data-testid="search.result.33"]');
+  await findElement('[data-testid="search.result.33"]');
   // Each row that is drawn reads the names of its object and of the object's controller.
-  const read = new Set<number>();
+  const drawnIds = new Set<number>();
   const { get } = Object.getOwnPropertyDescriptor(CloudObject.prototype, 'name')!;
   const spy = vi.spyOn(CloudObject.prototype, 'name', 'get').mockImplementation(function (this: CloudObject) {
-    read.add(this.id);
+    drawnIds.add(this.id);
     return get!.call(this);
   });
   onTestFinished(() => spy.mockRestore());
   await step(() => home.set(33, 'state.value', 19.5));
   await expect.poll(() => texts('[data-testid="search.result.33"]')[0]).toContain('19.5');
-  expect([...read].toSorted()).toEqual([33, 412]);
+  expect([...drawnIds].toSorted()).toEqual([33, 412]);
 });
 
 test('found devices tell apart two controllers with the same name', async () => {
-  const { home, seen, find } = await openSearch();
+  const { home, findElement, find } = await openSearch();
   await find('garden');
-  await seen('[data-testid="search.result.602"]');
-  const place = () => texts('[data-testid="search.result.602"]')[0];
-  expect(place()).toContain('House · ');
+  await findElement('[data-testid="search.result.602"]');
+  const details = () => texts('[data-testid="search.result.602"]')[0];
+  expect(details()).toContain('House · ');
   await step(() => home.set(230, 'name', 'House'));
-  await expect.poll(place).toContain('House QC40-000412 · ');
+  await expect.poll(details).toContain('House QC40-000412 · ');
 });
 
 test('a found object looks outdated while its controller is offline', async () => {
-  const { home, seen, find } = await openSearch();
+  const { home, findElement, find } = await openSearch();
   await find('living');
-  await seen('[data-testid="search.result.33"]');
+  await findElement('[data-testid="search.result.33"]');
   await step(() => home.set(412, 'state.status', 0));
   await expect.poll(() => texts('[data-stale]')).toHaveLength(1);
 });
 
 test('settings of the account are found too', async () => {
-  const { navigator, seen, find } = await openSearch();
+  const { navigator, findElement, find } = await openSearch();
   await find('sessions');
-  await seen('[data-testid="search.settings.profile.settings.sessions"]');
+  await findElement('[data-testid="search.settings.profile.settings.sessions"]');
   await press('search.settings.profile.settings.sessions');
   await expect.poll(() => navigator.entries).toHaveLength(2);
 });

@@ -20,7 +20,12 @@ interface TileHeaderProps {
 export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isOnBack }: TileHeaderProps) {
   const { object, columns, rows, mode, onTap } = useTile();
   const hasIcons = !isOnBack && mode !== 'editing' && mode !== 'recalled';
-  const { type, name, place, indicators } = computedValue(() => ({
+  const {
+    type,
+    name,
+    place: controller,
+    indicators,
+  } = computedValue(() => ({
     type: object.type,
     name: object.name,
     place: controllerText(object),
@@ -41,7 +46,7 @@ export const TileHeader = observer(function TileHeader({ isSmall, modeIcons, isO
             name
           )}
         </h2>
-        {place && <p className={styles.place}>{place}</p>}
+        {controller && <p className={styles.place}>{controller}</p>}
       </div>
       {hasIcons && modeIcons && <ModeIcons {...modeIcons} />}
       {indicators.length > 0 && <IndicatorIcons indicators={indicators} id={`dashboard.tile.${object.id}.indicator`} />}

@@ -39,7 +39,7 @@ async function show(type: number, preset: number, state: JsonMap) {
   const connect = () => act(() => new Promise((resolve) => setTimeout(resolve, 350)));
   await connect();
   const end = Math.trunc(Date.now() / 1000) - 60;
-  const tell = (line: number, intervals: JsonMap) => {
+  const sendHistory = (line: number, intervals: JsonMap) => {
     const data = JSON.stringify({ time: { begin: end - 4 * hour, end }, graphs: { 5: { [line]: { intervals } } } });
     return step(() => listener!.event({ id: undefined, type: 'create', data }));
   };
@@ -47,14 +47,14 @@ async function show(type: number, preset: number, state: JsonMap) {
     charts.graphs!.restart();
     return connect();
   };
-  return { object, open, tell, reconnect };
+  return { object, open, sendHistory, reconnect };
 }
 
 test('the line of a tile covers a day and ends with the value that the tile shows', async () => {
-  const { open, tell, object, reconnect } = await show(thermometer, 2, { status: 7, value: 24.04 });
+  const { open, sendHistory, object, reconnect } = await show(thermometer, 2, { status: 7, value: 24.04 });
   expect(texts('p')).toEqual(['Loading data']);
   expect(open.mock.calls[0]).toMatchObject([{}, { query: { graphs: '[{"object_id":5,"index":["2"]}]' } }]);
-  await tell(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 2100, 1950] });
+  await sendHistory(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 2100, 1950] });
   const ends = () => texts('[data-testid="tile.preset-chart"] span').slice(0, 2);
   expect(ends()).toEqual(['24.0', '19.5']);
   await step(() => {
@@ -64,13 +64,13 @@ test('the line of a tile covers a day and ends with the value that the tile show
   expect(ends()).toEqual(['25.0', '19.5']);
   // History from a new connection is shown at once.
   await reconnect();
-  await tell(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 1800, 1950] });
+  await sendHistory(2, { time: [0, hour, hour], types: [1, 1, 1], values: [2000, 1800, 1950] });
   expect(ends()).toEqual(['25.0', '18.0']);
 });
 
 test('the strip of a relay shows only whether it was on', async () => {
-  const { tell } = await show(relay, 2, { status: 5 });
-  await tell(1, { time: [0, hour, hour], types: [1, 1, 0], statuses: [5, 6] });
+  const { sendHistory } = await show(relay, 2, { status: 5 });
+  await sendHistory(1, { time: [0, hour, hour], types: [1, 1, 0], statuses: [5, 6] });
   const colours = [...document.querySelectorAll('path')].map((path) => path.getAttribute('fill'));
   expect(colours.toSorted()).toEqual(['transparent', 'var(--accent)', 'var(--idle)']);
 });

@@ -135,13 +135,14 @@ test('a tile says that its values are old while its controller is offline', asyn
   object.relatedObjects = [system, object];
   await draw(<Stage>{[tileOf(object), tileOf(system)]}</Stage>);
   await whenDrawn();
-  const told = () => [...document.querySelectorAll('article')].map((tile) => tile.getAttribute('aria-description'));
+  const descriptions = () =>
+    [...document.querySelectorAll('article')].map((tile) => tile.getAttribute('aria-description'));
   const report = (value: number) =>
     step(() => system.patch([{ jsonpath: '$.state.status', operation: 'update', value }]));
   await report(0);
-  expect([told(), texts('header p')]).toEqual([['Offline last data hint', null], ['Нет связи · House']]);
+  expect([descriptions(), texts('header p')]).toEqual([['Offline last data hint', null], ['Нет связи · House']]);
   await report(3);
-  expect([told(), texts('header p')]).toEqual([[null, null], ['House']]);
+  expect([descriptions(), texts('header p')]).toEqual([[null, null], ['House']]);
 });
 
 test('tiles tell apart two controllers with the same name', async () => {

@@ -109,9 +109,9 @@ export default observer(function RecordJournalPage({ holder, hasFilters }: Recor
             </>
           }
         >
-          {(found) => (
+          {(foundEvents) => (
             <Section look="card">
-              {found.map(({ text, timestamp }, at) => (
+              {foundEvents.map(({ text, timestamp }, at) => (
                 <Row
                   key={at}
                   leading={hasFilters ? undefined : objectIcon(record)}

@@ -25,12 +25,12 @@ const states = (from: number) => ({
 
 async function show(graph: JsonMap, answer: (query: JsonMap) => Json | Promise<Json>) {
   const { object } = openTestObject({ graph });
-  const asked: JsonMap[] = [];
+  const requests: JsonMap[] = [];
   let listener: StreamListener | undefined;
   const charts = new Charts({
     newCabinet: {
       v3Call: async (_path: string, _method: string, query: JsonMap) => {
-        asked.push(query);
+        requests.push(query);
         return answer(query);
       },
     },
@@ -48,15 +48,15 @@ async function show(graph: JsonMap, answer: (query: JsonMap) => Json | Promise<J
       </HubContext>
     </AppContext>,
   );
-  const tell = (told: Json) =>
-    step(() => listener!.event({ id: undefined, type: 'create', data: JSON.stringify(told) }));
+  const sendHistory = (history: Json) =>
+    step(() => listener!.event({ id: undefined, type: 'create', data: JSON.stringify(history) }));
   const choose = async (menu: string, entry: string) => {
     await press(menu);
     await act(() => vi.dynamicImportSettled());
     await step(() => document.querySelector<HTMLElement>(`[data-testid="${entry}"]`)!.click());
     await act(() => vi.dynamicImportSettled());
   };
-  return { asked, tell, choose };
+  return { requests, sendHistory, choose };
 }
 
 const state = () => document.querySelector<HTMLElement>('[data-testid="graph.field.5"]')!.dataset.state;
@@ -64,7 +64,7 @@ const state = () => document.querySelector<HTMLElement>('[data-testid="graph.fie
 test('a chart starts live, then shows the selected period, and says if loading fails', async () => {
   const panels = [{ unit: '°C', precision: 1, series: [{ line: 2, caption: 'many' }] }];
   let isDown = true;
-  const { asked, tell, choose } = await show({ panels }, ({ raraz, end }) => {
+  const { requests, sendHistory, choose } = await show({ panels }, ({ raraz, end }) => {
     if (isDown) throw new Error('down');
     const intervals = { types: [1, 0, 1], avg: [2050, 2150] };
     return { time: { begin: Number(raraz), end: Number(end) }, step: 60, graphs: { 5: { 2: { intervals } } } };
@@ -74,7 +74,7 @@ test('a chart starts live, then shows the selected period, and says if loading f
   await act(() => new Promise((resolve) => setTimeout(resolve, 350)));
   const begin = Math.trunc(Date.now() / 1000) - 600;
   const values = { intervals: { time: [0, 60], types: [1, 1], values: [2000, 2240] } };
-  await tell({ time: { begin, end: begin + 60 }, graphs: { 5: { 2: values } } });
+  await sendHistory({ time: { begin, end: begin + 60 }, graphs: { 5: { 2: values } } });
   expect([state(), texts('[data-testid="periodChart.legend.2"]')]).toEqual(['data', ['many in English22.4 °C']]);
 
   await choose('periodChart.periodButton', 'periodChart.period.12 hours');
@@ -82,7 +82,7 @@ test('a chart starts live, then shows the selected period, and says if loading f
   isDown = false;
   await press('graph.retry');
   expect([state(), texts('[data-testid="periodChart.legend.2"]')]).toEqual(['data', ['many in English21.5 °C']]);
-  expect(asked.map(({ raraz, end }) => Number(end) - Number(raraz))).toEqual([43_200, 43_200]);
+  expect(requests.map(({ raraz, end }) => Number(end) - Number(raraz))).toEqual([43_200, 43_200]);
 
   // The line is hidden in the live chart too.
   await press('periodChart.legend.2');

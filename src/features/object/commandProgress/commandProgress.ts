@@ -41,9 +41,9 @@ export interface CommandTask {
   onEnd?: () => void;
 }
 
-const done = 0;
+const doneCode = 0;
 /** Accepted, with nothing to check. */
-const taken = 0x40002;
+const acceptedCode = 0x40002;
 /** An end without a message, such as when the view is gone or the result is unknown. */
 export const silentOutcome: Outcome = { isDone: true, text: '' };
 const commandKey = (id: string) => `command:${id}`;
@@ -138,7 +138,7 @@ export class CommandProgress {
   }
 
   private endWithResult(code: number): void {
-    if (code === done || code === taken) this.end({ isDone: true, text: this.command!.doneText });
+    if (code === doneCode || code === acceptedCode) this.end({ isDone: true, text: this.command!.doneText });
     else this.fail(code);
   }
 

@@ -17,11 +17,10 @@ import { useServices } from '../../../ui/services';
 import { EmptyState } from '../../../ui/states/EmptyState';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
+import { isReceived } from '../isReceived';
 import styles from './access.module.css';
 
 const AccessPage = lazy(() => import('../../access/AccessPage'));
-/** "access.sharing" of an object that belongs to another user. */
-const received = 2;
 
 /** The users of an object; if it belongs to another user, its owner and the user's own rights. */
 export default observer(function Access({ object }: TabProps) {
@@ -32,7 +31,7 @@ export default observer(function Access({ object }: TabProps) {
   });
   return (
     <div className={styles.access}>
-      {object.valueAt('access.sharing') === received ? (
+      {isReceived(object) ? (
         <ReceivedObject object={object} users={users} />
       ) : (
         <OwnObject object={object} users={users} />
@@ -48,9 +47,9 @@ interface PartProps {
 
 const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
   const { hub, navigator } = useServices();
-  const objectUsers = users.value?.users ?? [];
+  const sharedUsers = users.value?.users ?? [];
   const share = async (person?: ObjectUser) => {
-    if (await shareObjects(navigator, hub, [object], { person, users: objectUsers, mayRevoke: true }))
+    if (await shareObjects(navigator, hub, [object], { person, users: sharedUsers, mayRevoke: true }))
       await users.load();
   };
   const openFriends = async () => {
@@ -69,7 +68,7 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
         />
       </Section>
       <Loaded users={users}>
-        {objectUsers.length ? (
+        {sharedUsers.length ? (
           <Section title={translate('AccessUsers')} look="card">
             <div className={styles.columns} aria-hidden="true">
               <span className={styles.who}>
@@ -78,7 +77,7 @@ const OwnObject = observer(function OwnObject({ object, users }: PartProps) {
               </span>
               <span className={styles.level}>{translate('AccessPermission')}</span>
             </div>
-            {objectUsers.map((user) => (
+            {sharedUsers.map((user) => (
               <Row
                 key={user.id}
                 title={

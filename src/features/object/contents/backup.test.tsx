@@ -18,9 +18,9 @@ const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen
 async function openBackups() {
   const { object, sent, finish, notices } = openTestObject({}, { type: 0x1001006, name: 'House' });
   setCatalogTexts(parseCatalog(catalogFile).texts);
-  const kept = [{ id: 42, name: 'Old.bin', created_at: 1_700_000_000 }];
+  const storedBackups = [{ id: 42, name: 'Old.bin', created_at: 1_700_000_000 }];
   const newCabinet = {
-    v3Call: vi.fn(async (_: string, method: string) => (method === 'GET' ? { backups: [...kept] } : {})),
+    v3Call: vi.fn(async (_: string, method: string) => (method === 'GET' ? { backups: [...storedBackups] } : {})),
     upload: vi.fn(),
   };
   const file = { current: new File(['x'], 's.txt') };
@@ -30,24 +30,24 @@ async function openBackups() {
   });
   const open = () => step(() => void navigator.push(Backup, { object, tab: { id: 'backup', title: '' } }));
   await open();
-  return { object, sent, finish, notices, kept, newCabinet, file, navigator, open };
+  return { object, sent, finish, notices, storedBackups, newCabinet, file, navigator, open };
 }
 
 const isOff = (id: string) => document.querySelector<HTMLButtonElement>(`[data-testid="${id}"]`)!.disabled;
 
 test('a new backup shows its progress, and is then listed', async () => {
-  const { object, sent, finish, notices, kept } = await openBackups();
+  const { object, sent, finish, notices, storedBackups } = await openBackups();
   await press('service.create');
   await press('backup.confirm');
   expect(sent).toMatchObject([{ command: 14, data: {} }]);
-  const tell = (type: string, process: object) =>
+  const reportProcess = (type: string, process: object) =>
     step(() => applyObjectEvent(object, type, { processes: { p1: { object_id: 5, code: 0, ...process } } }));
-  await tell('update', { type: 8, data: { size: 4_000_000, ready: 1_000_000 } });
+  await reportProcess('update', { type: 8, data: { size: 4_000_000, ready: 1_000_000 } });
   const stage = () => texts('[data-testid="backup.progress"] ~ p');
   expect(stage()).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
 
-  kept.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
-  await tell('delete', {});
+  storedBackups.push({ id: 43, name: 'New.bin', created_at: 1_800_000_000 });
+  await reportProcess('delete', {});
   expect(stage()).toEqual(['The backup is going to the cloud: 1 of 4 MB']);
   await step(() => finish(1, { code: 0x40002 }));
   expect(texts('[role=status] > p')).toEqual(['The backup was created']);
@@ -78,10 +78,10 @@ test('the user is notified why a backup has failed while an event covers the pag
 test.each([true, false])(
   'a deleted backup leaves the list, whether the response arrives (%s) or not',
   async (isHeard) => {
-    const { newCabinet, kept } = await openBackups();
+    const { newCabinet, storedBackups } = await openBackups();
     if (!isHeard)
       newCabinet.v3Call.mockImplementationOnce(async () => {
-        kept.pop();
+        storedBackups.pop();
         throw new TimeoutFailure(30_000);
       });
     await press('backup.delete.42');

@@ -54,12 +54,12 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
   const navigator = useNavigator();
   const [side, setSide] = useState<Port['side']>('front');
   const [selectedId, setSelectedId] = useState<string>();
-  const line = modelLineOf(system.type);
-  const port = boardOf(line).ports.find(({ id }) => id === selectedId);
+  const modelLine = modelLineOf(system.type);
+  const port = boardOf(modelLine).ports.find(({ id }) => id === selectedId);
   const devices = devicesOf(system, objects).filter((device) => !port || isOnPort(device, port));
   return (
     <div className={styles.scheme} data-stale={system.isSystemOffline || undefined}>
-      {drawnModels.includes(line) && (
+      {drawnModels.includes(modelLine) && (
         <div className={styles.board}>
           <Segments
             label={translate('scheme.side')}
@@ -74,7 +74,7 @@ const Scheme = observer(function Scheme(props: { system: CloudObject; objects: r
             }}
             id="connection.side"
           />
-          <SchemeView line={line} side={side} selectedId={selectedId} onSelect={setSelectedId} />
+          <SchemeView line={modelLine} side={side} selectedId={selectedId} onSelect={setSelectedId} />
         </div>
       )}
       {devices.length > 0 ? (

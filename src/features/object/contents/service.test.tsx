@@ -63,11 +63,12 @@ test('a restart asks for confirmation, and cannot be sent again while it runs', 
   expect(texts('[role=alert]')).toEqual(['Action “dance” is not available in the app yet.']);
   await press('service.cancel');
 
-  const tell = (type: string, other: JsonMap) => step(() => applyObjectEvent(object, type, { commands: { other } }));
+  const reportCommand = (type: string, other: JsonMap) =>
+    step(() => applyObjectEvent(object, type, { commands: { other } }));
   const outline = () => document.querySelector('[data-outline]:has([data-testid="service.reboot"])');
-  await tell('update', { object_id: 5, type: 39, data: [] });
+  await reportCommand('update', { object_id: 5, type: 39, data: [] });
   expect(outline()!.getAttribute('data-outline')).toBe('busy');
-  await tell('delete', { code: 0x20009 });
+  await reportCommand('delete', { code: 0x20009 });
   expect(outline()!.getAttribute('data-outline')).toBe('failed');
 });
 

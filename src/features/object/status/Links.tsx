@@ -43,8 +43,8 @@ export const Links = observer(function Links({ object }: { object: CloudObject }
 const ProgramLink = observer(function ProgramLink({ object, link }: { object: CloudObject; link: string }) {
   const id = /^\d+$/.test(link) ? Number(link) : undefined;
   if (id === undefined) return <Link>#{link}</Link>;
-  const found = relatedObject(object, id);
-  const program = found && typeCode(found.type).kind === programmeKind ? found : undefined;
+  const linkedObject = relatedObject(object, id);
+  const program = linkedObject && typeCode(linkedObject.type).kind === programmeKind ? linkedObject : undefined;
   return (
     <Link target={program ?? { id, kind: programmeKind }} id={`object.program.${id}`}>
       {program?.name || `#${link}`}

@@ -16,9 +16,9 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
   const { single, lists } = readingsOf(object);
   const grid = useRef<HTMLDivElement>(null);
   const width = useTextRoom(grid);
-  const sizes = single.map(sizeOf);
+  const textSizes = single.map(sizeOf);
   const rows = layOutReadings(
-    sizes.map(({ value, caption }) => Math.max(value, caption) + 18),
+    textSizes.map(({ value, caption }) => Math.max(value, caption) + 18),
     width,
   );
   return (
@@ -32,7 +32,7 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
           >
             {row.map(({ at, span }) => {
               const reading = single[at]!;
-              const { value, caption } = sizes[at]!;
+              const { value, caption } = textSizes[at]!;
               const style = { flexGrow: span, '--value': value, '--caption': caption };
               return (
                 <div key={at} className={styles.cell} style={style} data-testid={`object.reading.${reading.id}`}>
@@ -113,7 +113,7 @@ function AmountText({ amount: { text, unit, isMissing } }: { amount: Amount }) {
   );
 }
 
-const requestBalance = 16;
+const refreshBalanceCommand = 16;
 
 /** Makes the controller ask the operator for the balance, which arrives as a new message. */
 const RefreshMessage = observer(function RefreshMessage({ object }: { object: CloudObject }) {
@@ -126,7 +126,7 @@ const RefreshMessage = observer(function RefreshMessage({ object }: { object: Cl
       icon="qelvo-icon-rotate"
       label={label}
       isBusy={object.isPathPending(key)}
-      onPress={() => void runCommand(object, notices, requestBalance, key, label)}
+      onPress={() => void runCommand(object, notices, refreshBalanceCommand, key, label)}
     />
   );
 });

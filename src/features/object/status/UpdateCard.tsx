@@ -42,7 +42,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
   const [isSent, setSent] = useState(false);
   const [refusal, setRefusal] = useState<string>();
   const { command } = action;
-  const end = ({ isDone, text }: Outcome) => {
+  const showOutcome = ({ isDone, text }: Outcome) => {
     // After a success the card disappears with the controller's new state. An unknown result may be a failure.
     if (isDone && text) return;
     setRefusal(text);
@@ -62,7 +62,7 @@ const Update = observer(function Update({ object, action }: { object: CloudObjec
       {isUnderWay ? (
         <div className={styles.progress}>
           {isSent ? (
-            <ProgressStep task={updateTask(object, action)} onEnd={end} id={id} />
+            <ProgressStep task={updateTask(object, action)} onEnd={showOutcome} id={id} />
           ) : (
             <ProgressCard
               title={catalogText('app.systemUpdating')}

@@ -47,14 +47,14 @@ test('the user is notified once when a controller is back after an update', asyn
       <Watch object={system} />
     </TileStage>,
   );
-  const told: (string | undefined)[] = [];
+  const noticeTitles: (string | undefined)[] = [];
   for (const status of [19, 3, 21, 0, 3, 21, 19, 3, 21, 3]) {
     await turn(status);
-    told.push(notices.current?.title);
+    noticeTitles.push(notices.current?.title);
     notices.hide();
   }
   const done = 'The controller is up to date';
-  expect(told.map((title, at) => title && [title, at])).toEqual(
-    told.map((_, at) => ([6, 9].includes(at) ? [done, at] : undefined)),
+  expect(noticeTitles.map((title, at) => title && [title, at])).toEqual(
+    noticeTitles.map((_, at) => ([6, 9].includes(at) ? [done, at] : undefined)),
   );
 });

@@ -22,12 +22,12 @@ test('the card updates a controller, and a refusal brings the button back, even 
   const isUpdating = () => texts('[data-testid="system-update.progress"]').length === 1;
 
   // Sent by a page that was left, or by another phone: for all devices, or for the controller alone.
-  const tell = (type: string, commands: JsonMap) => step(() => applyObjectEvent(object, type, { commands }));
+  const reportCommands = (type: string, commands: JsonMap) => step(() => applyObjectEvent(object, type, { commands }));
   for (const type of [49, 46]) {
-    await tell('update', { [`other${type}`]: { object_id: 5, type, data: [] } });
+    await reportCommands('update', { [`other${type}`]: { object_id: 5, type, data: [] } });
     // A restart is locked too.
     expect([isUpdating(), object.isPathPending('service.reboot')]).toEqual([true, true]);
-    await tell('delete', { [`other${type}`]: { code: 0x2000a } });
+    await reportCommands('delete', { [`other${type}`]: { code: 0x2000a } });
     expect(isUpdating()).toBe(false);
   }
 
@@ -37,8 +37,8 @@ test('the card updates a controller, and a refusal brings the button back, even 
   await step(() => finish(1, { code: 0x2000a }));
   await press('Seen');
   expect([isUpdating(), texts('[role=alert]')]).toEqual([false, [expect.stringContaining('battery')]]);
-  await tell('update', { later: { object_id: 5, type: 49, data: [] } });
-  await tell('delete', { later: { code: 0 } });
+  await reportCommands('update', { later: { object_id: 5, type: 49, data: [] } });
+  await reportCommands('delete', { later: { code: 0 } });
   expect(texts('[role=alert]')).toEqual([]);
 
   // The result was missed, and the controller still asks for the update.

@@ -93,18 +93,18 @@ const Filters = observer(function Filters({ object, telemetry }: ListProps) {
 
 const Rows = observer(function Rows({ object, telemetry }: ListProps) {
   const { rows, isLoaded, isLoading, failure } = telemetry;
-  const days = new Map<string, TelemetryRow[]>();
+  const rowsByDay = new Map<string, TelemetryRow[]>();
   for (const row of rows) {
     const day = dayText(row.time);
-    const dayRows = days.get(day);
+    const dayRows = rowsByDay.get(day);
     if (dayRows) dayRows.push(row);
-    else days.set(day, [row]);
+    else rowsByDay.set(day, [row]);
   }
   return (
     <div className={styles.list} data-testid="telemetry.list">
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       {isLoaded && !rows.length && !failure && <EmptyState icon="ChartLine" title={translate('No data')} />}
-      {Array.from(days, ([day, rowsOfDay]) => (
+      {Array.from(rowsByDay, ([day, rowsOfDay]) => (
         <Section key={day} look="card" title={day}>
           {rowsOfDay.map((row) => (
             <Moment key={row.time.getTime()} object={object} row={row} />

@@ -11,18 +11,22 @@ import { addCircuit } from './addCircuit';
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 
 /** Adds a mixing circuit. Returns the notice, the number of questions, and the commands. */
-async function add(places: number, answer: () => Promise<JsonMap>, version = 'v4', turn = { isOver: false }) {
+async function add(freeSlots: number, answer: () => Promise<JsonMap>, version = 'v4', turn = { isOver: false }) {
   const { object, notices } = openTestObject({}, { type: 0x2006001, system_id: 7 });
-  const system = new CloudObject({ id: 7, type: 0x1001001, dashboard: { memory: { heating: places } } });
+  const system = new CloudObject({ id: 7, type: 0x1001001, dashboard: { memory: { heating: freeSlots } } });
   object.relatedObjects = [object, system];
   const sheet = vi.fn(async () => 0x2009000);
   const createProgramme = vi.fn(answer);
   const services = { app: { notices, newCabinet: { version } }, hub: { systemCommands: { createProgramme } } };
   await addCircuit({ ...services, navigator: { sheet } } as unknown as Services, object, turn);
-  return { told: notices.current?.title, asked: sheet.mock.calls.length, sent: createProgramme.mock.calls };
+  return {
+    noticeTitle: notices.current?.title,
+    questionCount: sheet.mock.calls.length,
+    sent: createProgramme.mock.calls,
+  };
 }
 
-test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: string]>([
+test.each<[noticeTitle: string | undefined, answer: () => Promise<JsonMap>, version?: string]>([
   ['app.circuitAdded', async () => ({ code: 0 })],
   ['app.circuitAdded', async () => ({ code: 0x20005 })],
   ['app.commandBusy', async () => ({ code: 0x30001 })],
@@ -32,15 +36,15 @@ test.each<[told: string | undefined, answer: () => Promise<JsonMap>, version?: s
   ['app.commandNoResult', () => Promise.reject(new TimeoutFailure(5))],
   // The app was away meanwhile.
   [undefined, () => Promise.reject(Object.assign(new TimeoutFailure(5), { whenActive: async () => {} }))],
-])('a new circuit: %s', async (told, answer, version) => {
+])('a new circuit: %s', async (noticeTitle, answer, version) => {
   const result = await add(1, answer, version);
-  expect(result).toEqual({ told, asked: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
+  expect(result).toEqual({ noticeTitle, questionCount: 1, sent: [[expect.objectContaining({ id: 5 }), 0x2009000]] });
 });
 
 test('a controller without free slots is reported at once, and nothing is sent after the page was left', async () => {
   const answer = async () => ({ code: 0 });
-  expect(await add(0, answer)).toEqual({ told: 'app.circuitNoSlots', asked: 0, sent: [] });
-  expect(await add(1, answer, 'v4', { isOver: true })).toEqual({ told: undefined, asked: 1, sent: [] });
+  expect(await add(0, answer)).toEqual({ noticeTitle: 'app.circuitNoSlots', questionCount: 0, sent: [] });
+  expect(await add(1, answer, 'v4', { isOver: true })).toEqual({ noticeTitle: undefined, questionCount: 1, sent: [] });
 });
 
 test('a user who has left the page is notified only of a failure', async () => {
@@ -48,6 +52,6 @@ test('a user who has left the page is notified only of a failure', async () => {
     const turn = { isOver: false };
     return add(1, () => ((turn.isOver = true), answer()), 'v4', turn);
   };
-  expect(await addAndLeave(async () => ({ code: 0 }))).toMatchObject({ told: undefined });
-  expect(await addAndLeave(async () => ({ code: 0x30001 }))).toMatchObject({ told: 'app.commandBusy' });
+  expect(await addAndLeave(async () => ({ code: 0 }))).toMatchObject({ noticeTitle: undefined });
+  expect(await addAndLeave(async () => ({ code: 0x30001 }))).toMatchObject({ noticeTitle: 'app.commandBusy' });
 });

@@ -20,11 +20,11 @@ export async function showDevice(
   device: CloudObject,
   objects: readonly CloudObject[],
 ): Promise<void> {
-  let shown: CloudObject | undefined = device;
-  while (shown) {
-    const choice: Choice | undefined = await navigator.sheet(DeviceSheet, { device: shown, objects });
+  let shownDevice: CloudObject | undefined = device;
+  while (shownDevice) {
+    const choice: Choice | undefined = await navigator.sheet(DeviceSheet, { device: shownDevice, objects });
     if (choice?.isOpened) return showObject(navigator, choice.object);
-    shown = choice?.object;
+    shownDevice = choice?.object;
   }
 }
 

@@ -25,7 +25,13 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
     return () => observer.disconnect();
   }, []);
   const { height, ports } = boardOf(line);
-  const { scale, left, top, buttonWidth, places } = layOutScheme(
+  const {
+    scale,
+    left,
+    top,
+    buttonWidth,
+    places: placedPorts,
+  } = layOutScheme(
     ports.filter((port) => port.side === side),
     width,
   );
@@ -37,14 +43,14 @@ export const SchemeView = observer(function SchemeView({ line, side, selectedId,
         </div>
       </div>
       <svg className={styles.lines} aria-hidden>
-        {places.map(({ port, x, y, path }) => (
+        {placedPorts.map(({ port, x, y, path }) => (
           <g key={port.id} data-selected={port.id === selectedId || undefined}>
             <circle cx={x} cy={y} r="6" />
             <path d={path} strokeDasharray={port.type === radioPort ? '4' : undefined} />
           </g>
         ))}
       </svg>
-      {places.map(({ port, button }) => (
+      {placedPorts.map(({ port, button }) => (
         <ToggleButton
           key={port.id}
           className={styles.port!}

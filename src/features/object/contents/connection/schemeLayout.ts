@@ -32,7 +32,7 @@ export function layOutScheme(sidePorts: readonly Port[], width: number) {
   const portLine = ports.some(({ y }) => y < 40) ? 24 : 128;
 
   const buttonWidth = Math.max(0, Math.min(widestButton, width / (ports.length || 1) - gap));
-  const places = ports.map((port, at): PlacedPort => {
+  const placedPorts = ports.map((port, at): PlacedPort => {
     const x = width / 2 + (port.x - middleX) * scale;
     const y = portLine + (port.y - averageY) * scale;
     const buttonCentre = (width * (at + 0.5)) / ports.length;
@@ -42,5 +42,11 @@ export function layOutScheme(sidePorts: readonly Port[], width: number) {
         : `M${x} ${y + 6}L${buttonCentre} ${buttonTop}`;
     return { port, x, y, path, button: buttonCentre - buttonWidth / 2 };
   });
-  return { scale, left: width / 2 - middleX * scale, top: portLine - averageY * scale, buttonWidth, places };
+  return {
+    scale,
+    left: width / 2 - middleX * scale,
+    top: portLine - averageY * scale,
+    buttonWidth,
+    places: placedPorts,
+  };
 }

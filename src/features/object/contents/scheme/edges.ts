@@ -1,14 +1,14 @@
 import type { SchemeBus, SchemeEdge, SchemeLayout, SchemeLook } from './layout';
 
 /** The SVG path of a link, with a gap for its arrow. */
-export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean, gap = 0): string {
+export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean, arrowGap = 0): string {
   const { x1, y1, x2, y2, curveLevel, turnLevel, joinsBus } = edge;
   const isStraight = Math.abs(x1 - x2) < 0.5;
   if (look === 'tiles' || look === 'icons') {
     if (joinsBus) return `M ${x1} ${y1} V ${turnLevel}`;
     return isStraight ? `M ${x1} ${y1} V ${y2}` : `M ${x1} ${y1} V ${turnLevel} H ${x2} V ${y2}`;
   }
-  const end = isFromTop ? y2 + gap : y2 - gap;
+  const end = isFromTop ? y2 + arrowGap : y2 - arrowGap;
   if (isStraight) return `M ${x1} ${y1} V ${end}`;
   const bend = isFromTop
     ? Math.min(y1, Math.max(curveLevel - 17, end + 12))
@@ -18,10 +18,10 @@ export function edgePath(edge: SchemeEdge, look: SchemeLook, isFromTop: boolean,
 }
 
 /** The segments of a bus, ending with the one to the source. */
-export function busPaths({ level, x, endY, branches, ...flow }: SchemeBus, isFromTop: boolean, gap = 0) {
+export function busPaths({ level, x, endY, branches, ...flow }: SchemeBus, isFromTop: boolean, arrowGap = 0) {
   return [
     ...branches.map(({ from, to, ...own }) => ({ path: `M ${from} ${level} H ${to}`, ...own })),
-    { path: `M ${x} ${level} V ${isFromTop ? endY + gap : endY - gap}`, ...flow },
+    { path: `M ${x} ${level} V ${isFromTop ? endY + arrowGap : endY - arrowGap}`, ...flow },
   ];
 }
 

@@ -90,8 +90,8 @@ export function buildSchemeTree({ nodes, cascadeOrder, links }: SchemeModel): Sc
 
   const depths = new Map<number, number>(cascadeBoilers.length ? [[cascade, 0]] : []);
   const depthOf = (id: number, below: readonly number[]): number => {
-    const known = depths.get(id);
-    if (known !== undefined) return known;
+    const knownDepth = depths.get(id);
+    if (knownDepth !== undefined) return knownDepth;
     const parent = parents.get(id);
     // Circuits can request heat in a cycle, which is broken here.
     const isEnd = parent === undefined || below.includes(id);
