@@ -90,16 +90,32 @@ const devices = [
 const heating = 'prog/icon_prog_heating';
 const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
 
+export const notificationType = 32768;
+export const sensorReactionType = 32771;
+export const scheduleType = 32772;
+
 /** Heating programmes: of a single relay or boiler, of a room, and of several circuits. */
 export const classicProgramme = 32770;
 const roomProgramme = 32775;
 export const circuitsProgramme = 32776;
 
 const programmes = [
-  [[32768], ['notification'], NotificationProgrammeRecord, 'Notification programm', { icon: 'prog/icon_prog_push' }],
+  [
+    [notificationType],
+    ['notification'],
+    NotificationProgrammeRecord,
+    'Notification programm',
+    { icon: 'prog/icon_prog_push' },
+  ],
   [[32769], ['security'], SecurityProgrammeRecord, 'Security programm', { icon: 'prog/icon_prog_security' }],
-  [[32771], ['sensorReaction'], SensorReactionRecord, 'Sensors reaction programm', { icon: 'prog/icon_prog_alarm' }],
-  [[32772], ['schedule'], ScheduleProgrammeRecord, 'Schedule programm', { icon: 'prog/icon_prog_sheduler' }],
+  [
+    [sensorReactionType],
+    ['sensorReaction'],
+    SensorReactionRecord,
+    'Sensors reaction programm',
+    { icon: 'prog/icon_prog_alarm' },
+  ],
+  [[scheduleType], ['schedule'], ScheduleProgrammeRecord, 'Schedule programm', { icon: 'prog/icon_prog_sheduler' }],
   [
     [classicProgramme, roomProgramme, circuitsProgramme],
     ['heating'],

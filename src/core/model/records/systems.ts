@@ -77,6 +77,11 @@ export class SystemRecord extends withFields(ObjectRecord, {
     return (type === 'wifi' ? [2, 3, 4, 5] : [1, 3, 4, 5]).includes(this.cloudMode ?? 0);
   }
 
+  /** Whether the controller tries GSM before Wi-Fi to reach the cloud. */
+  get triesGsmFirst(): boolean {
+    return this.cloudMode === 1 || this.cloudMode === 3;
+  }
+
   connectionBy(type: 'wifi' | 'gsm'): Connection {
     const { json } = this;
     const items = this.linkItems.filter((link) => link.type === type);
