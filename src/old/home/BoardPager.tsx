@@ -17,7 +17,7 @@ import { TileBoard, type TileBoardProps } from './TileBoard';
 
 /** The favourites on pages that the user can swipe through, one for each controller. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
-  const { pages, shown, isSorting } = favourites;
+  const { pages, shownPage, isSorting } = favourites;
   const { platform, session, settings } = useApp();
   const [fold] = useState(() => {
     const http: Http = async (request) => {
@@ -28,8 +28,8 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
     return new StripFold(new StoryFeed({ http, preferences: platform.preferences, isDebug }));
   });
   const pager = useRef<HTMLDivElement>(null);
-  const at = Math.max(
-    pages.findIndex(({ key }) => key === shown),
+  const shownIndex = Math.max(
+    pages.findIndex(({ key }) => key === shownPage),
     0,
   );
 
@@ -37,26 +37,26 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
   useLayoutEffect(() => {
     const { clientWidth, scrollLeft } = pager.current!;
     // After a swipe, the pager is there already.
-    if (Math.round(scrollLeft / clientWidth) !== at) pager.current!.scrollLeft = at * clientWidth;
-  }, [at]);
+    if (Math.round(scrollLeft / clientWidth) !== shownIndex) pager.current!.scrollLeft = shownIndex * clientWidth;
+  }, [shownIndex]);
 
-  const follow = () => {
+  const showScrolledPage = () => {
     const { clientWidth, scrollLeft } = pager.current!;
-    const place = Math.round(scrollLeft / clientWidth);
-    const isAtRest = Math.abs(scrollLeft - place * clientWidth) < 2;
-    const page = pages[place];
-    if (isAtRest && page) favourites.show(page.key);
+    const index = Math.round(scrollLeft / clientWidth);
+    const isAtRest = Math.abs(scrollLeft - index * clientWidth) < 2;
+    const page = pages[index];
+    if (isAtRest && page) favourites.showPage(page.key);
   };
-  const select = (page: PageKey) => {
-    const place = pages.findIndex(({ key }) => key === page);
-    pager.current!.scrollTo({ left: place * pager.current!.clientWidth, behavior: 'smooth' });
+  const scrollToPage = (page: PageKey) => {
+    const index = pages.findIndex(({ key }) => key === page);
+    pager.current!.scrollTo({ left: index * pager.current!.clientWidth, behavior: 'smooth' });
   };
   return (
     <div className={styles.frame}>
       <StoriesStrip fold={fold} />
-      <BoardTabs favourites={favourites} onSelect={select} />
+      <BoardTabs favourites={favourites} onSelect={scrollToPage} />
       {isSorting && <SortBar favourites={favourites} />}
-      <div ref={pager} className={styles.pager} data-sideways onScroll={follow} data-testid="board.pages">
+      <div ref={pager} className={styles.pager} data-sideways onScroll={showScrolledPage} data-testid="board.pages">
         {pages.map(({ key }) => (
           <Page key={key} favourites={favourites} page={key} fold={fold} />
         ))}
@@ -72,23 +72,27 @@ interface PageProps {
 
 /** A page of the board, drawn once it has come into view. */
 const Page = observer(function Page({ favourites, page, fold }: PageProps & { fold: StripFold }) {
-  const place = useRef<HTMLDivElement>(null);
-  const [isSeen, setSeen] = useState(page === favourites.shown);
+  const pageElement = useRef<HTMLDivElement>(null);
+  const [isSeen, setSeen] = useState(page === favourites.shownPage);
   useEffect(() => {
     if (isSeen) return;
     // The neighbouring page always touches the edge of the screen.
     const options = { rootMargin: '0px -1px' };
     const watch = new IntersectionObserver(([seen]) => seen!.isIntersecting && setSeen(true), options);
-    watch.observe(place.current!);
+    watch.observe(pageElement.current!);
     return () => watch.disconnect();
   }, [isSeen]);
   const refresh = useRefresh(favourites.list, async () => {
-    await Promise.all([favourites.reload(), favourites.pager.loadAll()]);
+    await Promise.all([favourites.reload(), favourites.systemsPager.loadAll()]);
   });
   return (
-    <div ref={place} className={styles.page} onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}>
+    <div
+      ref={pageElement}
+      className={styles.page}
+      onScroll={({ currentTarget }) => fold.scroll(currentTarget.scrollTop)}
+    >
       <PullToRefresh onRefresh={refresh} onPull={(way) => fold.pull(way)} id={`board.page.${page}`}>
-        {isSeen && <Content favourites={favourites} page={page} scroller={place} />}
+        {isSeen && <Content favourites={favourites} page={page} scroller={pageElement} />}
       </PullToRefresh>
     </div>
   );

@@ -14,12 +14,12 @@ interface BoardTabsProps {
 
 /** The tabs of the board's pages, if there are several. */
 export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: BoardTabsProps) {
-  const { pages, shown } = favourites;
+  const { pages, shownPage } = favourites;
   const row = useRef<HTMLElement>(null);
   useEffect(() => {
     const tab = row.current?.querySelector('[aria-current]');
     tab?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, [shown]);
+  }, [shownPage]);
   const tabs = pages.filter(({ hasTab }) => hasTab);
   if (!tabs.length) return null;
   return (
@@ -28,7 +28,7 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
         <Pressable
           key={key}
           className={styles.tab!}
-          aria-current={key === shown ? 'page' : undefined}
+          aria-current={key === shownPage ? 'page' : undefined}
           onPress={() => onSelect(key)}
           data-testid={`board.tab.${key}`}
         >
@@ -42,14 +42,14 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
 /** The buttons that end sort mode. */
 export const SortBar = observer(function SortBar({ favourites }: { favourites: Favourites }) {
   const { isSaving } = favourites;
-  useBack(() => favourites.cancel());
+  useBack(() => favourites.cancelSorting());
   return (
     <div className={styles.sort}>
       <Button
         kind="text"
         label={translate('Cancel')}
         isDisabled={isSaving}
-        onPress={() => favourites.cancel()}
+        onPress={() => favourites.cancelSorting()}
         id="board.sort.cancel"
       />
       <Button

@@ -26,7 +26,7 @@ interface FavouriteTileProps {
   holder: ObjectHolder;
   favourites: Favourites;
   /** Whether the tile takes a whole row. */
-  isWhole?: boolean;
+  isFullWidth?: boolean;
   /** Whether the board shows lines. */
   isLine: boolean;
   isNewest: boolean;
@@ -37,31 +37,31 @@ const turnTime = 500;
 
 /** An object on the old cabinet's board. A tap opens it, a double tap turns the tile, a long press starts sorting. */
 export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
-  const { holder, favourites, isWhole, isLine, isNewest, onPress } = props;
+  const { holder, favourites, isFullWidth, isLine, isNewest, onPress } = props;
   const services = useServices();
-  const { isSorting, held } = favourites;
+  const { isSorting, draggedFavourite } = favourites;
   const { record } = holder;
-  const place = useRef<HTMLElement>(null);
-  const name = useId();
-  const isTurned = favourites.isTurned(name);
+  const tileElement = useRef<HTMLElement>(null);
+  const tileId = useId();
+  const isTurned = favourites.isTurned(tileId);
   const hasBack = useBackSide(isTurned, turnTime);
-  useHighlight(place, isNewest, () => favourites.highlight([]));
-  useTurnBackOffScreen(place, isTurned, () => favourites.turnBack(name));
+  useHighlight(tileElement, isNewest, () => favourites.highlight([]));
+  useTurnBackOffScreen(tileElement, isTurned, () => favourites.turnBack(tileId));
   const { isTapped, tap } = useTaps({
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
-    onSecondTap: () => favourites.turn(name),
+    onSecondTap: () => favourites.turn(tileId),
   });
-  const open = isSorting ? undefined : tap;
-  const sticker = stickers[record.shareStatus ?? 0];
+  const openRecord = isSorting ? undefined : tap;
+  const sticker = stickerIcons[record.shareStatus ?? 0];
   return (
     <article
-      ref={place}
+      ref={tileElement}
       className={styles.tile}
       aria-label={record.name}
-      data-whole={isWhole || undefined}
+      data-whole={isFullWidth || undefined}
       data-line={isLine || undefined}
       data-newest={isNewest || undefined}
-      data-held={held === holder || undefined}
+      data-held={draggedFavourite === holder || undefined}
       data-sorting={isSorting || undefined}
       data-favourite={holder.id}
       data-testid={`favourite.${holder.id}`}
@@ -71,13 +71,13 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
     >
       <div
         className={styles.card}
-        onClick={(event) => isTapOnTile(event) && open?.()}
+        onClick={(event) => isTapOnTile(event) && openRecord?.()}
         data-tapped={isTapped || undefined}
         data-turning={hasBack || undefined}
         data-turned={isTurned || undefined}
       >
         <div className={styles.side} inert={isSorting || isTurned} data-testid="tile.face">
-          <Front holder={holder} isLine={isLine} onOpen={open} />
+          <Front holder={holder} isLine={isLine} onOpen={openRecord} />
         </div>
         {hasBack && (
           <div className={styles.side} inert={!isTurned} data-testid="tile.back">
@@ -105,20 +105,20 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
 });
 
 /** The icons of objects from other users (2) and of shared ones (3). */
-const stickers: Readonly<Record<number, string>> = {
+const stickerIcons: Readonly<Record<number, string>> = {
   2: 'stick_share_equp_down_vijet',
   3: 'stick_share_equp_up_vijet',
 };
 
 /** Turns the tile back once it has left the screen. */
-function useTurnBackOffScreen(place: RefObject<HTMLElement | null>, isTurned: boolean, turnBack: () => void) {
-  const leave = useEffectEvent(turnBack);
+function useTurnBackOffScreen(tileElement: RefObject<HTMLElement | null>, isTurned: boolean, turnBack: () => void) {
+  const turnTileBack = useEffectEvent(turnBack);
   useEffect(() => {
     if (!isTurned) return;
-    const watch = new IntersectionObserver(([seen]) => !seen!.isIntersecting && leave());
-    watch.observe(place.current!);
+    const watch = new IntersectionObserver(([seen]) => !seen!.isIntersecting && turnTileBack());
+    watch.observe(tileElement.current!);
     return () => watch.disconnect();
-  }, [isTurned, place]);
+  }, [isTurned, tileElement]);
 }
 
 interface FrontProps {
@@ -130,7 +130,7 @@ interface FrontProps {
 const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
   const { record } = holder;
   const { View, height } = bodyOf(record);
-  const power = readJsonPath(['state', 'power', 'quality'], record.json, 'integer') ?? 0;
+  const powerQuality = readJsonPath(['state', 'power', 'quality'], record.json, 'integer') ?? 0;
   return (
     <>
       <header className={styles.header}>
@@ -156,8 +156,8 @@ const Front = observer(function Front({ holder, isLine, onOpen }: FrontProps) {
       </div>
       <footer className={styles.footer}>
         <span>{captionOf(record, isLine)}</span>
-        {record instanceof DeviceRecord && power >= 1 && power <= 4 && (
-          <Icon name={`assets/icons/pwr${power - 1}.svg`} size={18} />
+        {record instanceof DeviceRecord && powerQuality >= 1 && powerQuality <= 4 && (
+          <Icon name={`assets/icons/pwr${powerQuality - 1}.svg`} size={18} />
         )}
       </footer>
     </>

@@ -14,25 +14,25 @@ import { wordWidth } from '../../ui/theme/textWidth';
 import styles from './LinksBody.module.css';
 
 /** Models whose links always have the same order. */
-const withFixedOrder = ['system14720', 'system14721'] as const;
+const fixedOrderModels = ['system14720', 'system14721'] as const;
 /** Models that hide the balance while they have no GSM signal. */
-const withLiveBalance = ['system14725', 'system14726'] as const;
-/** Cloud modes that prefer GSM to reach the cloud. */
-const gsmFirst = [1, 3];
+const liveBalanceModels = ['system14725', 'system14726'] as const;
 
 /** The content of a controller's tile: its links to the cloud, and the balance of its SIM card. */
 export const LinksBody = observer(function LinksBody({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof SystemRecord)) return null;
-  const hasFixedOrder = withFixedOrder.some((model) => isKind(record, model));
-  const beginsWithGsm = !hasFixedOrder && gsmFirst.includes(record.cloudMode ?? 0);
+  const hasFixedOrder = fixedOrderModels.some((model) => isKind(record, model));
+  const beginsWithGsm = !hasFixedOrder && record.triesGsmFirst;
   const order = beginsWithGsm ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
-  const types = order.filter((type) => record.links.some((link) => link instanceof GsmLinkRecord === (type === 'gsm')));
+  const linkTypes = order.filter((type) =>
+    record.links.some((link) => link instanceof GsmLinkRecord === (type === 'gsm')),
+  );
   return (
     <ConnectionScope isOnline={record.connectionStatus !== 0} isOwnSystem>
       <div className={styles.body}>
         <div className={styles.links}>
-          {types.map((type) => {
+          {linkTypes.map((type) => {
             const { isOnline = false, isInUse, level } = record.connectionBy(type);
             return (
               <span key={type} className={styles.link} data-testid={`links.${holder.id}.${type}`}>
@@ -52,12 +52,12 @@ const Balance = observer(function Balance({ holder, record }: { holder: ObjectHo
   const { notices } = useApp();
   const lock = useLock({ needsConnection: true });
   const sim = record.links.find((link) => link instanceof GsmLinkRecord);
-  const isHeard = (record.connectionBy('gsm').level ?? 0) > 0;
-  const needsSignal = withLiveBalance.some((model) => isKind(record, model));
+  const hasSignal = (record.connectionBy('gsm').level ?? 0) > 0;
+  const needsSignal = liveBalanceModels.some((model) => isKind(record, model));
   const balance = sim?.balance;
-  if (!sim || (!isHeard && (!balance || needsSignal))) return null;
+  if (!sim || (!hasSignal && (!balance || needsSignal))) return null;
 
-  const ask = async () => {
+  const requestBalance = async () => {
     if (lock) return lock.explain?.();
     if (await holder.change({}, 'send_command_to_3x_system', { command: 'balance' }))
       notices.show({ title: translate('Balance update command sended'), tone: 'success' });
@@ -67,7 +67,7 @@ const Balance = observer(function Balance({ holder, record }: { holder: ObjectHo
     <Button
       className={styles.update!}
       aria-label={label}
-      onPress={() => void ask()}
+      onPress={() => void requestBalance()}
       data-testid={`links.${holder.id}.balance`}
     >
       {!balance && <span>{label}</span>}

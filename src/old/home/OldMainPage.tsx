@@ -23,7 +23,7 @@ const OldProjects = lazy(() => import('../../features/projects/old/OldProjects')
 const TreePanel = lazy(() => import('./TreePanel'));
 const ViewSheet = lazy(() => import('./ViewSheet'));
 
-const pause = 15_000;
+const pollInterval = 15_000;
 
 /** The home page of the old cabinet: the user's favourites or projects. */
 export default observer(function OldMainPage({ label }: { label: string }) {
@@ -40,8 +40,8 @@ export default observer(function OldMainPage({ label }: { label: string }) {
   // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
-      foreground.poll(pause, () => {
-        if (!favourites.pager.isLoading) void favourites.pager.loadAll();
+      foreground.poll(pollInterval, () => {
+        if (!favourites.systemsPager.isLoading) void favourites.systemsPager.loadAll();
         if (!showsProjects && !favourites.list.isLoading)
           void favourites.reload().then(() => runInAction(() => hub.hasFavourites.set(true)));
       }),
@@ -146,7 +146,7 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
 /** Shows whether all controllers are online, and opens the panel with the controllers and their objects. */
 const Systems = observer(function Systems({ favourites }: { favourites: Favourites }) {
   const services = useServices();
-  const { count, offline } = favourites.pager.summary;
+  const { count, offline } = favourites.systemsPager.summary;
   const open = async () => {
     const record = await services.navigator.sheet(TreePanel, {});
     if (record) await visitRecord(services, record);

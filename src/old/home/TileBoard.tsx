@@ -19,12 +19,12 @@ export interface TileBoardProps {
 export const TileBoard = observer(function TileBoard({ favourites, page, scroller }: TileBoardProps) {
   const { settings } = useApp();
   const hasLines = settings.current.lineWidgetsMode;
-  const board = useRef<HTMLDivElement>(null);
-  const press = useSwap(board, scroller, favourites);
-  const newest = page === favourites.shown ? favourites.newest : undefined;
+  const boardElement = useRef<HTMLDivElement>(null);
+  const pressFavourite = useSwap(boardElement, scroller, favourites);
+  const highlighted = page === favourites.shownPage ? favourites.newestFavourite : undefined;
   return (
     <div
-      ref={board}
+      ref={boardElement}
       className={styles.board}
       data-sorting={favourites.isSorting || undefined}
       // Otherwise a long press would open the browser's own menu.
@@ -36,10 +36,10 @@ export const TileBoard = observer(function TileBoard({ favourites, page, scrolle
           holder={favourite}
           favourites={favourites}
           // Untracked, since an object's kind never changes.
-          isWhole={hasLines || untracked(() => bodyOf(favourite.record).isWhole)}
+          isFullWidth={hasLines || untracked(() => bodyOf(favourite.record).isFullWidth)}
           isLine={hasLines}
-          isNewest={favourite === newest}
-          onPress={press}
+          isNewest={favourite === highlighted}
+          onPress={pressFavourite}
         />
       ))}
     </div>

@@ -21,36 +21,46 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './TreePanel.module.css';
 
-const pause = 60_000;
+const pollInterval = 60_000;
 
 /** All controllers, including hidden ones, with their devices and programmes. */
 class ObjectPanel {
   search = '';
-  readonly lists: readonly OldObjectList[];
+  readonly systemList: OldObjectList;
+  private readonly objectLists: readonly OldObjectList[];
   private readonly unfolded = new Set<number>();
-  private stopAsking: (() => void) | undefined;
+  private stopPolling: (() => void) | undefined;
 
   constructor(
     private readonly app: App,
     { objects }: Hub,
   ) {
     const services = { oldCabinet: app.oldCabinet, objects };
-    this.lists = [
-      new OldObjectList(services, 'systems'),
+    this.systemList = new OldObjectList(services, 'systems');
+    this.objectLists = [
       new OldObjectList(services, 'devices', { sort: ['system'] }),
       new OldObjectList(services, 'programmes'),
     ];
-    makeAutoObservable<ObjectPanel, 'app' | 'stopAsking'>(this, { lists: false, app: false, stopAsking: false });
+    makeAutoObservable<ObjectPanel, 'objectLists' | 'app' | 'stopPolling'>(this, {
+      systemList: false,
+      objectLists: false,
+      app: false,
+      stopPolling: false,
+    });
+  }
+
+  private get lists(): readonly OldObjectList[] {
+    return [this.systemList, ...this.objectLists];
   }
 
   open(): void {
-    this.stopAsking = this.app.foreground.poll(pause, () => {
+    this.stopPolling = this.app.foreground.poll(pollInterval, () => {
       if (!this.lists.some(({ isLoading }) => isLoading)) void this.reload();
     });
   }
 
   close(): void {
-    this.stopAsking?.();
+    this.stopPolling?.();
     for (const list of this.lists) list.close();
   }
 
@@ -72,17 +82,17 @@ class ObjectPanel {
   }
 
   get systems(): ObjectHolder[] {
-    const { items } = this.lists[0]!;
-    return items.filter((item) => item.record instanceof SystemRecord && (!this.search || this.isListed(item)));
+    const systems = this.systemList.items.filter(({ record }) => record instanceof SystemRecord);
+    return this.search ? systems.filter((system) => this.hasMatch(system)) : systems;
   }
 
   /** The objects found by a search, otherwise all if the controller is unfolded. */
   objectsOf(system: ObjectHolder): ObjectHolder[] {
     if (!this.search && !this.unfolded.has(system.id)) return [];
-    return this.allOf(system).filter(({ record }) => this.isFound(record));
+    return this.allObjectsOf(system).filter(({ record }) => this.matchesSearch(record));
   }
 
-  find(text: string): void {
+  setSearch(text: string): void {
     this.search = text.trim().toLowerCase();
   }
 
@@ -94,19 +104,20 @@ class ObjectPanel {
     if (!this.unfolded.delete(system.id)) this.unfolded.add(system.id);
   }
 
-  private isListed(system: ObjectHolder): boolean {
-    return this.isFound(system.record) || this.allOf(system).some(({ record }) => this.isFound(record));
+  private hasMatch(system: ObjectHolder): boolean {
+    return (
+      this.matchesSearch(system.record) || this.allObjectsOf(system).some(({ record }) => this.matchesSearch(record))
+    );
   }
 
-  private isFound({ name, json }: ObjectRecord): boolean {
+  private matchesSearch({ name, json }: ObjectRecord): boolean {
     const ident = readJsonPath(['info', 'ident'], json, 'text') ?? '';
     return [name, ident].some((text) => text.toLowerCase().includes(this.search));
   }
 
-  private allOf(system: ObjectHolder): ObjectHolder[] {
-    const [, ...lists] = this.lists;
-    const all = lists.flatMap(({ items }) => items);
-    return all.filter((item) => item !== system && item.record.systemId === system.record.systemId);
+  private allObjectsOf(system: ObjectHolder): ObjectHolder[] {
+    const objects = this.objectLists.flatMap(({ items }) => items);
+    return objects.filter((object) => object !== system && object.record.systemId === system.record.systemId);
   }
 }
 
@@ -119,12 +130,12 @@ export default observer(function TreePanel({ close }: TreePanelProps) {
   const app = useApp();
   const hub = useHub();
   const panel = useHolder(() => new ObjectPanel(app, hub));
-  const refresh = useRefresh(panel.lists[0]!, () => panel.reload());
+  const refresh = useRefresh(panel.systemList, () => panel.reload());
   const { systems, failure, isLoaded } = panel;
   return (
     <div className={styles.panel}>
       <div className={styles.search}>
-        <SearchField onChange={(text) => panel.find(text)} id="panel.search" />
+        <SearchField onChange={(text) => panel.setSearch(text)} id="panel.search" />
       </div>
       <div className={styles.scroller}>
         <PullToRefresh onRefresh={refresh}>

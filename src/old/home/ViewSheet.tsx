@@ -16,13 +16,13 @@ interface ViewSheetProps {
 /** Lets the user choose how the favourites are shown, and start sort mode. */
 export default observer(function ViewSheet({ favourites, close }: ViewSheetProps) {
   const { settings } = useApp();
-  const choose = (lineWidgetsMode: boolean) => {
+  const setLineView = (lineWidgetsMode: boolean) => {
     void settings.change({ lineWidgetsMode });
     close();
   };
-  const sort = () => {
+  const startSorting = () => {
     close();
-    favourites.sort();
+    favourites.startSorting();
   };
   return (
     <SheetFrame title={translate('Widgets view')} onCancel={close}>
@@ -35,16 +35,16 @@ export default observer(function ViewSheet({ favourites, close }: ViewSheetProps
               { value: false, label: translate('Grid view'), icon: 'assets/icons/mainFormGrid.svg' },
             ]}
             value={settings.current.lineWidgetsMode}
-            onChoose={choose}
+            onChoose={setLineView}
             id="board.lines"
           />
         </Section>
-        {favourites.shown === 'all' && favourites.items.length > 0 && (
+        {favourites.shownPage === 'all' && favourites.items.length > 0 && (
           <Section look="card">
             <Row
               leading="qci-list-reorder-toggle"
               title={translate('Sort mode')}
-              onPress={sort}
+              onPress={startSorting}
               hidesChevron
               id="board.sort"
             />

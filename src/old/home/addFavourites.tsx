@@ -9,7 +9,7 @@ import type { Services } from '../../ui/services';
 import type { Favourites } from './favourites';
 
 /** The kinds that can be added, with the cloud's list of each. */
-const lists = {
+const favouriteKinds = {
   systems: {
     list: 'list_objects_for_add_to_favorites',
     params: { local_id_object_group: 0, local_id_object_type: 0 },
@@ -39,19 +39,19 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
     cancel: translate('Cancel'),
   });
   if (!kind) return;
-  const { list, params, title } = lists[kind as keyof typeof lists];
-  const choose = (more: JsonMap = {}): Promise<ObjectRecord[] | undefined> =>
-    pickRecord(navigator, { list, params: { ...params, ...more }, title: translate(title), isMultiple: true });
-  const needsSystem = kind !== 'systems' && favourites.pager.summary.count !== 1;
-  const chosen = needsSystem
-    ? await pickSystem(navigator, ({ systemId, id }) => choose({ id_system: systemId ?? id }))
-    : await choose();
-  if (!chosen?.length) return;
+  const { list, params, title } = favouriteKinds[kind as keyof typeof favouriteKinds];
+  const pickObjects = (moreParams: JsonMap = {}): Promise<ObjectRecord[] | undefined> =>
+    pickRecord(navigator, { list, params: { ...params, ...moreParams }, title: translate(title), isMultiple: true });
+  const needsSystem = kind !== 'systems' && favourites.systemsPager.summary.count !== 1;
+  const pickedObjects = needsSystem
+    ? await pickSystem(navigator, ({ systemId, id }) => pickObjects({ id_system: systemId ?? id }))
+    : await pickObjects();
+  if (!pickedObjects?.length) return;
   const isDone = await hub.marks.setFavoriteMark(
-    chosen.map((record) => holderOf(hub.objects, record)),
+    pickedObjects.map((record) => holderOf(hub.objects, record)),
     true,
   );
   if (!isDone) return;
   await favourites.reload();
-  favourites.highlight(chosen.map(({ id }) => id));
+  favourites.highlight(pickedObjects.map(({ id }) => id));
 }

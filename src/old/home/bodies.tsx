@@ -17,13 +17,13 @@ interface Body {
   /** The height in pixels, whatever the content. */
   height: number;
   /** Whether the tile takes a whole row. */
-  isWhole?: boolean;
+  isFullWidth?: boolean;
 }
 
-const usual = 55;
+const usualHeight = 55;
 
 /** Needs no placeholder, since the tile already has its height. */
-const view = (load: () => Promise<ComponentType<HolderProps>>) =>
+const lazyBody = (load: () => Promise<ComponentType<HolderProps>>) =>
   lazy(
     async () => ({ default: await load() }),
     () => null,
@@ -62,37 +62,41 @@ const PhotoButton = observer(function PhotoButton({ holder }: HolderProps) {
   );
 });
 
-const half = (View: ComponentType<HolderProps>, height = usual): Body => ({ View, height });
-const whole = (View: ComponentType<HolderProps>, height = usual): Body => ({ View, height, isWhole: true });
+const halfWidth = (View: ComponentType<HolderProps>, height = usualHeight): Body => ({ View, height });
+const fullWidth = (View: ComponentType<HolderProps>, height = usualHeight): Body => ({
+  View,
+  height,
+  isFullWidth: true,
+});
 
-const Output = view(async () => (await import('./tiles/OutputTile')).OutputTile);
-const Radio = view(async () => (await import('./tiles/RadioTile')).RadioTile);
-const Meter = view(async () => (await import('./tiles/MeterTile')).MeterTile);
-const Boiler = view(async () => {
+const Output = lazyBody(async () => (await import('./tiles/OutputTile')).OutputTile);
+const Radio = lazyBody(async () => (await import('./tiles/RadioTile')).RadioTile);
+const Meter = lazyBody(async () => (await import('./tiles/MeterTile')).MeterTile);
+const Boiler = lazyBody(async () => {
   const { BoilerTile } = await import('./tiles/BoilerTile');
   return ({ holder }) => <BoilerTile adapter={holder} />;
 });
-const Programme = view(async () => (await import('./tiles/ProgrammeTile')).ProgrammeTile);
-const Guard = view(async () => (await import('./tiles/GuardTile')).GuardTile);
-const Phones = view(async () => (await import('./tiles/PhonesTile')).PhonesTile);
+const Programme = lazyBody(async () => (await import('./tiles/ProgrammeTile')).ProgrammeTile);
+const Guard = lazyBody(async () => (await import('./tiles/GuardTile')).GuardTile);
+const Phones = lazyBody(async () => (await import('./tiles/PhonesTile')).PhonesTile);
 
 const bodies: readonly (readonly [kinds: readonly KindName[], Body])[] = [
-  [['actuator', 'drive'], half(Output)],
-  [['loraAdapter'], half(Radio)],
-  [['counter'], whole(Meter)],
-  [['boilerAdapter'], whole(Boiler, 110)],
-  [['camera'], half(PhotoButton)],
-  [['climateSensor', 'batterySensor', 'analogSensor', 'carbonMonoxideSensor', 'measuringBlock'], half(Line)],
-  [['thermostat', 'modbusThermostat', 'keyFob'], half(Line)],
-  [['pwmAdapter', 'voltageAdapter', 'mixerDrive'], whole(Pair, 60)],
-  [['system14720', 'system14721', 'system14722', 'system14723', 'system14725', 'system14726'], half(LinksBody)],
-  [['heating'], whole(Programme, 209)],
-  [['schedule', 'sensorReaction'], half(Programme)],
-  [['security'], half(Guard)],
-  [['notification'], half(Phones)],
+  [['actuator', 'drive'], halfWidth(Output)],
+  [['loraAdapter'], halfWidth(Radio)],
+  [['counter'], fullWidth(Meter)],
+  [['boilerAdapter'], fullWidth(Boiler, 110)],
+  [['camera'], halfWidth(PhotoButton)],
+  [['climateSensor', 'batterySensor', 'analogSensor', 'carbonMonoxideSensor', 'measuringBlock'], halfWidth(Line)],
+  [['thermostat', 'modbusThermostat', 'keyFob'], halfWidth(Line)],
+  [['pwmAdapter', 'voltageAdapter', 'mixerDrive'], fullWidth(Pair, 60)],
+  [['system14720', 'system14721', 'system14722', 'system14723', 'system14725', 'system14726'], halfWidth(LinksBody)],
+  [['heating'], fullWidth(Programme, 209)],
+  [['schedule', 'sensorReaction'], halfWidth(Programme)],
+  [['security'], halfWidth(Guard)],
+  [['notification'], halfWidth(Phones)],
 ];
 
-const nothing: Body = { height: usual };
+const emptyBody: Body = { height: usualHeight };
 
 export const bodyOf = (record: ObjectRecord): Body =>
-  bodies.find(([kinds]) => kinds.some((kind) => isKind(record, kind)))?.[1] ?? nothing;
+  bodies.find(([kinds]) => kinds.some((kind) => isKind(record, kind)))?.[1] ?? emptyBody;

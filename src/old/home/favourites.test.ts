@@ -23,82 +23,82 @@ async function openBoard() {
   favourites.open();
   onTestFinished(() => favourites.close());
   await favourites.reload();
-  await favourites.pager.loadAll();
+  await favourites.systemsPager.loadAll();
   const names = () => favourites.items.map(({ name }) => name).join('');
   const tile = (name: string) => favourites.items.find((item) => item.name === name)!;
   /** The changes sent since the last call, without requests that only read. */
-  const sent = () =>
+  const newChanges = () =>
     cloud.calls.splice(0).flatMap(({ path, params }) => {
       const { token: _token, ...values } = params;
       return /\/(list|get)_|info_about/.test(path) ? [] : [values];
     });
-  sent();
-  return { cloud, home, lifecycle, favourites, notices, names, tile, sent };
+  newChanges();
+  return { cloud, home, lifecycle, favourites, notices, names, tile, newChanges };
 }
 
 test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
-  const { favourites, names, tile, sent } = await openBoard();
-  favourites.sort();
-  favourites.take(tile('A'));
-  for (const name of ['B', 'B', 'A', 'C']) favourites.carryOver(tile(name));
-  favourites.letGo();
-  favourites.carryOver(tile('D'));
+  const { favourites, names, tile, newChanges } = await openBoard();
+  favourites.startSorting();
+  favourites.startDragging(tile('A'));
+  for (const name of ['B', 'B', 'A', 'C']) favourites.dragOver(tile(name));
+  favourites.stopDragging();
+  favourites.dragOver(tile('D'));
   expect(names()).toBe('BCAD');
   favourites.remove(tile('C'));
   await favourites.save();
   expect([names(), favourites.isSorting]).toEqual(['BAD', false]);
-  expect(sent()).toEqual([{ id_objects: ['503'] }, { new_sort_order: [502, 501, 504] }]);
+  expect(newChanges()).toEqual([{ id_objects: ['503'] }, { new_sort_order: [502, 501, 504] }]);
 
-  favourites.sort();
+  favourites.startSorting();
   await favourites.save();
-  expect(sent()).toEqual([]);
+  expect(newChanges()).toEqual([]);
 });
 
 test('the order is sent without tiles that another phone has removed, even if the app is left meanwhile', async () => {
-  const { home, lifecycle, favourites, names, tile, sent } = await openBoard();
-  favourites.sort();
-  favourites.take(tile('A'));
-  favourites.carryOver(tile('C'));
+  const { home, lifecycle, favourites, names, tile, newChanges } = await openBoard();
+  favourites.startSorting();
+  favourites.startDragging(tile('A'));
+  favourites.dragOver(tile('C'));
   home.set(502, 'lk.favorite', 0);
   const saving = favourites.save();
   lifecycle.isActive = false;
   await saving;
-  expect([names(), favourites.isSorting, sent()]).toEqual(['CAD', false, [{ new_sort_order: [503, 501, 504] }]]);
+  expect([names(), favourites.isSorting, newChanges()]).toEqual(['CAD', false, [{ new_sort_order: [503, 501, 504] }]]);
 });
 
 test('after a refusal sort mode stays, and "Cancel" brings the old board back', async () => {
-  const { cloud, favourites, notices, names, tile, sent } = await openBoard();
+  const { cloud, favourites, notices, names, tile, newChanges } = await openBoard();
   const swap = () => {
-    favourites.take(tile('A'));
-    favourites.carryOver(tile('B'));
+    favourites.startDragging(tile('A'));
+    favourites.dragOver(tile('B'));
   };
   cloud.fail('objects/delete_favorite_objects', { status: 500 });
-  favourites.sort();
+  favourites.startSorting();
   swap();
   favourites.remove(tile('D'));
   await favourites.save();
   expect([names(), favourites.isSorting, notices.current?.tone]).toEqual(['BAC', true, 'error']);
-  expect(sent().length).toBe(1);
-  favourites.cancel();
+  expect(newChanges().length).toBe(1);
+  favourites.cancelSorting();
   expect([names(), favourites.isSorting]).toEqual(['ABCD', false]);
 
   // If only the order is refused, the removed tile is gone, and isn't removed again.
   cloud.fail('objects/change_sort_number_favorite_object', { status: 500 });
-  favourites.sort();
+  favourites.startSorting();
   swap();
   favourites.remove(tile('D'));
   await favourites.save();
   expect([names(), favourites.isSorting]).toEqual(['BAC', true]);
-  sent();
+  newChanges();
   await favourites.save();
-  expect(sent()).toEqual([{ new_sort_order: [502, 501, 503] }]);
+  expect(newChanges()).toEqual([{ new_sort_order: [502, 501, 503] }]);
 });
 
 test('there is a page for each controller that isn’t hidden, and one for controllers of other users', async () => {
   const { home, favourites } = await openBoard();
   const pages = async () => {
     await favourites.reload();
-    await favourites.pager.loadAll();
+    await favourites.systemsPager.loadAll();
     return favourites.pages.map(({ key, hasTab }) => [key, hasTab, favourites.itemsOn(key).length]);
   };
   const all = ['all', true, 4];
@@ -111,11 +111,11 @@ test('there is a page for each controller that isn’t hidden, and one for contr
 
 test('a new favourite is highlighted on a page that has it, until another page is shown', async () => {
   const { favourites, tile } = await openBoard();
-  favourites.show(3013);
+  favourites.showPage(3013);
   favourites.highlight([502, 999]);
-  expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 'all']);
-  favourites.show(3012);
-  expect(favourites.newest).toBeUndefined();
+  expect([favourites.newestFavourite, favourites.shownPage]).toEqual([tile('B'), 'all']);
+  favourites.showPage(3012);
+  expect(favourites.newestFavourite).toBeUndefined();
   favourites.highlight([502]);
-  expect([favourites.newest, favourites.shown]).toEqual([tile('B'), 3012]);
+  expect([favourites.newestFavourite, favourites.shownPage]).toEqual([tile('B'), 3012]);
 });

@@ -20,6 +20,12 @@ export interface BoardPage {
   hasTab: boolean;
 }
 
+/** The favourites before and after the user's changes in sort mode. */
+interface Sorting {
+  saved: readonly ObjectHolder[];
+  edited: readonly ObjectHolder[];
+}
+
 /** All turned tiles turn back together, this long after the last one was turned. */
 const turnBackDelay = 5000;
 
@@ -30,21 +36,20 @@ const holderSystemId = (holder: ObjectHolder) => systemIdOf(untracked(() => hold
 /** The favourites of the old cabinet: their pages, their order and its editing, and which tiles show their back. */
 export class Favourites {
   readonly list: OldObjectList;
-  readonly pager: SystemsPager;
-  shown: PageKey = 'all';
+  readonly systemsPager: SystemsPager;
+  shownPage: PageKey = 'all';
   isSaving = false;
   /** The tile that the user is dragging. */
-  held: ObjectHolder | undefined = undefined;
+  draggedFavourite: ObjectHolder | undefined = undefined;
   /** The favourite just added, which is highlighted. */
-  newest: ObjectHolder | undefined = undefined;
-  private over: ObjectHolder | undefined;
-  /** The favourites before and after the user's changes in sort mode. */
-  private sorting: { before: readonly ObjectHolder[]; now: readonly ObjectHolder[] } | undefined = undefined;
-  private readonly turned = new Set<string>();
-  private timer: ReturnType<typeof setTimeout> | undefined;
+  newestFavourite: ObjectHolder | undefined = undefined;
+  private lastTarget: ObjectHolder | undefined;
+  private sorting: Sorting | undefined = undefined;
+  private readonly turnedTiles = new Set<string>();
+  private turnBackTimer: ReturnType<typeof setTimeout> | undefined;
   private stopListening: (() => void) | undefined;
   /** Compared shallowly: a reload without changes redraws nothing. */
-  private readonly listed = computed(() => [...this.list.items], { equals: compareShallow });
+  private readonly loadedFavourites = computed(() => [...this.list.items], { equals: compareShallow });
 
   constructor(
     private readonly app: Pick<App, 'oldCabinet' | 'notices' | 'foreground'>,
@@ -52,19 +57,22 @@ export class Favourites {
   ) {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
-    this.pager = new SystemsPager(oldCabinet);
-    makeAutoObservable<Favourites, 'app' | 'hub' | 'over' | 'sorting' | 'timer' | 'stopListening' | 'listed'>(this, {
+    this.systemsPager = new SystemsPager(oldCabinet);
+    makeAutoObservable<
+      Favourites,
+      'app' | 'hub' | 'lastTarget' | 'sorting' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites'
+    >(this, {
       list: false,
-      pager: false,
-      held: observableRef,
-      newest: observableRef,
+      systemsPager: false,
+      draggedFavourite: observableRef,
+      newestFavourite: observableRef,
       sorting: observableRef,
       app: false,
       hub: false,
-      over: false,
-      timer: false,
+      lastTarget: false,
+      turnBackTimer: false,
       stopListening: false,
-      listed: false,
+      loadedFavourites: false,
     });
   }
 
@@ -74,8 +82,8 @@ export class Favourites {
 
   close(): void {
     this.stopListening?.();
-    clearTimeout(this.timer);
-    this.pager.close();
+    clearTimeout(this.turnBackTimer);
+    this.systemsPager.close();
     this.list.close();
   }
 
@@ -86,27 +94,28 @@ export class Favourites {
 
   /** Including hidden ones; undefined until all have loaded. */
   private get systems(): readonly SystemRecord[] | undefined {
-    return this.pager.all;
+    return this.systemsPager.all;
   }
 
   get items(): readonly ObjectHolder[] {
-    return this.sorting?.now ?? this.listed.get();
+    return this.sorting?.edited ?? this.loadedFavourites.get();
   }
 
   /** All favourites, then one page for each visible controller and one for other users'. A single page has no tab. */
   get pages(): readonly BoardPage[] {
     const { systems } = this;
-    const all: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
+    const allPage: BoardPage = { key: 'all', title: translate('All systems'), hasTab: true };
     const hasForeign = this.itemsOn('foreign').length > 0;
-    if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...all, hasTab: false }];
-    const seen = systems.filter(({ isHidden }) => !isHidden);
-    const titles = controllerTitles(seen);
-    const pages = seen.map((system, at): BoardPage => {
+    if (!systems || (systems.length < 2 && !hasForeign)) return [{ ...allPage, hasTab: false }];
+    const visibleSystems = systems.filter(({ isHidden }) => !isHidden);
+    const titles = controllerTitles(visibleSystems);
+    const systemPages = visibleSystems.map((system, index): BoardPage => {
       const key = systemIdOf(system);
-      return { key, title: titles[at]!, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
+      return { key, title: titles[index]!, hasTab: !this.items.length || this.itemsOn(key).length > 0 };
     });
-    const foreign: BoardPage = { key: 'foreign', title: translate('Foreign systems'), hasTab: true };
-    return [all, ...pages, ...(hasForeign ? [foreign] : [])];
+    const pages = [allPage, ...systemPages];
+    if (hasForeign) pages.push({ key: 'foreign', title: translate('Foreign systems'), hasTab: true });
+    return pages;
   }
 
   itemsOn(page: PageKey): readonly ObjectHolder[] {
@@ -114,107 +123,91 @@ export class Favourites {
     if (page === 'all') return items;
     if (page !== 'foreign') return items.filter((item) => holderSystemId(item) === page);
     if (!systems) return [];
-    const own = new Set(systems.map(systemIdOf));
-    return items.filter((item) => !own.has(holderSystemId(item)));
+    const ownSystemIds = new Set(systems.map(systemIdOf));
+    return items.filter((item) => !ownSystemIds.has(holderSystemId(item)));
   }
 
-  show(page: PageKey): void {
-    if (page !== this.shown) this.newest = undefined;
-    this.shown = page;
+  showPage(page: PageKey): void {
+    if (page !== this.shownPage) this.newestFavourite = undefined;
+    this.shownPage = page;
   }
 
   /** Highlights the last of these favourites, on a page that has it. */
   highlight(ids: readonly number[]): void {
     const newest = this.items.findLast(({ id }) => ids.includes(id));
-    if (newest && !this.itemsOn(this.shown).includes(newest)) this.shown = 'all';
-    this.newest = newest;
+    if (newest && !this.itemsOn(this.shownPage).includes(newest)) this.shownPage = 'all';
+    this.newestFavourite = newest;
   }
 
   isTurned(tile: string): boolean {
-    return this.turned.has(tile);
+    return this.turnedTiles.has(tile);
   }
 
   turn(tile: string): void {
-    if (this.turned.delete(tile)) return;
-    this.turned.add(tile);
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => runInAction(() => this.turned.clear()), turnBackDelay);
+    if (this.turnedTiles.delete(tile)) return;
+    this.turnedTiles.add(tile);
+    clearTimeout(this.turnBackTimer);
+    this.turnBackTimer = setTimeout(() => runInAction(() => this.turnedTiles.clear()), turnBackDelay);
   }
 
   turnBack(tile: string): void {
-    this.turned.delete(tile);
+    this.turnedTiles.delete(tile);
   }
 
   get isSorting(): boolean {
     return this.sorting !== undefined;
   }
 
-  sort(): void {
+  startSorting(): void {
     const { items } = this;
-    this.turned.clear();
-    this.sorting ??= { before: items, now: items };
+    this.turnedTiles.clear();
+    this.sorting ??= { saved: items, edited: items };
   }
 
   /** Restores the previous order. */
-  cancel(): void {
+  cancelSorting(): void {
     if (this.isSaving) return;
-    this.letGo();
+    this.stopDragging();
     this.sorting = undefined;
   }
 
   /** The cloud is told on `save`. */
   remove(favourite: ObjectHolder): void {
-    this.arrange((items) => items.filter((item) => item !== favourite));
+    this.rearrange((items) => items.filter((item) => item !== favourite));
   }
 
-  take(favourite: ObjectHolder): void {
+  startDragging(favourite: ObjectHolder): void {
     if (!this.isSorting || this.isSaving) return;
-    this.held = favourite;
-    this.over = undefined;
+    this.draggedFavourite = favourite;
+    this.lastTarget = undefined;
   }
 
   /** Swaps the dragged tile with another one that it has come upon. */
-  carryOver(target: ObjectHolder): void {
-    const { held, over } = this;
-    if (!held || target === over) return;
-    this.over = target;
-    this.arrange((items) => items.map((item) => (item === held ? target : item === target ? held : item)));
+  dragOver(target: ObjectHolder): void {
+    const { draggedFavourite, lastTarget } = this;
+    if (!draggedFavourite || target === lastTarget) return;
+    this.lastTarget = target;
+    this.rearrange((items) =>
+      items.map((item) => (item === draggedFavourite ? target : item === target ? draggedFavourite : item)),
+    );
   }
 
-  letGo(): void {
-    this.held = undefined;
+  stopDragging(): void {
+    this.draggedFavourite = undefined;
   }
 
   /** Saves the changes, then leaves sort mode. After a refusal the user is told why, and sort mode stays. */
   async save(): Promise<void> {
     const { sorting, isSaving } = this;
     if (!sorting || isSaving) return;
-    const { before } = sorting;
-    let { now } = sorting;
-    this.letGo();
+    this.stopDragging();
     this.isSaving = true;
     const endWork = this.app.foreground.keepActive();
     try {
-      const removed = before.filter((item) => !now.includes(item));
-      const kept = before.filter((item) => now.includes(item));
-      if (removed.length) {
-        if (!(await this.hub.marks.setFavoriteMark(removed, false))) return;
-        // The removal stands, even if the order is refused.
-        runInAction(() => {
-          this.list.items = this.list.items.filter((item) => !removed.includes(item));
-          this.sorting = { before: kept, now };
-        });
-      }
-      if (now.some((item, at) => item !== kept[at])) {
-        await this.list.reload();
-        const { items, hasMore } = this.list;
-        // The cloud refuses an order with favourites that another phone has removed meanwhile.
-        if (!hasMore) now = now.filter((item) => items.includes(item));
-        const params = { new_sort_order: now.map(({ id }) => id) };
-        await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
-      }
+      if (!(await this.saveRemovals(sorting))) return;
+      const savedItems = await this.saveOrder(sorting);
       runInAction(() => {
-        this.list.items = now;
+        this.list.items = savedItems;
         this.sorting = undefined;
       });
       void this.list.reload();
@@ -226,7 +219,33 @@ export class Favourites {
     }
   }
 
-  private arrange(change: (items: readonly ObjectHolder[]) => readonly ObjectHolder[]) {
-    if (this.sorting && !this.isSaving) this.sorting = { ...this.sorting, now: change(this.sorting.now) };
+  /** Resolves to false if the cloud has refused. */
+  private async saveRemovals({ saved, edited }: Sorting): Promise<boolean> {
+    const removed = saved.filter((item) => !edited.includes(item));
+    if (!removed.length) return true;
+    if (!(await this.hub.marks.setFavoriteMark(removed, false))) return false;
+    // The removal stands, even if the order is refused.
+    runInAction(() => {
+      this.list.items = this.list.items.filter((item) => !removed.includes(item));
+      this.sorting = { saved: saved.filter((item) => edited.includes(item)), edited };
+    });
+    return true;
+  }
+
+  /** Sends the order if it has changed. Resolves to the favourites in their order. */
+  private async saveOrder({ saved, edited }: Sorting): Promise<readonly ObjectHolder[]> {
+    const previousOrder = saved.filter((item) => edited.includes(item));
+    if (edited.every((item, index) => item === previousOrder[index])) return edited;
+    await this.list.reload();
+    const { items, hasMore } = this.list;
+    // The cloud refuses an order with favourites that another phone has removed meanwhile.
+    const order = hasMore ? edited : edited.filter((item) => items.includes(item));
+    const params = { new_sort_order: order.map(({ id }) => id) };
+    await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
+    return order;
+  }
+
+  private rearrange(change: (items: readonly ObjectHolder[]) => readonly ObjectHolder[]) {
+    if (this.sorting && !this.isSaving) this.sorting = { ...this.sorting, edited: change(this.sorting.edited) };
   }
 }

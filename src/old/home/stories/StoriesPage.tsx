@@ -6,18 +6,18 @@ import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
 import type { StoryFeed, StoryPage } from './stories';
 import styles from './StoriesPage.module.css';
-import { isVideo, stayOf, StoryPlay } from './storyPlay';
+import { isVideo, displaySeconds, StoryPlay } from './storyPlay';
 
 interface StoriesPageProps {
   feed: StoryFeed;
-  first: number;
+  startStory: number;
   close: () => void;
 }
 
 /** Plays the stories one after another in full screen. A tap on the left goes back, one on the right goes on. */
-export default observer(function StoriesPage({ feed, first, close }: StoriesPageProps) {
+export default observer(function StoriesPage({ feed, startStory, close }: StoriesPageProps) {
   const { platform } = useApp();
-  const [play] = useState(() => new StoryPlay(feed.stories, first, close));
+  const [play] = useState(() => new StoryPlay(feed.stories, startStory, close));
   const { current } = play;
   const id = current?.story.id;
   useEffect(() => {
@@ -26,14 +26,14 @@ export default observer(function StoriesPage({ feed, first, close }: StoriesPage
   }, [feed, id, close]);
   if (!current) return null;
 
-  const { story, page, place } = current;
+  const { story, page, pageIndex: shownIndex } = current;
   return (
     <article className={styles.page} aria-label={story.header}>
-      <Card key={play.at} page={page} onEnd={() => play.next()}>
+      <Card key={play.index} page={page} onEnd={() => play.next()}>
         {(seconds) => (
           <div className={styles.progress} aria-hidden="true">
-            {story.pages.map((_, at) => (
-              <span key={at} data-state={at < place ? 'seen' : at === place ? 'shown' : undefined}>
+            {story.pages.map((_, index) => (
+              <span key={index} data-state={index < shownIndex ? 'seen' : index === shownIndex ? 'shown' : undefined}>
                 <i style={{ animationDuration: `${seconds}s` }} />
               </span>
             ))}
@@ -81,7 +81,7 @@ interface CardProps {
 }
 
 /** Some phones start a video by itself only without sound. */
-function start(video: HTMLVideoElement | null): void {
+function playVideo(video: HTMLVideoElement | null): void {
   video?.play().catch(() => {
     video.muted = true;
     return video.play().catch(() => undefined);
@@ -94,7 +94,7 @@ const Card = observer(function Card({ page, onEnd, children }: CardProps) {
   const [isLoaded, setLoaded] = useState(false);
   const { isActive } = foreground;
   const end = useEffectEvent(onEnd);
-  const seconds = stayOf(page, isLoaded);
+  const seconds = displaySeconds(page, isLoaded);
   useEffect(() => {
     if (!isActive) return;
     const timer = setTimeout(() => end(), seconds * 1000);
@@ -103,7 +103,7 @@ const Card = observer(function Card({ page, onEnd, children }: CardProps) {
   return (
     <>
       {isVideo(page) ? (
-        <video ref={start} src={page.image} playsInline onPlaying={() => setLoaded(true)} onError={onEnd} />
+        <video ref={playVideo} src={page.image} playsInline onPlaying={() => setLoaded(true)} onError={onEnd} />
       ) : (
         <img src={page.image} alt="" onLoad={() => setLoaded(true)} onError={onEnd} />
       )}

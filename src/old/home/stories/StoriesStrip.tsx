@@ -25,8 +25,8 @@ export class StripFold {
   }
 
   /** Unfolds only for stories that the user hasn't seen. */
-  pull(way: number): void {
-    if (way > 0 && this.feed.stories.some(({ isSeen }) => !isSeen)) this.isFolded = false;
+  pull(direction: number): void {
+    if (direction > 0 && this.feed.stories.some(({ isSeen }) => !isSeen)) this.isFolded = false;
   }
 
   unfold(): void {
@@ -41,8 +41,8 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
   const { stories } = feed;
   const { debugEnabled } = app.settings.current;
   useEffect(() => void feed.load(), [feed, debugEnabled]);
-  const fetchPictures = useEffectEvent(() => fetchAhead(stories));
-  useEffect(() => fetchPictures(), [stories.length]);
+  const preload = useEffectEvent(() => preloadPictures(stories));
+  useEffect(() => preload(), [stories.length]);
   if (!stories.length) return <div className={styles.empty} />;
 
   return (
@@ -53,7 +53,7 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
             <Button
               className={styles.ring!}
               aria-label={header}
-              onPress={() => void navigator.push(StoriesPage, { feed, first: at })}
+              onPress={() => void navigator.push(StoriesPage, { feed, startStory: at })}
               data-seen={isSeen || undefined}
               data-testid={`story.${id}`}
             >
@@ -75,6 +75,6 @@ export const StoriesStrip = observer(function StoriesStrip({ fold }: { fold: Str
 });
 
 /** Preloads the stories' pictures. */
-function fetchAhead(stories: readonly Story[]): void {
+function preloadPictures(stories: readonly Story[]): void {
   for (const { image } of stories.flatMap(({ pages }) => pages)) if (image.endsWith('.jpg')) new Image().src = image;
 }

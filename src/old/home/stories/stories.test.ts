@@ -47,9 +47,9 @@ test('stories of both formats load in order, without broken ones, and seen ones 
   onTestFinished(autorun(() => counts.push(first.stories.length)));
   await first.load();
   expect(counts).toEqual([3, 4]);
-  const asked = cloud.calls.length;
+  const callCount = cloud.calls.length;
   await first.load();
-  expect(cloud.calls).toHaveLength(asked);
+  expect(cloud.calls).toHaveLength(callCount);
   isDebug = true;
   cloud.file('download/stories/stories_test.json', () => []);
   await first.load();

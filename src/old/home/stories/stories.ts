@@ -39,14 +39,14 @@ export class StoryFeed {
   /** In the maker's order. The first load adds them one by one. */
   stories: readonly Story[] = [];
   /** The name of the list that has loaded or is loading. */
-  private asked: string | undefined;
+  private listName: string | undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: StoryServices) {
-    makeAutoObservable<StoryFeed, 'services' | 'asked' | 'turns'>(this, {
+    makeAutoObservable<StoryFeed, 'services' | 'listName' | 'turns'>(this, {
       stories: observableRef,
       services: false,
-      asked: false,
+      listName: false,
       turns: false,
     });
   }
@@ -54,30 +54,30 @@ export class StoryFeed {
   /** Loads the list once; again after a failure or for another list. Never rejects: unreadable stories are missing. */
   async load(): Promise<void> {
     const name = this.services.isDebug() ? 'stories_test' : 'stories';
-    if (name === this.asked) return;
-    this.asked = name;
+    if (name === this.listName) return;
+    this.listName = name;
     const turn = this.turns.next();
     const isFirst = !this.stories.length;
-    const forget = () => {
-      if (!turn.isOver) this.asked = undefined;
+    const allowReload = () => {
+      if (!turn.isOver) this.listName = undefined;
     };
     const list = await attempt('stories load failed: ', () =>
-      this.fetch(`${buildSettings.files}/download/stories/${name}.json`),
+      this.fetchJson(`${buildSettings.files}/download/stories/${name}.json`),
     );
-    if (!Array.isArray(list)) return forget();
-    const coming = list.map((entry) => attempt('story load failed: ', () => this.read(entry)));
+    if (!Array.isArray(list)) return allowReload();
+    const storyLoads = list.map((entry) => attempt('story load failed: ', () => this.readStory(entry)));
     const loaded: Story[] = [];
-    for (const [at, one] of coming.entries()) {
-      let story = await one;
+    for (const [at, storyLoad] of storyLoads.entries()) {
+      let story = await storyLoad;
       if (turn.isOver) return;
       if (story === undefined) {
-        forget();
+        allowReload();
         story = this.stories.find(({ id }) => id === readJsonPath(['id'], list[at], 'text'));
       }
       if (story) loaded.push(story);
-      if (isFirst) this.show(loaded);
+      if (isFirst) this.replaceStories(loaded);
     }
-    if (!isFirst) this.show(loaded);
+    if (!isFirst) this.replaceStories(loaded);
   }
 
   async markSeen(id: string): Promise<void> {
@@ -85,31 +85,31 @@ export class StoryFeed {
     await attempt('story mark save failed: ', () => this.services.preferences.write(seenKey(id), true));
   }
 
-  private show(loaded: readonly Story[]) {
+  private replaceStories(loaded: readonly Story[]) {
     // The user may have seen some of them during the load.
-    const seen = new Set(this.stories.flatMap(({ id, isSeen }) => (isSeen ? id : [])));
-    this.stories = loaded.map((story) => (seen.has(story.id) ? { ...story, isSeen: true } : story));
+    const seenIds = new Set(this.stories.filter(({ isSeen }) => isSeen).map(({ id }) => id));
+    this.stories = loaded.map((story) => (seenIds.has(story.id) ? { ...story, isSeen: true } : story));
   }
 
   /** Null for an entry without a description. */
-  private async read(entry: Json): Promise<Story | null> {
+  private async readStory(entry: Json): Promise<Story | null> {
     const address = readJsonPath(['description_pat'], entry, 'text');
     if (address === undefined) return null;
     const id = readJsonPath(['id'], entry, 'text') ?? '';
-    const about = await this.fetch(address);
-    const text = (key: string) => readJsonPath([key], about, 'text') ?? '';
+    const description = await this.fetchJson(address);
+    const text = (key: string) => readJsonPath([key], description, 'text') ?? '';
     const isSeen = await attempt('story mark load failed: ', () => this.services.preferences.readFlag(seenKey(id)));
     return {
       id,
       header: text('header'),
       message: text('message'),
       circleImage: text('circle_img_link'),
-      pages: pagesIn(about),
+      pages: pagesIn(description),
       isSeen: isSeen ?? false,
     };
   }
 
-  private async fetch(url: string): Promise<JsonMap | Json[]> {
+  private async fetchJson(url: string): Promise<JsonMap | Json[]> {
     const { status, body } = await this.services.http({ url, method: 'GET', signal: AbortSignal.timeout(timeLimit) });
     if (status !== 200) throw new Error(`Status ${status}`);
     const content: unknown = await new Response(body).json();
@@ -118,12 +118,12 @@ export class StoryFeed {
   }
 }
 
-function pagesIn(about: Json): StoryPage[] {
-  const cards = readJsonPath(['cards'], about, 'list') ?? [];
+function pagesIn(description: Json): StoryPage[] {
+  const cards = readJsonPath(['cards'], description, 'list') ?? [];
   if (cards.length)
     return cards.map((card) => pageOf(card, readJsonPath(['image'], card, 'text'), ['link_link', 'link_text']));
-  const images = readJsonPath(['card_img_link_list'], about, 'list') ?? [];
-  return images.map((image) => pageOf(about, readJsonPath([], image, 'text'), ['link', 'link_text']));
+  const images = readJsonPath(['card_img_link_list'], description, 'list') ?? [];
+  return images.map((image) => pageOf(description, readJsonPath([], image, 'text'), ['link', 'link_text']));
 }
 
 function pageOf(source: Json, image: string | undefined, [link, linkText]: readonly [string, string]): StoryPage {

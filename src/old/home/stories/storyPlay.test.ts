@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Story } from './stories';
-import { stayOf, StoryPlay } from './storyPlay';
+import { displaySeconds, StoryPlay } from './storyPlay';
 
 const page = (image: string) => ({ image, link: '', linkText: '' });
 const story = (id: string, ...images: string[]): Story => ({
@@ -29,7 +29,9 @@ test('begins with the chosen story, goes back into the one before, and ends afte
 });
 
 test('a video is shown for longer than a picture, but gets no more time to load', () => {
-  expect([stayOf(page('a.mp4'), false), stayOf(page('a.mp4'), true), stayOf(page('a.jpg'), true)]).toEqual([
-    15, 20, 15,
-  ]);
+  expect([
+    displaySeconds(page('a.mp4'), false),
+    displaySeconds(page('a.mp4'), true),
+    displaySeconds(page('a.jpg'), true),
+  ]).toEqual([15, 20, 15]);
 });

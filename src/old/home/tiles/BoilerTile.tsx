@@ -17,9 +17,9 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
   const { navigator } = useServices();
   const { record } = adapter;
   if (!(record instanceof BoilerAdapterRecord)) return null;
-  const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
-  const isUsed = read('state', 'block_local_id') !== undefined;
-  const used = isUsed && <small className={styles.used}>{translate('Used')}</small>;
+  const readInteger = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
+  const isUsed = readInteger('state', 'block_local_id') !== undefined;
+  const usedNote = isUsed && <small className={styles.used}>{translate('Used')}</small>;
 
   if (isBoilerLost(record)) {
     const help = lostLinkHelp(record);
@@ -28,13 +28,13 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
         <Button className={styles.alarm!} aria-label={help.title} onPress={() => void explain(navigator, help)}>
           <Icon name="assets/icons/alarm.svg" size={50} />
         </Button>
-        {used}
+        {usedNote}
       </div>
     );
   }
 
   const { coolantTemperature, hotWaterTemperature, pressure, errorStatus, errorCode } = record;
-  const modulation = read('state', 'flame_mode');
+  const modulation = readInteger('state', 'flame_mode');
   const readings = [
     ['Coolant', coolantTemperature === undefined ? undefined : `${coolantTemperature.toFixed(1)}°`],
     ['DHW', hotWaterTemperature === undefined ? undefined : `${hotWaterTemperature.toFixed(1)}°`],
@@ -42,14 +42,14 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
     ['Error', errorStatus === 1 ? (errorCode ?? '--') : undefined],
     ['Modulation', modulation === undefined ? undefined : `${modulation}%`],
   ] as const;
-  const shown = readings.flatMap(([name, value]) =>
-    value === undefined ? [] : { name, value, caption: translate(name) },
-  );
-  const longest = Math.max(1, ...shown.map(({ caption }) => textWidth(caption, 400, 'Dezoru'))) + 0.1;
+  const knownReadings = readings
+    .filter(([, value]) => value !== undefined)
+    .map(([name, value]) => ({ name, value, caption: translate(name) }));
+  const widestCaption = Math.max(1, ...knownReadings.map(({ caption }) => textWidth(caption, 400, 'Dezoru'))) + 0.1;
   return (
     <div className={styles.tile} data-stale={isOutdated(record) || undefined}>
-      <div className={styles.cells} style={{ '--em': longest }}>
-        {shown.map(({ name, value, caption }) => (
+      <div className={styles.cells} style={{ '--em': widestCaption }}>
+        {knownReadings.map(({ name, value, caption }) => (
           <p key={name} className={styles.cell} data-alarm={name === 'Error' || undefined}>
             <b>{value}</b>
             <small>{caption}</small>
@@ -57,7 +57,7 @@ export const BoilerTile = observer(function BoilerTile({ adapter }: { adapter: O
         ))}
       </div>
       <BoilerIcons adapter={adapter} />
-      {used}
+      {usedNote}
     </div>
   );
 });

@@ -24,23 +24,22 @@ interface Reading {
 export const MeterTile = observer(function MeterTile({ holder: { record }, isCovered }: MeterTileProps) {
   const { theme } = useApp();
   const phases = meterPhases(record);
-  const [first] = phases;
-  const readings: Reading[] =
-    first && phases.length === 1
-      ? [
-          { name: translate('Ток'), value: phaseReading(record, first, 'current'), decimals: 1 },
-          { name: translate('Напряжение'), value: phaseReading(record, first, 'voltage'), decimals: 1 },
-          { name: translate('Мощность'), value: phaseReading(record, first, 'power'), decimals: 2 },
-        ]
-      : [
-          { name: translate('Мощность'), value: totalPower(record), decimals: 2 },
-          ...phases.map((phase) => ({
-            name: translate(`Фаза ${phase.letter}`),
-            value: phaseReading(record, phase, 'power'),
-            decimals: 2,
-            colour: textColour(phase.colour, theme.isDark),
-          })),
-        ];
+  const singlePhase = phases.length === 1 ? phases[0] : undefined;
+  const readings: Reading[] = singlePhase
+    ? [
+        { name: translate('Ток'), value: phaseReading(record, singlePhase, 'current'), decimals: 1 },
+        { name: translate('Напряжение'), value: phaseReading(record, singlePhase, 'voltage'), decimals: 1 },
+        { name: translate('Мощность'), value: phaseReading(record, singlePhase, 'power'), decimals: 2 },
+      ]
+    : [
+        { name: translate('Мощность'), value: totalPower(record), decimals: 2 },
+        ...phases.map((phase) => ({
+          name: translate(`Фаза ${phase.letter}`),
+          value: phaseReading(record, phase, 'power'),
+          decimals: 2,
+          colour: textColour(phase.colour, theme.isDark),
+        })),
+      ];
   const texts = readings.map(({ value, decimals }) => (value === undefined ? '--' : writeNumber(value, decimals)));
   const widths = {
     '--name': Math.max(...readings.map(({ name }) => textWidth(name, 400, 'Dezoru'))) + 0.1,

@@ -34,13 +34,13 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const heater = adapter?.record ?? controlDeviceOf(record);
   const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
-  const shown = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
+  const filledLines = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
   return (
     <div className={styles.tile}>
       {hasModes && <ModeColumn holder={holder} />}
-      {shown.length > 0 && (
+      {filledLines.length > 0 && (
         <div className={styles.lines}>
-          {shown.map((items, at) => (
+          {filledLines.map((items, at) => (
             <div key={at} className={styles.line} data-even={items.every(isReading) || undefined}>
               {items.map((item, at) => (
                 <Item key={at} item={item} adapter={adapter} />

@@ -10,17 +10,17 @@ import {
 import { settingOf } from '../../../core/model/programmeSettings';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { selectMode, setOffset, setPreset } from '../../../core/objects/programme';
-import { modeNow } from './circuitState';
+import { modeInForce } from './circuitState';
 
 /** The value that minus and plus change on the tile of a heating programme. */
-interface Adjuster {
+export interface Adjuster {
   bound: Bound<number>;
   rule: SteppingRule;
   /** Whether the value affects the current temperature. */
   isActive: boolean;
-  /** Selects the mode "OwnValue" before a change. */
-  begin?: () => void;
-  write: (value: number) => string;
+  /** Called before a change, unless the value applies to any mode. */
+  selectOwnValue?: () => void;
+  format: (value: number) => string;
 }
 
 const ruleFor = (min: number, max: number, pause = 700): SteppingRule => ({
@@ -35,25 +35,25 @@ const signed = (value: number) => `${value > 0 ? '+' : ''}${plain(value)}`;
 /** For a circuit, an offset to its mode's temperature; for other programmes, the temperature of mode "OwnValue". */
 export function adjusterOf(holder: ObjectHolder): Adjuster {
   const { record } = holder;
-  const sort = programmeVariant(record);
-  if (sort === 'circuit') return offsetOf(holder);
-  const isClassic = sort === 'classic';
-  const isOwn = () => (isClassic ? holder.presetMode : heatingModeOf(holder.record)) === 'OwnValue';
+  const variant = programmeVariant(record);
+  if (variant === 'circuit') return offsetAdjuster(holder);
+  const isClassic = variant === 'classic';
+  const isSelected = () => (isClassic ? holder.presetMode : heatingModeOf(holder.record)) === 'OwnValue';
   return {
     bound: bind(
       () => presetValue(holder.record, 'OwnValue'),
       (degrees) => setPreset(holder, 'OwnValue', degrees),
     ),
     rule: isClassic ? ruleFor(-40, Infinity, 0) : ruleFor(-55, 100),
-    isActive: isOwn(),
-    begin: () => isOwn() || selectMode(holder, 'OwnValue'),
-    write: plain,
+    isActive: isSelected(),
+    selectOwnValue: () => isSelected() || selectMode(holder, 'OwnValue'),
+    format: plain,
   };
 }
 
-function offsetOf(holder: ObjectHolder): Adjuster {
+function offsetAdjuster(holder: ObjectHolder): Adjuster {
   const { record } = holder;
-  const mode = modeNow(record);
+  const mode = modeInForce(record);
   const offset = () => settingOf(holder.record, 'set_relative');
   const followsWeather = isCoolantCurve(record, mode);
   const preset = followsWeather ? 0 : isPresetMode(mode) ? presetValue(record, mode) : undefined;
@@ -65,11 +65,11 @@ function offsetOf(holder: ObjectHolder): Adjuster {
     bound: adapted(bound, {
       // A pending change was meant for this mode only.
       get isEnabled() {
-        return modeNow(holder.record) === mode;
+        return modeInForce(holder.record) === mode;
       },
     }),
     rule: followsWeather ? ruleFor(-20, 20) : ruleFor(0, 100),
     isActive: offset() !== 0,
-    write: followsWeather ? signed : plain,
+    format: followsWeather ? signed : plain,
   };
 }

@@ -14,7 +14,7 @@ import {
   setpointSource,
 } from '../../../core/model/heatingProgramme';
 import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
-import { settingOf } from '../../../core/model/programmeSettings';
+import { controlModes, controlTypes, settingOf } from '../../../core/model/programmeSettings';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';
@@ -31,11 +31,11 @@ import {
 } from './tileState';
 
 const pwmAdapter = 1480;
-const target = 'Цель';
-const weatherTarget = 'Цель по ПЗА в теплоносителе';
+const targetLabel = 'Цель';
+const weatherTargetLabel = 'Цель по ПЗА в теплоносителе';
 
 /** The mode in force: the selected one, or the one that the schedule sets now. */
-export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
+export function modeInForce(programme: ObjectRecord): HeatingMode | undefined {
   const mode = heatingModeOf(programme);
   if (mode !== 'Schedule') return mode;
   const code = readJsonPath(['state', 'mode_effective'], programme.json, 'integer');
@@ -44,77 +44,112 @@ export function modeNow(programme: ObjectRecord): HeatingMode | undefined {
 
 /** The tile's content for a newer heating programme or a circuit. `heater` is the latest record of its heater. */
 export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(programme)): TileState {
-  const state = emptyState();
+  if (programmeVariant(programme) === 'global') return { ...emptyState(), hasModes: true };
+  if (isRoomProgramme(programme)) return roomState(programme, heater);
   const isBoilerCircuit = circuitKind(programme) === 'boiler';
-  const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
-  const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
-  const mode = modeNow(programme);
-  const isIdle = mode === 'Summer' || mode === 'Disabled';
-  const now = currentReading(programme);
-  const aim = (label = target) => reading(read('value'), label);
-  const adapter = heater instanceof BoilerAdapterRecord ? heater : undefined;
-  const notSetUp = { ...state, states: [warning('notSetUp')] };
-  const idle = { ...state, hasModes: true, states: [text('Отопление отключено')] };
-
-  if (programmeVariant(programme) === 'global') return { ...state, hasModes: true };
-
-  if (isRoomProgramme(programme)) {
-    if (!heater) return notSetUp;
-    if (!adapter) return { hasModes: true, readings: [now], states: [flame('boiler', heats)], targets: [aim()] };
-    const type = heatingTypeOf(programme, mode);
-    const followsRoom = isPresetMode(mode) && (type === 'Thermostat' || type === 'RelayThermostat');
-    return byBoiler(adapter, now, aim(followsRoom ? target : weatherTarget));
-  }
-
-  const isOff = settingOf(programme, 'flags.enable') === false;
-  const control = settingOf(programme, 'auto_mode_conf.control_mode');
-  if (isOff) {
-    const states = [text('Контур отключен')];
-    return control === 1 ? { ...state, states, targets: [onRequest()] } : { ...state, hasModes: true, states };
-  }
-  if (!isBoilerCircuit && !drivenDevice(programme)) return notSetUp;
-  if (control === 1) {
-    const states = [
-      ...(read('value') === undefined ? [] : [aim()]),
-      ...(read('aim_value') === undefined ? [] : [reading(read('aim_value'), 'Сейчас в теплоносителе')]),
-    ];
-    return states.length ? { ...state, states, targets: [onRequest()] } : { ...state, states: [onRequest()] };
-  }
-
-  const isFree = !!heater && kindCodeOf(heater) === noDeviceType;
-  if (isBoilerCircuit) {
-    if (isIdle) return idle;
-    if (!heater) return notSetUp;
-    if (adapter) return byBoiler(adapter, now, aim(isCoolantCurve(programme, mode) ? weatherTarget : target));
-    if (isFree) return { ...state, states: [aim(), now] };
-    const sign = kindCodeOf(heater) === pwmAdapter ? output(heater) : flame('boiler', heats);
-    return { hasModes: true, readings: [now], states: [sign], targets: [aim()] };
-  }
-
-  const sign = flame('programme', heats);
-  if (isFree)
-    return control === 0
-      ? { hasModes: true, readings: [aim()], states: [sign], targets: [now] }
-      : { ...state, states: [aim(), now] };
-  if (isIdle) return idle;
-  const outside = followsWeather(programme, mode) ? [reading(read('out_value'), 'Сейчас на улице')] : [];
-  return { hasModes: true, readings: [now, ...outside], states: [sign], targets: [aim()] };
+  const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === controlModes.onRequest;
+  if (settingOf(programme, 'flags.enable') === false) return disabledState(heatsOnRequest);
+  if (!isBoilerCircuit && !drivenDevice(programme)) return notSetUp();
+  if (heatsOnRequest) return requestState(programme);
+  return isBoilerCircuit ? boilerCircuitState(programme, heater) : drivenCircuitState(programme, heater);
 }
 
 const text = (key: string): TileItem => ({ kind: 'text', text: translate(key) });
-const onRequest = () => text('работа только по запросу тепла');
+const onRequestText = () => text('работа только по запросу тепла');
+const notSetUp = (): TileState => ({ ...emptyState(), states: [warning('notSetUp')] });
+const idleState = (): TileState => ({ ...emptyState(), hasModes: true, states: [text('Отопление отключено')] });
 
-function byBoiler(adapter: BoilerAdapterRecord, now: TileItem, aim: TileItem): TileState {
-  const { hotWaterTemperature: water } = adapter;
+const readState = ({ json }: ObjectRecord, name: string) => readJsonPath(['state', name], json, 'number');
+const targetReading = (programme: ObjectRecord, label = targetLabel) => reading(readState(programme, 'value'), label);
+
+const isIdle = (mode: HeatingMode | undefined) => mode === 'Summer' || mode === 'Disabled';
+const needsNoDevice = (heater: ObjectRecord | undefined) => !!heater && kindCodeOf(heater) === noDeviceType;
+
+function heatingFlame({ json }: ObjectRecord, icon: 'boiler' | 'programme'): TileItem {
+  return flame(icon, readJsonPath(['state', 'status', 'heating'], json, 'boolean') ?? false);
+}
+
+function disabledState(heatsOnRequest: boolean): TileState {
+  const state = { ...emptyState(), states: [text('Контур отключен')] };
+  return heatsOnRequest ? { ...state, targets: [onRequestText()] } : { ...state, hasModes: true };
+}
+
+/** For a circuit that heats only on request, and therefore has no modes. */
+function requestState(programme: ObjectRecord): TileState {
+  const states: TileItem[] = [];
+  const coolant = readState(programme, 'aim_value');
+  if (readState(programme, 'value') !== undefined) states.push(targetReading(programme));
+  if (coolant !== undefined) states.push(reading(coolant, 'Сейчас в теплоносителе'));
+  const state = emptyState();
+  return states.length ? { ...state, states, targets: [onRequestText()] } : { ...state, states: [onRequestText()] };
+}
+
+function roomState(programme: ObjectRecord, heater: ObjectRecord | undefined): TileState {
+  if (!heater) return notSetUp();
+  if (!(heater instanceof BoilerAdapterRecord)) return heatingState(programme, heatingFlame(programme, 'boiler'));
+  const mode = modeInForce(programme);
+  const type = heatingTypeOf(programme, mode);
+  const followsRoom = isPresetMode(mode) && (type === 'Thermostat' || type === 'RelayThermostat');
+  return adapterState(programme, heater, followsRoom ? targetLabel : weatherTargetLabel);
+}
+
+function boilerCircuitState(programme: ObjectRecord, heater: ObjectRecord | undefined): TileState {
+  const mode = modeInForce(programme);
+  if (isIdle(mode)) return idleState();
+  if (!heater) return notSetUp();
+  if (heater instanceof BoilerAdapterRecord)
+    return adapterState(programme, heater, isCoolantCurve(programme, mode) ? weatherTargetLabel : targetLabel);
+  if (needsNoDevice(heater)) return valuesState(programme);
+  const isModulated = kindCodeOf(heater) === pwmAdapter;
+  return heatingState(programme, isModulated ? outputReading(heater) : heatingFlame(programme, 'boiler'));
+}
+
+/** For a circuit with a pump, a valve or a mixer of its own. */
+function drivenCircuitState(programme: ObjectRecord, heater: ObjectRecord | undefined): TileState {
+  const flameItem = heatingFlame(programme, 'programme');
+  if (needsNoDevice(heater)) {
+    const hasModes = settingOf(programme, 'auto_mode_conf.control_mode') === controlModes.combined;
+    if (!hasModes) return valuesState(programme);
+    return {
+      hasModes,
+      readings: [targetReading(programme)],
+      states: [flameItem],
+      targets: [currentReading(programme)],
+    };
+  }
+  const mode = modeInForce(programme);
+  if (isIdle(mode)) return idleState();
+  const state = heatingState(programme, flameItem);
+  if (followsWeather(programme, mode))
+    state.readings.push(reading(readState(programme, 'out_value'), 'Сейчас на улице'));
+  return state;
+}
+
+const valuesState = (programme: ObjectRecord): TileState => ({
+  ...emptyState(),
+  states: [targetReading(programme), currentReading(programme)],
+});
+
+const heatingState = (programme: ObjectRecord, heaterItem: TileItem): TileState => ({
+  hasModes: true,
+  readings: [currentReading(programme)],
+  states: [heaterItem],
+  targets: [targetReading(programme)],
+});
+
+function adapterState(programme: ObjectRecord, adapter: BoilerAdapterRecord, label: string): TileState {
+  const targets = [targetReading(programme, label)];
+  const { hotWaterTemperature } = adapter;
+  if (hotWaterTemperature !== undefined) targets.push(reading(hotWaterTemperature, 'ГВС'));
   return {
     hasModes: true,
-    readings: [now],
+    readings: [currentReading(programme)],
     states: [adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' }],
-    targets: water === undefined ? [aim] : [aim, reading(water, 'ГВС')],
+    targets,
   };
 }
 
-function output({ json }: ObjectRecord): TileItem {
+function outputReading({ json }: ObjectRecord): TileItem {
   const percent = readJsonPath(['state', 'output'], json, 'number');
   return { kind: 'reading', value: percent === undefined ? '--' : `${percent}%`, label: translate('Выход') };
 }
@@ -123,15 +158,14 @@ const effectiveModes = [undefined, 'Economy', 'Standart', 'Comfort'] as const;
 
 /** The current temperature of the medium that the programme heats: the coolant or the air. */
 function currentReading(programme: ObjectRecord): TileItem {
-  const read = (name: string) => readJsonPath(['state', name], programme.json, 'number');
-  const mode = effectiveModes[read('mode_effective') ?? 0];
+  const mode = effectiveModes[readState(programme, 'mode_effective') ?? 0];
   const isCoolant =
     !isRoomProgramme(programme) &&
     mode &&
     setpointMedium(settingOf(programme, `${presetSection(mode)}.aim_stuff`)) === 'Coolant';
-  if (!isCoolant) return reading(read('air_value'), 'Сейчас в воздухе');
+  if (!isCoolant) return reading(readState(programme, 'air_value'), 'Сейчас в воздухе');
   const isHotWater = circuitKind(programme) === 'hotWater';
-  return reading(read('aim_value'), isHotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
+  return reading(readState(programme, 'aim_value'), isHotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
 }
 
 function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
@@ -141,11 +175,15 @@ function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined):
   return isCoolant && setpointSource(settingOf(programme, `${section}.setpoint_type`)) !== 'Manual';
 }
 
+/** Older controllers drive all circuits by a pump. */
+const firstModelWithValves = 0x34;
+
 /** The device that a circuit needs: a pump for older controllers and some circuits, otherwise the control device. */
 function drivenDevice(programme: ObjectRecord): ObjectRecord | undefined {
   const kind = circuitKind(programme);
+  const hasControlType = kind === 'direct' || kind === 'hotWater';
   const isByPump =
-    (controllerModelCode(programme) ?? 0) < 52 ||
-    ((kind === 'direct' || kind === 'hotWater') && settingOf(programme, 'control_devices_settings.control_type') === 0);
+    (controllerModelCode(programme) ?? 0) < firstModelWithValves ||
+    (hasControlType && settingOf(programme, 'control_devices_settings.control_type') === controlTypes.pump);
   return isByPump ? pumpDeviceOf(programme) : controlDeviceOf(programme);
 }

@@ -15,12 +15,12 @@ import {
   warning,
 } from './tileState';
 
-const lost = 255;
-const held = 'Поддерживается';
-const heldInCoolant = 'Поддерживается в теплоносителе с ПЗА';
+const offlineOutput = 255;
+const targetLabel = 'Поддерживается';
+const coolantTargetLabel = 'Поддерживается в теплоносителе с ПЗА';
 
-const measured = (value: number | undefined, label: string) => reading(value, label, translate('No t°'));
-const manual = () => warning('manual', 'Ручной режим');
+const temperatureReading = (value: number | undefined, label: string) => reading(value, label, translate('No t°'));
+const manualWarning = () => warning('manual', 'Ручной режим');
 const noSensor = (isPlural = false): TileItem => ({
   kind: 'warning',
   text: translate(isPlural ? 'Датчики не настроены' : 'Датчик не настроен'),
@@ -30,7 +30,7 @@ const noSensor = (isPlural = false): TileItem => ({
 export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): TileState {
   const { sensorValue: sensor } = programme;
   if (!heater) {
-    const readings = sensor === undefined ? [] : [measured(sensor, 'Сейчас')];
+    const readings = sensor === undefined ? [] : [temperatureReading(sensor, 'Сейчас')];
     return { ...emptyState(), readings, states: [warning('notSetUp')] };
   }
   if (!(heater instanceof BoilerAdapterRecord)) return relayState(programme, heater);
@@ -42,44 +42,46 @@ export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRe
 function relayState(programme: HeatingProgrammeRecord, relay: ObjectRecord): TileState {
   const { sensorValue: sensor, isActive, targetValue = 0 } = programme;
   const state = emptyState();
-  const isLost = outputCode(relay) === lost;
-  const sign = flame('boiler', relayHeats(programme, relay));
+  const isLost = outputCode(relay) === offlineOutput;
+  const flameItem = flame('boiler', relayHeats(programme, relay));
   if (sensor === undefined) {
     if (isLost) state.states.push(warning('relayAndSensorLost', 'Реле не на связи', 'Датчик не настроен'));
-    else state.states.push(isActive ? warning('relayEmergency', 'Аварийный режим') : manual(), sign);
+    else state.states.push(isActive ? warning('relayEmergency', 'Аварийный режим') : manualWarning(), flameItem);
     return state;
   }
-  state.readings.push(measured(sensor, 'Сейчас'));
+  state.readings.push(temperatureReading(sensor, 'Сейчас'));
   if (isLost) state.states.push(warning('relayLost'));
-  else if (!isActive) state.states.push(manual());
-  else return { ...state, hasModes: true, states: [sign], targets: [measured(targetValue, held)] };
+  else if (!isActive) state.states.push(manualWarning());
+  else
+    return { ...state, hasModes: true, states: [flameItem], targets: [temperatureReading(targetValue, targetLabel)] };
   return state;
 }
 
 function withoutBoiler(sensor: number | undefined, link: 'lost' | 'noBoiler'): TileState {
-  const [alone, both, title] =
+  const [trouble, troubleWithoutSensor, title] =
     link === 'lost'
       ? (['adapterLost', 'adapterAndSensorLost', 'Адаптер не на связи'] as const)
       : (['noBoiler', 'noBoilerNorSensor', 'Нет котла'] as const);
-  if (sensor === undefined) return { ...emptyState(), states: [warning(both, title, 'Датчик не настроен')] };
-  return { ...emptyState(), readings: [measured(sensor, 'Сейчас')], states: [warning(alone)] };
+  if (sensor === undefined)
+    return { ...emptyState(), states: [warning(troubleWithoutSensor, title, 'Датчик не настроен')] };
+  return { ...emptyState(), readings: [temperatureReading(sensor, 'Сейчас')], states: [warning(trouble)] };
 }
 
 const hotWater = ({ hotWaterTemperature: value }: BoilerAdapterRecord) =>
-  value === undefined ? [] : [measured(value, 'ГВС')];
+  value === undefined ? [] : [temperatureReading(value, 'ГВС')];
 
 /** For a boiler that follows the programme's temperature. */
 function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { sensorValue: sensor, isActive, targetValue = 0 } = programme;
   const hasSensor = sensor !== undefined;
-  const readings = hasSensor ? [measured(sensor, 'Сейчас')] : [];
+  const readings = hasSensor ? [temperatureReading(sensor, 'Сейчас')] : [];
   if (adapterLink(adapter) === 'fault')
     return { ...emptyState(), readings, states: [boilerFault(adapter), ...(hasSensor ? [] : [noSensor()])] };
   return {
     hasModes: hasSensor && !!isActive,
     readings: hasSensor ? [...readings, ...hotWater(adapter)] : [warning('noSensor')],
     states: [{ kind: 'boiler' }],
-    targets: [isActive ? measured(targetValue, held) : manual()],
+    targets: [isActive ? temperatureReading(targetValue, targetLabel) : manualWarning()],
   };
 }
 
@@ -89,18 +91,18 @@ function curveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRec
   const { coolantTemperature: coolant } = adapter;
   const hasRoom = adapter.auxSensor === 1;
   const water = hotWater(adapter);
-  const outside = outdoor === undefined ? [] : [measured(outdoor, 'На улице')];
+  const outside = outdoor === undefined ? [] : [temperatureReading(outdoor, 'На улице')];
   const isComplete = outdoor !== undefined && (!hasRoom || sensor !== undefined);
 
   if (adapterLink(adapter) === 'fault') {
-    const room = hasRoom && sensor !== undefined ? [measured(sensor, 'В помещении огр. ПЗА')] : [];
+    const room = hasRoom && sensor !== undefined ? [temperatureReading(sensor, 'В помещении огр. ПЗА')] : [];
     const fault = boilerFault(adapter);
     const isPlural = hasRoom && outdoor === undefined && sensor === undefined;
     return {
       hasModes: false,
       readings: [...outside, ...room],
       states: isComplete ? [fault] : [fault, noSensor(isPlural)],
-      targets: isComplete ? [measured(coolant, 'В теплоносителе'), ...water] : [],
+      targets: isComplete ? [temperatureReading(coolant, 'В теплоносителе'), ...water] : [],
     };
   }
 
@@ -110,19 +112,19 @@ function curveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRec
       hasModes: false,
       readings: [warning('noSensors')],
       states,
-      targets: [measured(targetValue, 'Поддерживается в теплоносителе'), ...water],
+      targets: [temperatureReading(targetValue, 'Поддерживается в теплоносителе'), ...water],
     };
   if (hasRoom) {
-    const readings = [...outside, measured(sensor, 'В помещении')];
+    const readings = [...outside, temperatureReading(sensor, 'В помещении')];
     return isActive
-      ? { hasModes: true, readings, states, targets: [measured(targetValue, 'В воздухе огр. ПЗА'), ...water] }
-      : { hasModes: false, readings: [...readings, ...water], states, targets: [manual()] };
+      ? { hasModes: true, readings, states, targets: [temperatureReading(targetValue, 'В воздухе огр. ПЗА'), ...water] }
+      : { hasModes: false, readings: [...readings, ...water], states, targets: [manualWarning()] };
   }
-  const target = isActive ? measured(targetValue, heldInCoolant) : manual();
+  const target = isActive ? temperatureReading(targetValue, coolantTargetLabel) : manualWarning();
   return isComplete
     ? {
         hasModes: false,
-        readings: [...outside, measured(coolant, 'В теплоносителе'), ...water],
+        readings: [...outside, temperatureReading(coolant, 'В теплоносителе'), ...water],
         states,
         targets: [target],
       }

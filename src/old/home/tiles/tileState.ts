@@ -64,8 +64,10 @@ export function boilerFault({ errorCode = '', errorDetails }: BoilerAdapterRecor
   return { kind: 'warning', text: title, help: { title, text } };
 }
 
-/** The connection state of a boiler's adapter, as given by "lk.state". */
-export const adapterLink = ({ json }: BoilerAdapterRecord): 'lost' | 'fault' | 'noBoiler' | 'fine' => {
-  const code = readJsonPath(['lk', 'state'], json, 'integer');
-  return code === 255 ? 'lost' : code === 254 ? 'fault' : code === 11 ? 'noBoiler' : 'fine';
-};
+type AdapterLink = 'lost' | 'fault' | 'noBoiler' | 'fine';
+
+/** The states of a boiler's adapter that aren't fine, by the code in "lk.state". */
+const linkTroubles: Readonly<Record<number, AdapterLink>> = { 11: 'noBoiler', 254: 'fault', 255: 'lost' };
+
+export const adapterLink = ({ json }: BoilerAdapterRecord): AdapterLink =>
+  linkTroubles[readJsonPath(['lk', 'state'], json, 'integer') ?? -1] ?? 'fine';
