@@ -36,30 +36,30 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   const { app, hub, navigator } = services;
   const { record } = holder;
   const id = `object.${rowKey(record)}`;
-  const programme = useReferenced(holder);
-  const own = holder.id < 0 ? programme : holder;
-  const isFavorite = readJsonPath(['lk', 'favorite'], programme?.record.json, 'flag') ?? false;
+  const target = useRowTarget(holder);
+  const managedObject = holder.id < 0 ? target : holder;
+  const isFavorite = readJsonPath(['lk', 'favorite'], target?.record.json, 'flag') ?? false;
   const actions: SwipeAction[] = [];
-  if (programme)
+  if (target)
     actions.push({
       label: translate(isFavorite ? 'lists.fromWidgets' : 'lists.toWidgets'),
       icon: 'qci-favorite',
-      onPress: () => void hub.marks.setFavoriteMark(programme.channels, !isFavorite),
+      onPress: () => void hub.marks.setFavoriteMark(target.channels, !isFavorite),
       id: `${id}.favorite`,
     });
-  if (own)
+  if (managedObject)
     actions.push({
       label: translate('Access'),
       icon: 'assets/icons/users.svg',
-      onPress: () => void showAccess(navigator, own.record),
+      onPress: () => void showAccess(navigator, managedObject.record),
       id: `${id}.access`,
     });
-  if (own && mayRemove(own))
+  if (managedObject && mayRemove(managedObject))
     actions.push({
       label: translate('Remove'),
       icon: 'qelvo-icon-trash-can',
       isDestructive: true,
-      onPress: () => void askToRemove(services, own),
+      onPress: () => void askToRemove(services, managedObject),
       id: `${id}.remove`,
     });
   const open = () => void visitRecord(services, record);
@@ -85,16 +85,16 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
 });
 
 /** The object that the row stands for; for a reference, the programme that it refers to, once it has been found. */
-function useReferenced(holder: ObjectHolder): ObjectHolder | undefined {
+function useRowTarget(holder: ObjectHolder): ObjectHolder | undefined {
   const { objects } = useHub();
   const reference = untracked(() => holder.record);
   const isReference = reference instanceof ScriptReferenceRecord;
-  const [found, setFound] = useState<ObjectHolder>();
+  const [programme, setProgramme] = useState<ObjectHolder>();
   useEffect(() => {
-    if (!isReference || found) return;
-    findByLocalId(objects, reference.systemId, reference.targetLocalId).then(setFound, (failure: unknown) =>
+    if (!isReference || programme) return;
+    findByLocalId(objects, reference.systemId, reference.targetLocalId).then(setProgramme, (failure: unknown) =>
       logLine(`Programme of a reference not found: ${failure}`),
     );
-  }, [objects, isReference, reference, found]);
-  return isReference ? found : holder;
+  }, [objects, isReference, reference, programme]);
+  return isReference ? programme : holder;
 }

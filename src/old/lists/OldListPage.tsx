@@ -27,7 +27,7 @@ const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
 const SortSheet = lazy(() => import('./SortSheet'));
 const NumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
 
-const pause = 10_000;
+const pollInterval = 10_000;
 
 interface OldListPageProps {
   kind: OldKind;
@@ -48,7 +48,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
   // The old cabinet has to be polled; at once when a page above is closed, since it may have changed something.
   useEffect(
     () =>
-      foreground.poll(pause, () => {
+      foreground.poll(pollInterval, () => {
         if (!list.isLoading) void view.reload();
       }),
     [view, list, foreground, isTop],
@@ -68,7 +68,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           <OfflineNote isShown={list.isLost} />
         </LargeTitle>
         <div className={styles.search}>
-          <SearchField onChange={(text) => view.find(text)} id="lists.search.field" />
+          <SearchField onChange={(text) => view.setSearch(text)} id="lists.search.field" />
         </div>
         <Systems view={view} />
         {items.length > 0 && (
@@ -88,7 +88,7 @@ export const OldListPage = observer(function OldListPage({ kind, action }: OldLi
           </div>
         )}
         {!failure && !list.isLoaded && <Skeleton kind="list" />}
-        {list.isLoaded && !hasMore && !items.length && <Nothing view={view} />}
+        {list.isLoaded && !hasMore && !items.length && <EmptyList view={view} />}
         <PageEnd list={list} />
       </PullToRefresh>
     </PageFrame>
@@ -143,7 +143,7 @@ const Systems = observer(function Systems({ view }: PartProps) {
   );
 });
 
-const Nothing = observer(function Nothing({ view }: PartProps) {
+const EmptyList = observer(function EmptyList({ view }: PartProps) {
   const navigator = useNavigator();
   if (!view.list.items.length && !view.hasNoSystem) {
     const title = translate(view.kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes');

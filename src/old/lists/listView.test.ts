@@ -118,7 +118,7 @@ test('the list changes when rows are added or removed, not with every reload', a
 test('a list can be searched by name, and its order is stored on the phone', async () => {
   const { cloud, start } = onePhone();
   const view = await start();
-  view.find(' cott');
+  view.setSearch(' cott');
   expect(names(view)).toEqual(['Cottage']);
   await view.sortBy(view.sorting.map((option, at) => ({ ...option, isOn: at === 3 })));
   const next = await start();

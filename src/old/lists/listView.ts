@@ -31,11 +31,11 @@ export class ListView implements Filters {
   readonly list: OldObjectList;
   search = '';
   /** The filter by controller before the user tapped a controller; this one is stored. */
-  private kept: StoredFilter | undefined;
-  private stored: readonly StoredFilter[] = [];
-  private readonly panel: FilterPanel<ObjectRecord>;
-  private readonly pager: SystemsPager;
-  private endings: (() => void)[] = [];
+  private storedSystemFilter: StoredFilter | undefined;
+  private storedFilters: readonly StoredFilter[] = [];
+  private readonly filterPanel: FilterPanel<ObjectRecord>;
+  private readonly systemsPager: SystemsPager;
+  private disposers: (() => void)[] = [];
 
   constructor(
     readonly kind: OldKind,
@@ -43,10 +43,13 @@ export class ListView implements Filters {
     private readonly hub: Pick<Hub, 'objects'> & { removal: Pick<Hub['removal'], 'onDeleted'> },
   ) {
     const { oldCabinet } = app;
-    this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, kind, { sort: this.sort });
-    this.pager = new SystemsPager(oldCabinet);
-    this.panel = new FilterPanel(kinds[kind].filters([]).slice(0, -1));
-    makeAutoObservable<ListView, 'app' | 'hub' | 'panel' | 'pager' | 'endings' | 'kept' | 'stored'>(this, {
+    this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, kind, { sort: this.sortKeys });
+    this.systemsPager = new SystemsPager(oldCabinet);
+    this.filterPanel = new FilterPanel(kinds[kind].filters([]).slice(0, -1));
+    makeAutoObservable<
+      ListView,
+      'app' | 'hub' | 'filterPanel' | 'systemsPager' | 'disposers' | 'storedSystemFilter' | 'storedFilters'
+    >(this, {
       // Compared shallowly: a reload without changes redraws no row.
       items: computed({ equals: compareShallow }),
       controllers: computed({ equals: compareStructural }),
@@ -54,46 +57,46 @@ export class ListView implements Filters {
       kind: false,
       app: false,
       hub: false,
-      panel: false,
-      pager: false,
-      endings: false,
-      kept: false,
-      stored: false,
+      filterPanel: false,
+      systemsPager: false,
+      disposers: false,
+      storedSystemFilter: false,
+      storedFilters: false,
     });
   }
 
   open(): void {
-    const { list, panel } = this;
-    this.endings = [
+    const { list, filterPanel } = this;
+    this.disposers = [
       this.hub.removal.onDeleted((id) => list.drop([id])),
       reaction(
-        () => [titlesIn(this.recordGroups), this.systemCases],
-        () => panel.setGroups(this.recordGroups),
+        () => [titlesOf(this.recordGroups), this.systemCases],
+        () => filterPanel.setGroups(this.recordGroups),
         { equals: compareStructural },
       ),
     ];
     void list.refresh();
     void this.app.listFilters.read(kinds[this.kind].store).then((stored) => {
-      this.stored = stored;
-      panel.restore(stored);
+      this.storedFilters = stored;
+      filterPanel.restore(stored);
     });
-    void this.pager.loadAll();
+    void this.systemsPager.loadAll();
   }
 
   close(): void {
-    for (const end of this.endings) end();
-    this.pager.close();
+    for (const dispose of this.disposers) dispose();
+    this.systemsPager.close();
     this.list.close();
   }
 
   /** Includes the controllers, since one may be new or gone. */
   async reload(): Promise<void> {
-    await Promise.all([this.list.reload(), this.pager.loadAll()]);
+    await Promise.all([this.list.reload(), this.systemsPager.loadAll()]);
   }
 
   /** The controllers that aren't hidden. */
   get systems(): readonly SystemRecord[] {
-    return this.known.filter(({ isHidden }) => !isHidden);
+    return this.allSystems.filter(({ isHidden }) => !isHidden);
   }
 
   /** The names of the controllers whose objects are listed, by their ids. */
@@ -102,41 +105,41 @@ export class ListView implements Filters {
   }
 
   get items(): readonly ObjectHolder[] {
-    const { search, list, panel } = this;
-    const wanted = search.trim().toLowerCase();
+    const { search, list, filterPanel } = this;
+    const query = search.trim().toLowerCase();
     const isFound = ({ name, json }: ObjectRecord) =>
       [name, readJsonPath(['info', 'ident'], json, 'text'), readJsonPath(['ident'], json, 'text')].some((text) =>
-        text?.toLowerCase().includes(wanted),
+        text?.toLowerCase().includes(query),
       );
-    return list.items.filter(({ record }) => (!wanted || isFound(record)) && panel.accepts(record));
+    return list.items.filter(({ record }) => (!query || isFound(record)) && filterPanel.accepts(record));
   }
 
   get hasNoSystem(): boolean {
-    return this.pager.all?.length === 0;
+    return this.systemsPager.all?.length === 0;
   }
 
   /** Searches by name or serial number. */
-  find(text: string): void {
+  setSearch(text: string): void {
     this.search = text;
   }
 
   get isFiltered(): boolean {
-    return this.panel.choices.some(({ isEnabled }) => isEnabled);
+    return this.filterPanel.choices.some(({ isEnabled }) => isEnabled);
   }
 
   /** The controllers that the user can choose by a tap; empty if there is only one. */
   get systemChoices(): readonly SystemChoice[] {
     if (!this.areSystemsKnown) return [];
-    const numbers = this.systems.flatMap(({ systemId }) => systemId ?? []);
+    const systemIds = this.systems.map(({ systemId }) => systemId).filter((id) => id !== undefined);
     const hasForeign = this.list.items.some(({ record }) => this.isForeign(record));
-    if (numbers.length < 2 && !hasForeign) return [];
-    return ['all', ...numbers, ...(hasForeign ? (['foreign'] as const) : [])];
+    if (hasForeign) return ['all', ...systemIds, 'foreign'];
+    return systemIds.length < 2 ? [] : ['all', ...systemIds];
   }
 
   /** The controller that is shown, or 'all'; undefined if the filters show several controllers. */
   get system(): SystemChoice | undefined {
     if (!this.areSystemsKnown) return 'all';
-    const { isEnabled, cases } = this.panel.choices.at(-1)!;
+    const { isEnabled, cases } = this.filterPanel.choices.at(-1)!;
     if (!isEnabled) return 'all';
     const shown = this.systemCases.filter((_, at) => cases[at]?.value === 1);
     return shown.length === 1 ? shown[0] : undefined;
@@ -144,37 +147,39 @@ export class ListView implements Filters {
 
   /** Shows only one controller, until the app is restarted. */
   showSystem(choice: SystemChoice): void {
-    const { panel, systemCases } = this;
-    const at = panel.choices.length - 1;
-    this.kept ??= panel.choices[at];
-    panel.enable(at, choice !== 'all');
-    systemCases.forEach((place, which) => panel.choose(at, which, choice === 'all' || place === choice));
+    const { filterPanel, systemCases } = this;
+    const groupIndex = filterPanel.choices.length - 1;
+    this.storedSystemFilter ??= filterPanel.choices[groupIndex];
+    filterPanel.enable(groupIndex, choice !== 'all');
+    systemCases.forEach((systemCase, caseIndex) =>
+      filterPanel.choose(groupIndex, caseIndex, choice === 'all' || systemCase === choice),
+    );
   }
 
   get groups(): FilterGroup[] {
-    return this.panel.choices.map(({ name, cases, isEnabled }, at) => ({
+    return this.filterPanel.choices.map(({ name, cases, isEnabled }, groupIndex) => ({
       title: name,
       isEnabled,
       cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-      isLong: this.isOfSystems(at),
+      isLong: this.isSystemGroup(groupIndex),
     }));
   }
 
   /** Applies the filters that the user has changed, and stores them. */
   filter(groups: readonly FilterGroup[]): void {
-    groups.forEach((group, at) => {
-      if (compareStructural(choiceIn(group), choiceIn(this.groups[at]!))) return;
-      if (this.isOfSystems(at)) this.kept = undefined;
-      this.panel.enable(at, group.isEnabled);
-      group.cases.forEach(({ isOn }, place) => this.panel.choose(at, place, isOn));
+    groups.forEach((group, groupIndex) => {
+      if (compareStructural(switchesOf(group), switchesOf(this.groups[groupIndex]!))) return;
+      if (this.isSystemGroup(groupIndex)) this.storedSystemFilter = undefined;
+      this.filterPanel.enable(groupIndex, group.isEnabled);
+      group.cases.forEach(({ isOn }, place) => this.filterPanel.choose(groupIndex, place, isOn));
     });
     this.save();
   }
 
   reset(): void {
-    this.kept = undefined;
-    this.stored = [];
-    this.panel.reset();
+    this.storedSystemFilter = undefined;
+    this.storedFilters = [];
+    this.filterPanel.reset();
     this.save();
   }
 
@@ -192,11 +197,11 @@ export class ListView implements Filters {
         ? { programsSortByManualMode: isOn(0) }
         : Object.fromEntries(deviceSorting.map(({ setting }, at) => [setting, isOn(at)])),
     );
-    await this.list.setSort(this.sort);
+    await this.list.setSort(this.sortKeys);
   }
 
-  private isOfSystems(group: number): boolean {
-    return this.areSystemsKnown && group === this.panel.choices.length - 1;
+  private isSystemGroup(group: number): boolean {
+    return this.areSystemsKnown && group === this.filterPanel.choices.length - 1;
   }
 
   /** The controllers that the cases of the last filter group stand for. */
@@ -205,7 +210,7 @@ export class ListView implements Filters {
   }
 
   /** The sort order, by the cloud's names. */
-  private get sort(): string[] {
+  private get sortKeys(): string[] {
     const { current } = this.app.settings;
     if (this.kind === 'devices') return deviceSort(current);
     return current.programsSortByManualMode ? ['no_active'] : [];
@@ -219,26 +224,29 @@ export class ListView implements Filters {
   }
 
   private save() {
-    const { choices } = this.panel;
-    const systems = this.stored.find(({ name }) => name === translate('By System'));
-    const { kept = this.areSystemsKnown ? undefined : systems } = this;
-    const others = kept ? choices.filter(({ name }) => name !== kept.name) : choices;
-    void this.app.listFilters.write(kinds[this.kind].store, kept ? [...others, kept] : [...others]);
+    const { choices } = this.filterPanel;
+    const systems = this.storedFilters.find(({ name }) => name === translate('By System'));
+    const { storedSystemFilter = this.areSystemsKnown ? undefined : systems } = this;
+    const otherFilters = storedSystemFilter ? choices.filter(({ name }) => name !== storedSystemFilter.name) : choices;
+    void this.app.listFilters.write(
+      kinds[this.kind].store,
+      storedSystemFilter ? [...otherFilters, storedSystemFilter] : [...otherFilters],
+    );
   }
 
   private get areSystemsKnown(): boolean {
-    return this.pager.all !== undefined;
+    return this.systemsPager.all !== undefined;
   }
 
-  private get known(): readonly SystemRecord[] {
-    return this.pager.all ?? [];
+  private get allSystems(): readonly SystemRecord[] {
+    return this.systemsPager.all ?? [];
   }
 
   private isForeign({ systemId }: ObjectRecord): boolean {
-    return !this.known.some((system) => system.systemId === systemId);
+    return !this.allSystems.some((system) => system.systemId === systemId);
   }
 }
 
-const titlesIn = (groups: readonly RecordGroup<ObjectRecord>[]) =>
+const titlesOf = (groups: readonly RecordGroup<ObjectRecord>[]) =>
   groups.map(({ name, cases }) => [name, ...cases.map((one) => one.name)]);
-const choiceIn = ({ isEnabled, cases }: FilterGroup) => [isEnabled, ...cases.map(({ isOn }) => isOn)];
+const switchesOf = ({ isEnabled, cases }: FilterGroup) => [isEnabled, ...cases.map(({ isOn }) => isOn)];

@@ -8,12 +8,12 @@ interface AboutProps {
   title: string;
   text?: string;
   /** The text before the names of the controllers. */
-  whose: string;
+  systemsCaption: string;
   systems: readonly Pick<ObjectRecord, 'name'>[];
 }
 
 /** The head of a page: how the user is notified, and about which controllers. */
-export const About = observer(function About({ icon, title, text, whose, systems }: AboutProps) {
+export const About = observer(function About({ icon, title, text, systemsCaption, systems }: AboutProps) {
   return (
     <header className={styles.about}>
       <h2>
@@ -21,7 +21,7 @@ export const About = observer(function About({ icon, title, text, whose, systems
         {title}
       </h2>
       {text && <p>{text}</p>}
-      <p>{`${whose} ${systems.map(({ name }) => name).join(', ')}`}</p>
+      <p>{`${systemsCaption} ${systems.map(({ name }) => name).join(', ')}`}</p>
     </header>
   );
 });

@@ -23,23 +23,29 @@ import styles from './notifications.module.css';
 /** The settings of e-mail notifications. Each switch applies to all of the controllers. */
 export default observer(function MailPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app, hub } = useServices();
-  const { holders, first } = useHolder(() => {
+  const { holders, initialLoad } = useHolder(() => {
     const holders = systems.map((system) => holderOf(hub.objects, system));
-    const first = new Loading(() => Promise.all(holders.map((holder) => holder.reload())));
-    return { holders, first, open: () => void first.load(), close: () => first.close() };
+    const initialLoad = new Loading(() => Promise.all(holders.map((holder) => holder.reload())));
+    return { holders, initialLoad, open: () => void initialLoad.load(), close: () => initialLoad.close() };
   });
-  const mails = bind(
+  const mailSwitch = bind(
     () => holders.every(({ record }) => readJsonPath(['alert_to_mail'], record.json, 'flag')),
     (isOn) => void changeAlerts(app.oldCabinet, holders, 'alert_to_mail', () => isOn),
   );
   const refresh = async () => {
-    await first.load();
-    if (first.state === 'failed') showRefusal(app.notices, first.error);
+    await initialLoad.load();
+    if (initialLoad.state === 'failed') showRefusal(app.notices, initialLoad.error);
   };
   let content;
-  if (!first.value && first.state === 'failed')
-    content = <EmptyState icon="alert" title={app.access.failureText(first.error)} onRetry={() => void first.load()} />;
-  else if (!first.value) content = <Skeleton kind="settings" />;
+  if (!initialLoad.value && initialLoad.state === 'failed')
+    content = (
+      <EmptyState
+        icon="alert"
+        title={app.access.failureText(initialLoad.error)}
+        onRetry={() => void initialLoad.load()}
+      />
+    );
+  else if (!initialLoad.value) content = <Skeleton kind="settings" />;
   else
     content = (
       <PullToRefresh onRefresh={refresh}>
@@ -47,11 +53,11 @@ export default observer(function MailPage({ systems }: { systems: readonly Syste
           <About
             icon="assets/icons/mail.svg"
             title={`${translate('Отправка на email:')} ${app.session.account?.email ?? ''}`}
-            whose={translate('notifications.mailsFor')}
+            systemsCaption={translate('notifications.mailsFor')}
             systems={holders}
           />
           <Section look="card">
-            <SwitchRow title={translate('Email notifications')} bound={mails} id="alerts.mail" />
+            <SwitchRow title={translate('Email notifications')} bound={mailSwitch} id="alerts.mail" />
           </Section>
           <ConnectionAlerts systems={holders} medium="mail" />
         </div>

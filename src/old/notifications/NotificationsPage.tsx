@@ -22,7 +22,7 @@ const TypesPage = lazy(() => import('./TypesPage'));
 
 type Tab = 'sent' | 'news' | 'invitations';
 
-const views = { sent: SentTab, news: NewsTab, invitations: InvitationsTab };
+const tabViews = { sent: SentTab, news: NewsTab, invitations: InvitationsTab };
 
 /** The old cabinet's notifications, its news, and the invitations from other users. */
 export default observer(function NotificationsPage() {
@@ -30,7 +30,7 @@ export default observer(function NotificationsPage() {
   const lists = useHolder(() => new NotificationLists(app.oldCabinet));
   useRefreshOnReturn(() => lists.renew());
   const [tab, setTab] = useState<Tab>('sent');
-  const View = views[tab];
+  const TabView = tabViews[tab];
   const { systems, invitations } = lists;
 
   const pickTime = async () => {
@@ -38,8 +38,8 @@ export default observer(function NotificationsPage() {
     if (time) void lists.setTime(time);
   };
   const openSettings = () => {
-    const [only] = systems.items;
-    if (only && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [only] });
+    const [onlySystem] = systems.items;
+    if (onlySystem && systems.summary.count === 1) void navigator.push(TypesPage, { systems: [onlySystem] });
     else void navigator.push(SystemsPage, {});
   };
   const refresh = {
@@ -48,7 +48,7 @@ export default observer(function NotificationsPage() {
     invitations: useRefresh(invitations),
   };
 
-  const tool = (id: string, icon: string, label: string, onPress: () => void, isSelected?: boolean) => (
+  const toolButton = (id: string, icon: string, label: string, onPress: () => void, isSelected?: boolean) => (
     <Button
       kind="round"
       icon={icon}
@@ -58,7 +58,7 @@ export default observer(function NotificationsPage() {
       id={`notifications.${id}`}
     />
   );
-  const settings = tool('settings', 'qci-settings', 'Settings', openSettings);
+  const settings = toolButton('settings', 'qci-settings', 'Settings', openSettings);
   return (
     <PageFrame bar={<TitleBar title={translate('Notifications_more')} action={settings} />}>
       <PullToRefresh onRefresh={refresh[tab]}>
@@ -77,17 +77,17 @@ export default observer(function NotificationsPage() {
         </div>
         {tab === 'sent' && (
           <div className={styles.tools}>
-            {tool(
+            {toolButton(
               'filters',
               'qci-sliders',
               'Filters',
               () => void navigator.sheet(FilterSheet, { filters: lists }),
               lists.isFiltered,
             )}
-            {tool('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime())}
+            {toolButton('period', 'assets/icons/calendar.svg', 'Period', () => void pickTime())}
           </div>
         )}
-        <View lists={lists} />
+        <TabView lists={lists} />
       </PullToRefresh>
     </PageFrame>
   );

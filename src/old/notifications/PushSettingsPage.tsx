@@ -31,23 +31,25 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   const { app } = useServices();
   const { pushes, oldCabinet, notices, access } = app;
   const settings = useHolder(() => new PushSettings(oldCabinet, () => pushes.id));
-  const { answer, flags } = settings;
-  const phone = pushes.id;
+  const { storedFlags, flags } = settings;
+  const phoneId = pushes.id;
   useEffect(() => {
-    if (!phone) return;
+    if (!phoneId) return;
     void settings.load();
     pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
-  }, [settings, phone, pushes]);
+  }, [settings, phoneId, pushes]);
 
   const refresh = async () => {
     await settings.load();
-    if (answer.state === 'failed') showRefusal(notices, answer.error);
+    if (storedFlags.state === 'failed') showRefusal(notices, storedFlags.error);
   };
   let content;
-  if (!phone) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
-  else if (!answer.value && answer.state === 'failed')
-    content = <EmptyState icon="alert" title={access.failureText(answer.error)} onRetry={() => void settings.load()} />;
-  else if (!answer.value) content = <Skeleton kind="settings" />;
+  if (!phoneId) content = <EmptyState icon="qci-notifications" title={translate('Push service not inited yet.')} />;
+  else if (!storedFlags.value && storedFlags.state === 'failed')
+    content = (
+      <EmptyState icon="alert" title={access.failureText(storedFlags.error)} onRetry={() => void settings.load()} />
+    );
+  else if (!storedFlags.value) content = <Skeleton kind="settings" />;
   else
     content = (
       <PullToRefresh onRefresh={refresh}>
@@ -58,7 +60,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
               .filter(Boolean)
               .join(' ')}
             text={translate('notifications.allowPushes')}
-            whose={translate('notifications.pushesFor')}
+            systemsCaption={translate('notifications.pushesFor')}
             systems={systems}
           />
           <Section title={translate('Push notifications')} look="card">
@@ -79,8 +81,8 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
             ))}
           </Section>
           <p className={styles.phone}>
-            <span>{`Push id: ${phone}`}</span>
-            <CopyButton text={phone} done={translate('Tocken copied')} id="pushes.copy" />
+            <span>{`Push id: ${phoneId}`}</span>
+            <CopyButton text={phoneId} done={translate('Tocken copied')} id="pushes.copy" />
           </p>
         </div>
       </PullToRefresh>

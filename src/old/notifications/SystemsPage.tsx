@@ -25,38 +25,45 @@ import styles from './notifications.module.css';
 const TypesPage = lazy(() => import('./TypesPage'));
 
 /** Only the owner can change a controller's notifications. */
-const isOwn = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
+const canConfigure = (system: SystemRecord) => !system.isHidden && isOwnTarget(system);
+
+interface SystemRowProps {
+  system: SystemRecord;
+  selection: Selection<SystemRecord>;
+  onOpen: () => void;
+}
+
+const SystemRow = observer(function SystemRow({ system, selection, onOpen }: SystemRowProps) {
+  const content = { title: system.name, id: `system.${system.id}` };
+  const statusDot = <StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />;
+  return selection.isOn ? (
+    <CheckRow
+      {...content}
+      trailing={statusDot}
+      isChecked={selection.has(system)}
+      onChange={() => selection.toggle(system)}
+    />
+  ) : (
+    <div {...longPressHandlers(() => selection.begin(system))}>
+      <Row {...content} leading={statusDot} onPress={onOpen} />
+    </div>
+  );
+});
 
 /** Lets the user choose the controllers whose notifications to set: one, or several after a long press. */
 export default observer(function SystemsPage({ close }: { close: () => void }) {
   const { app, navigator } = useServices();
   const list = useHolder(() => new SystemsPager(app.oldCabinet));
   const refresh = useRefresh(list);
-  const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(isOwn)));
+  const selection = useHolder(() => new Selection<SystemRecord>(() => list.items.filter(canConfigure)));
   const { isOn, items } = selection;
   useBack(() => (isOn ? selection.leave() : close()));
 
   const open = (systems: readonly SystemRecord[]) => void navigator.push(TypesPage, { systems });
-  const row = (system: SystemRecord) => {
-    const content = { title: system.name, id: `system.${system.id}` };
-    const mark = <StatusDot state={system.connectionStatus === 1 ? 'online' : 'offline'} />;
-    return isOn ? (
-      <CheckRow
-        {...content}
-        trailing={mark}
-        isChecked={selection.has(system)}
-        onChange={() => selection.toggle(system)}
-      />
-    ) : (
-      <div {...longPressHandlers(() => selection.begin(system))}>
-        <Row {...content} leading={mark} onPress={() => open([system])} />
-      </div>
-    );
-  };
-  const back = isOn && (
+  const cancelButton = isOn && (
     <BackButton label={translate('Cancel')} onPress={() => selection.leave()} id="notifications.systems.cancel" />
   );
-  const goOn = {
+  const continueAction = {
     id: 'notifications.systems.continue',
     label: translate('Continue'),
     icon: 'forward',
@@ -67,20 +74,20 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
       bar={
         <TitleBar
           title={isOn ? translate('lists.selected', items.length) : translate('Settings')}
-          back={back || undefined}
+          back={cancelButton || undefined}
         />
       }
     >
       <PullToRefresh onRefresh={refresh}>
         {isOn && (
           <div className={styles.selection}>
-            <SelectionBar selection={selection} actions={[goOn]} />
+            <SelectionBar selection={selection} actions={[continueAction]} />
           </div>
         )}
         <PickList
           list={list}
           onRetry={() => list.retry()}
-          isOffered={isOwn}
+          isOffered={canConfigure}
           textOf={({ name, ident = '' }) => `${name}\n${ident}`}
           emptyText={translate('No suitable object')}
           first={
@@ -90,10 +97,12 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
             </>
           }
         >
-          {(found) => (
+          {(systems) => (
             <Section look="card">
-              {found.map((system) => (
-                <div key={system.id}>{row(system)}</div>
+              {systems.map((system) => (
+                <div key={system.id}>
+                  <SystemRow system={system} selection={selection} onOpen={() => open([system])} />
+                </div>
               ))}
             </Section>
           )}

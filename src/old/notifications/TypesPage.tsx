@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { showRecord } from '../../controls/showRecord';
 import { showRefusal } from '../../core/api/showRefusal';
-import { isKind } from '../../core/model/kinds';
+import { isKind, notificationType } from '../../core/model/kinds';
 import { parseObjectRecord } from '../../core/model/records/parse';
 import type { SystemRecord } from '../../core/model/records/systems';
 import { translate } from '../../core/texts/translate';
@@ -16,20 +16,21 @@ import styles from './notifications.module.css';
 const PushSettingsPage = lazy(() => import('./PushSettingsPage'));
 const MailPage = lazy(() => import('./MailPage'));
 
-const programmes = { local_id_object_group: 10, object_type: 32768 };
+const programmeGroup = 10;
 
 /** Lets the user choose how to be notified about some controllers. */
 export default observer(function TypesPage({ systems }: { systems: readonly SystemRecord[] }) {
   const { app, navigator } = useServices();
   const { oldCabinet, notices } = app;
-  const [system, ...others] = systems;
+  const [system, ...otherSystems] = systems;
 
   /** Opens the controller's own programme that calls people and sends text messages. */
   const openPhones = async ({ id, systemId = id }: SystemRecord) => {
     try {
-      const page = { start: 0, amount: 10, filter: { ...programmes, id_system: systemId } };
-      const found = (await oldCabinet.legacyListItems('objects/list', page)).map((json) => parseObjectRecord(json));
-      const programme = found.find((record) => isKind(record, 'notification'));
+      const filter = { local_id_object_group: programmeGroup, object_type: notificationType, id_system: systemId };
+      const items = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 10, filter });
+      const programmes = items.map((json) => parseObjectRecord(json));
+      const programme = programmes.find((record) => isKind(record, 'notification'));
       if (programme) void showRecord(navigator, programme);
       else notices.show({ title: translate('notifications.noPhones'), tone: 'neutral' });
     } catch (failure) {
@@ -40,7 +41,7 @@ export default observer(function TypesPage({ systems }: { systems: readonly Syst
     <PageFrame bar={<TitleBar title={translate('Settings')} />}>
       <div className={styles.page}>
         <Section title={translate('Notification type')} look="card">
-          {system && !others.length && (
+          {system && !otherSystems.length && (
             <Row
               title={translate('SMS and phone calls')}
               onPress={() => openPhones(system)}

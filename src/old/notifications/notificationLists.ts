@@ -9,9 +9,11 @@ import { InvitationList, NewsList, notifiedObject, SentHistory } from '../../cor
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { FilterGroup, Filters } from '../../ui/choices/filters';
 
-export const lastDay: HistoryTime = { scale: 4 };
+/** "1 day", as an index of `intervalPresets`. */
+const dayScale = 4;
+export const lastDay: HistoryTime = { scale: dayScale };
 
-function windowOf(time: HistoryTime): { from: Date; to: Date } {
+function periodOf(time: HistoryTime): { from: Date; to: Date } {
   if ('from' in time) return time;
   const to = new Date();
   return { from: new Date(to.getTime() - historyLength(time.scale)), to };
@@ -24,11 +26,11 @@ export class NotificationLists implements Filters {
   readonly news: NewsList;
   readonly invitations: InvitationList;
   readonly systems: SystemsPager;
-  private readonly panel = new FilterPanel<ObjectRecord>();
+  private readonly filterPanel = new FilterPanel<ObjectRecord>();
   private stopFollowing = () => {};
 
   constructor(oldCabinet: OldCabinetClient) {
-    this.history = new SentHistory(oldCabinet, windowOf(lastDay));
+    this.history = new SentHistory(oldCabinet, periodOf(lastDay));
     this.news = new NewsList(oldCabinet);
     this.invitations = new InvitationList(oldCabinet);
     this.systems = new SystemsPager(oldCabinet);
@@ -36,16 +38,16 @@ export class NotificationLists implements Filters {
   }
 
   /** The notifications that pass the filters, each with the object that it is about. */
-  get sent(): readonly { notification: JsonMap; about: ObjectRecord }[] {
+  get sent(): readonly { notification: JsonMap; object: ObjectRecord }[] {
     return this.history.items
-      .map((notification) => ({ notification, about: notifiedObject(notification, this.systems.items) }))
-      .filter(({ about }) => this.panel.accepts(about));
+      .map((notification) => ({ notification, object: notifiedObject(notification, this.systems.items) }))
+      .filter(({ object }) => this.filterPanel.accepts(object));
   }
 
   open(): void {
     this.stopFollowing = reaction(
       () => this.systems.items,
-      (systems) => this.panel.setGroups(notificationFilters(systems)),
+      (systems) => this.filterPanel.setGroups(notificationFilters(systems)),
       { fireImmediately: true },
     );
     for (const list of [this.history, this.news, this.invitations, this.systems]) void list.refresh();
@@ -58,41 +60,45 @@ export class NotificationLists implements Filters {
 
   setTime(time: HistoryTime): Promise<void> {
     runInAction(() => (this.time = time));
-    return this.history.setQuery(windowOf(time));
+    return this.history.setQuery(periodOf(time));
   }
 
   /** Called when the page is shown again: moves the end of the period to the current time. */
   renew(): void {
-    this.history.renew(windowOf(this.time));
+    this.history.renew(periodOf(this.time));
     for (const list of [this.news, this.invitations]) list.renew();
   }
 
   get isFiltered(): boolean {
-    return this.panel.choices.some(({ isEnabled }) => isEnabled);
+    return this.filterPanel.choices.some(({ isEnabled }) => isEnabled);
   }
 
   /** Controllers are loaded page by page. */
   get groups(): FilterGroup[] {
-    const { panel, systems } = this;
-    return panel.choices.map(({ name, isEnabled, cases }, at) => ({
-      title: name,
-      isEnabled,
-      cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
-      ...(at === panel.choices.length - 1 && { isLong: true, pages: systems }),
-    }));
+    const { filterPanel, systems } = this;
+    return filterPanel.choices.map(({ name, isEnabled, cases }, groupIndex) => {
+      const isSystemGroup = groupIndex === filterPanel.choices.length - 1;
+      return {
+        title: name,
+        isEnabled,
+        cases: cases.map((one) => ({ title: one.name, isOn: one.value === 1 })),
+        isLong: isSystemGroup,
+        pages: isSystemGroup ? systems : undefined,
+      };
+    });
   }
 
   filter(groups: readonly FilterGroup[]): void {
-    const { panel } = this;
+    const { filterPanel } = this;
     runInAction(() =>
       groups.forEach(({ isEnabled, cases }, group) => {
-        panel.enable(group, isEnabled);
-        cases.forEach(({ isOn }, place) => panel.choose(group, place, isOn));
+        filterPanel.enable(group, isEnabled);
+        cases.forEach(({ isOn }, place) => filterPanel.choose(group, place, isOn));
       }),
     );
   }
 
   reset(): void {
-    this.panel.reset();
+    this.filterPanel.reset();
   }
 }

@@ -15,14 +15,14 @@ async function start() {
   const opened = await openHome({ email: 'otto@home.test', password: 'warm-house-2' });
   const home = opened.cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   const { calls } = opened.cloud;
-  const asked = (path: string) => calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
-  return { ...opened, home, asked };
+  const paramsOf = (path: string) => calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
+  return { ...opened, home, paramsOf };
 }
 
 const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;
 
 test('an invitation disappears once it is answered, and stays if the cloud refuses the answer', async () => {
-  const { app, cloud, navigator, asked } = await start();
+  const { app, cloud, navigator, paramsOf } = await start();
   await step(() => void navigator.push(NotificationsPage, {}));
   await press('notifications.tab.news');
   await expect.poll(() => texts('[data-testid="invitation.704.accept"]')).toHaveLength(1);
@@ -35,14 +35,14 @@ test('an invitation disappears once it is answered, and stays if the cloud refus
   expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
   await press('notifications.tab.news');
   expect(texts('[data-testid="invitation.704.accept"]')).toEqual([]);
-  expect(asked('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
+  expect(paramsOf('confirm_add_friendly_user').at(-1)).toMatchObject({ id_user: 704 });
 });
 
 test('returning to the app in the morning loads the notifications, news and invitations of the night', async () => {
-  const { app, navigator, asked } = await start();
+  const { app, navigator, paramsOf } = await start();
   const reachEnd = mockIntersections();
   await step(() => void navigator.push(NotificationsPage, {}));
-  const ends = () => asked('notifications/history').map((params) => Number(params.timestamp_end));
+  const ends = () => paramsOf('notifications/history').map((params) => Number(params.timestamp_end));
   await expect.poll(() => texts('section p').length).toBeGreaterThan(0);
   await reachEnd();
   await expect.poll(ends).toHaveLength(2);
@@ -51,7 +51,7 @@ test('returning to the app in the morning loads the notifications, news and invi
   onTestFinished(() => void vi.useRealTimers());
   for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
   expect(ends().at(-1)! - evening).toBeGreaterThanOrEqual(9 * 3600);
-  expect(['list_news', 'friend_invites'].map((list) => asked(list).length)).toEqual([2, 2]);
+  expect(['list_news', 'friend_invites'].map((list) => paramsOf(list).length)).toEqual([2, 2]);
 });
 
 test('only the filter by controller offers to load further ones', async () => {
@@ -63,7 +63,7 @@ test('only the filter by controller offers to load further ones', async () => {
 });
 
 test('alerts of several controllers change in one request, each from its own value, and are reverted together', async () => {
-  const { cloud, home, navigator, asked } = await start();
+  const { cloud, home, navigator, paramsOf } = await start();
   const ids = [...home.objects.values()].flatMap(({ json }) => (json.id === json.id_system ? [Number(json.id)] : []));
   const [one, other] = ids as [number, number];
   home.set(one, 'alert_type', 0);
@@ -72,7 +72,7 @@ test('alerts of several controllers change in one request, each from its own val
   await step(() => void navigator.push(MailPage, { systems }));
   await expect.poll(() => texts('[data-testid="alerts.mail.loss"]')).toHaveLength(1);
   await press('alerts.mail.loss');
-  const lists = () => asked('change_systems_alert').map(({ list }) => list);
+  const lists = () => paramsOf('change_systems_alert').map(({ list }) => list);
   const loss = [
     { id_system: one, alert_type: 1 },
     { id_system: other, alert_type: 3 },
@@ -88,24 +88,24 @@ test('alerts of several controllers change in one request, each from its own val
 });
 
 test('a push setting that the cloud doesn’t report can’t be changed, and says why', async () => {
-  const { app, cloud, navigator, asked } = await start();
+  const { app, cloud, navigator, paramsOf } = await start();
   Object.assign(app, { pushes: { id: 'phone', ask: async () => {} } });
   cloud.oldCabinet('user/get_push_settings', () => ({ settings: { alarm_events: 1 } }));
   await step(() => void navigator.push(PushSettingsPage, { systems: [] }));
   await expect.poll(() => texts('[data-testid="pushes.normal_events"]')).toHaveLength(1);
   await press('pushes.normal_events');
-  expect([app.notices.current?.title, asked('set_push_settings')]).toEqual(['No data', []]);
+  expect([app.notices.current?.title, paramsOf('set_push_settings')]).toEqual(['No data', []]);
 });
 
 test('all push settings are sent together, and the cloud’s values are back after a refusal', async () => {
-  const sent: JsonMap[] = [];
-  let kept: JsonMap = { alarm_events: true, normal_events: '0' };
+  const sentParams: JsonMap[] = [];
+  let storedSettings: JsonMap = { alarm_events: true, normal_events: '0' };
   let refusals = 0;
   const legacyRequest = async (path: string, { params = {} }: { params?: JsonMap } = {}): Promise<JsonMap> => {
-    if (path === 'user/get_push_settings') return { settings: kept };
-    sent.push(params);
+    if (path === 'user/get_push_settings') return { settings: storedSettings };
+    sentParams.push(params);
     if (refusals-- > 0) throw new Error('refused');
-    kept = params.settings as JsonMap;
+    storedSettings = params.settings as JsonMap;
     return {};
   };
   const settings = new PushSettings({ legacyRequest }, () => 'phone');
@@ -113,17 +113,21 @@ test('all push settings are sent together, and the cloud’s values are back aft
   expect(settings.flags).toEqual({ alarm_events: true, normal_events: false });
   await settings.set('normal_events', true);
   const others = { security_state: false, system_events: false, low_batt_events: false };
-  expect(sent).toEqual([{ player_id: 'phone', settings: { alarm_events: true, normal_events: true, ...others } }]);
+  expect(sentParams).toEqual([
+    { player_id: 'phone', settings: { alarm_events: true, normal_events: true, ...others } },
+  ]);
   refusals = 1;
   const refused = settings.set('alarm_events', false);
   const later = settings.set('security_state', true);
   await expect(refused).rejects.toThrow('refused');
   await later;
   expect(settings.flags).toMatchObject({ alarm_events: true, normal_events: true, security_state: true });
-  expect(sent.at(-1)).toMatchObject({ settings: { alarm_events: true, normal_events: true, security_state: true } });
+  expect(sentParams.at(-1)).toMatchObject({
+    settings: { alarm_events: true, normal_events: true, security_state: true },
+  });
 
   // Changed on another device.
-  kept = { ...kept, security_state: false };
+  storedSettings = { ...storedSettings, security_state: false };
   await settings.load();
   expect(settings.flags).toMatchObject({ normal_events: true, security_state: false });
 });

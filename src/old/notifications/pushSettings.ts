@@ -25,33 +25,33 @@ interface Change {
 
 /** The settings of the old cabinet's pushes to this phone. */
 export class PushSettings {
-  readonly answer = new Loading(() => this.fetch());
+  readonly storedFlags = new Loading(() => this.fetch());
   /** The user's changes, each kept until a later response includes it. */
   private changes: readonly Change[] = [];
   private readonly requests = new Queue();
 
-  /** @param phone the phone's id at its push service */
+  /** @param phoneId the phone's id at its push service */
   constructor(
     private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>,
-    private readonly phone: () => string | undefined,
+    private readonly phoneId: () => string | undefined,
   ) {
-    makeAutoObservable<PushSettings, 'changes' | 'requests' | 'oldCabinet' | 'phone'>(this, {
-      answer: false,
+    makeAutoObservable<PushSettings, 'changes' | 'requests' | 'oldCabinet' | 'phoneId'>(this, {
+      storedFlags: false,
       changes: observableRef,
       requests: false,
       oldCabinet: false,
-      phone: false,
+      phoneId: false,
     });
   }
 
   get flags(): Flags {
-    return { ...this.answer.value, ...Object.fromEntries(this.changes.map(({ kind, isOn }) => [kind, isOn])) };
+    return { ...this.storedFlags.value, ...Object.fromEntries(this.changes.map(({ kind, isOn }) => [kind, isOn])) };
   }
 
   async load(): Promise<void> {
     const sent = this.changes.filter(({ isSent }) => isSent);
-    await this.answer.load();
-    if (this.answer.state === 'loaded') this.forget(sent);
+    await this.storedFlags.load();
+    if (this.storedFlags.state === 'loaded') this.forget(sent);
   }
 
   /** Changes a setting; each request sends them all. After a refusal, rejects and restores the cloud's value. */
@@ -70,7 +70,7 @@ export class PushSettings {
   }
 
   close(): void {
-    this.answer.close();
+    this.storedFlags.close();
   }
 
   private forget(changes: readonly Change[]) {
@@ -79,14 +79,18 @@ export class PushSettings {
 
   private async send(): Promise<void> {
     const settings = Object.fromEntries(pushKinds.map((kind) => [kind, this.flags[kind] === true]));
-    const params = { player_id: this.phone() ?? null, settings };
+    const params = { player_id: this.phoneId() ?? null, settings };
     await this.oldCabinet.legacyRequest('user/set_push_settings', { params, quiet: true });
   }
 
   private async fetch(): Promise<Flags> {
-    const params = { player_id: this.phone() ?? null };
+    const params = { player_id: this.phoneId() ?? null };
     const answer = await this.oldCabinet.legacyRequest('user/get_push_settings', { params, quiet: true });
-    const flags = pushKinds.map((kind) => [kind, readJsonPath(['settings', kind], answer, 'integer')] as const);
-    return Object.fromEntries(flags.flatMap(([kind, flag]) => (flag === undefined ? [] : [[kind, flag === 1]])));
+    const flags: Partial<Record<PushKind, boolean>> = {};
+    for (const kind of pushKinds) {
+      const flag = readJsonPath(['settings', kind], answer, 'integer');
+      if (flag !== undefined) flags[kind] = flag === 1;
+    }
+    return flags;
   }
 }

@@ -28,35 +28,38 @@ interface TabProps {
 
 /** The user's notifications, newest first. */
 export const SentTab = observer(function SentTab({ lists }: TabProps) {
-  const rows = lists.sent.map(({ notification, about }, at) => (
+  const rows = lists.sent.map(({ notification, object }, at) => (
     <Row
       key={at}
-      leading={<Icon name={objectIcon(about) ?? 'qci-cube'} />}
+      leading={<Icon name={objectIcon(object) ?? 'qci-cube'} />}
       title={<span className={styles.text}>{textIn(notification, 'text')}</span>}
-      description={[timeIn(notification, 'created_at'), about.systemName].filter(Boolean).join('  ·  ')}
+      description={[timeIn(notification, 'created_at'), object.systemName].filter(Boolean).join('  ·  ')}
     />
   ));
   return <ListBody list={lists.history} rows={rows} emptyText={translate('Нет данных за указанный период')} />;
 });
 
-const invitation = 3;
+const invitationType = 3;
+/** The types of news that can be shown: two with a text of their own, and invitations. */
+const shownTypes = [1, 2, invitationType];
+const newsTypeOf = (item: JsonMap) => readJsonPath(['type_news'], item, 'integer') ?? 0;
 
 export const NewsTab = observer(function NewsTab({ lists }: TabProps) {
   const { news, invitations } = lists;
-  const rows = news.items.flatMap((item, at) => {
-    const kind = readJsonPath(['type_news'], item, 'integer') ?? 0;
-    if (kind < 1 || kind > invitation) return [];
+  const shownNews = news.items.filter((item) => shownTypes.includes(newsTypeOf(item)));
+  const rows = shownNews.map((item, at) => {
+    const isInvitation = newsTypeOf(item) === invitationType;
     const email = textIn(item, 'data');
-    const inviter = kind === invitation ? invitations.inviterBy(email) : undefined;
+    const inviter = isInvitation ? invitations.inviterBy(email) : undefined;
     return (
-      <Story
+      <NewsEntry
         key={at}
         title={textIn(item, 'theme')}
         time={timeIn(item, 'news_time')}
-        text={kind === invitation ? invitedBy(email) : textIn(item, 'description')}
+        text={isInvitation ? invitedBy(email) : textIn(item, 'description')}
       >
-        {inviter !== undefined && <Answers invitations={invitations} inviter={inviter} />}
-      </Story>
+        {inviter !== undefined && <InvitationButtons invitations={invitations} inviter={inviter} />}
+      </NewsEntry>
     );
   });
   return <ListBody list={news} rows={rows} emptyText={translate('notifications.noNews')} />;
@@ -68,9 +71,15 @@ export const InvitationsTab = observer(function InvitationsTab({ lists: { invita
     const { id, email } = inviterOf(item);
     const text = [invitedBy(email), textIn(item, 'data', 'message')].filter(Boolean).join('\n');
     return (
-      <Story key={at} icon="qci-friends" title={textIn(item, 'theme')} time={timeIn(item, 'created_at')} text={text}>
-        {id !== undefined && <Answers invitations={invitations} inviter={id} />}
-      </Story>
+      <NewsEntry
+        key={at}
+        icon="qci-friends"
+        title={textIn(item, 'theme')}
+        time={timeIn(item, 'created_at')}
+        text={text}
+      >
+        {id !== undefined && <InvitationButtons invitations={invitations} inviter={id} />}
+      </NewsEntry>
     );
   });
   return <ListBody list={invitations} rows={rows} emptyText={translate('notifications.noInvitations')} />;
@@ -78,7 +87,7 @@ export const InvitationsTab = observer(function InvitationsTab({ lists: { invita
 
 const invitedBy = (email: string) => `${email} ${translate('invited you to become his friend')}`;
 
-interface StoryProps {
+interface NewsEntryProps {
   icon?: string;
   title: string;
   time: string;
@@ -86,7 +95,7 @@ interface StoryProps {
   children?: ReactNode;
 }
 
-function Story({ icon, title, time, text, children }: StoryProps) {
+function NewsEntry({ icon, title, time, text, children }: NewsEntryProps) {
   return (
     <Row
       leading={icon}
@@ -102,10 +111,10 @@ function Story({ icon, title, time, text, children }: StoryProps) {
   );
 }
 
-const Answers = observer(function Answers(props: { invitations: InvitationList; inviter: number }) {
+const InvitationButtons = observer(function InvitationButtons(props: { invitations: InvitationList; inviter: number }) {
   const { invitations, inviter } = props;
   const { notices } = useApp();
-  const answer = async (isAccepted: boolean) => {
+  const answerInvitation = async (isAccepted: boolean) => {
     try {
       const isDone = await invitations.answer(inviter, isAccepted);
       if (isDone) notices.show({ title: translate(isAccepted ? 'Accepted' : 'Declined'), tone: 'success' });
@@ -113,19 +122,19 @@ const Answers = observer(function Answers(props: { invitations: InvitationList; 
       showRefusal(notices, failure);
     }
   };
-  const button = (label: string, isAccepted: boolean, id: string) => (
+  const answerButton = (label: string, isAccepted: boolean, id: string) => (
     <Button
       kind="pill"
       label={translate(label)}
       isDisabled={invitations.answering !== undefined}
-      onPress={() => void answer(isAccepted)}
+      onPress={() => void answerInvitation(isAccepted)}
       id={`invitation.${inviter}.${id}`}
     />
   );
   return (
     <div className={styles.answers}>
-      {button('Accept', true, 'accept')}
-      {button('Decline', false, 'decline')}
+      {answerButton('Accept', true, 'accept')}
+      {answerButton('Decline', false, 'decline')}
     </div>
   );
 });

@@ -9,6 +9,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { SwipeRow } from '../../ui/lists/SwipeRow';
 import { useRefresh } from '../../ui/lists/useRefresh';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
@@ -22,6 +23,20 @@ import { UserList } from './userList';
 import { UserRow } from './UserRow';
 import { Users } from './Users';
 
+/** Asks how to change a user's access. Resolves to "access.read", "access.full" or "access.remove". */
+function pickAccessAction(navigator: AppNavigator, user: TrustedUser, hasLevels: boolean): Promise<string | undefined> {
+  const levels = [
+    { id: 'access.read', label: translate('Read access') },
+    { id: 'access.full', label: translate('Full access') },
+  ];
+  return showActions(navigator, {
+    title: translate('Change access level?'),
+    text: user.email,
+    actions: [...(hasLevels ? levels : []), { id: 'access.remove', label: translate('Remove'), isDestructive: true }],
+    cancel: translate('Cancel'),
+  });
+}
+
 interface AccessRightsPageProps {
   target: AccessTarget;
   close: () => void;
@@ -32,6 +47,27 @@ export default function AccessRightsPage({ target, close }: AccessRightsPageProp
   return isOwnTarget(target) ? <GivenAccess target={target} /> : <ReceivedAccess target={target} onRefused={close} />;
 }
 
+interface RemovableUserRowProps {
+  user: TrustedUser;
+  onPress: () => void;
+  onRemove: () => void;
+}
+
+function RemovableUserRow({ user, onPress, onRemove }: RemovableUserRowProps) {
+  const removal = {
+    label: translate('Remove'),
+    icon: 'qelvo-icon-trash-can',
+    isDestructive: true,
+    onPress: onRemove,
+    id: `access.${user.id}.remove`,
+  };
+  return (
+    <SwipeRow actions={[removal]}>
+      <UserRow user={user} onPress={onPress} />
+    </SwipeRow>
+  );
+}
+
 const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTarget }) {
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
@@ -40,41 +76,29 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
   const refresh = useRefresh(list);
 
   const remove = (user: TrustedUser) => list.change(user, null, () => oldSharing.revoke(user.id, target));
-  const press = async (user: TrustedUser) => {
-    const levels = [
-      { id: 'access.read', label: translate('Read access') },
-      { id: 'access.full', label: translate('Full access') },
-    ];
-    const chosen = await showActions(navigator, {
-      title: translate('Change access level?'),
-      text: user.email,
-      actions: [
-        // All users of a project have the same rights.
-        ...(isProject ? [] : levels),
-        { id: 'access.remove', label: translate('Remove'), isDestructive: true },
-      ],
-      cancel: translate('Cancel'),
-    });
-    if (chosen === 'access.remove') await remove(user);
-    if (chosen === 'access.read')
+  const changeAccess = async (user: TrustedUser) => {
+    // All users of a project have the same rights.
+    const chosenAction = await pickAccessAction(navigator, user, !isProject);
+    if (chosenAction === 'access.remove') await remove(user);
+    if (chosenAction === 'access.read')
       await list.change(user, { security: 'r' }, () => oldSharing.grant([user.id], target, 'read'));
-    if (chosen === 'access.full')
+    if (chosenAction === 'access.full')
       await list.change(user, { security: 'x' }, () => oldSharing.grant([user.id], target, 'full'));
   };
-  const add = async () => {
+  const addUsers = async () => {
     const page = navigator.top;
     // Users who already have access keep their level.
-    const known = new Set(list.users.map(({ id }) => id));
-    const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !known.has(id));
-    const ids = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
+    const userIds = new Set(list.users.map(({ id }) => id));
+    const newIds = (users: readonly TrustedUser[]) => users.map(({ id }) => id).filter((id) => !userIds.has(id));
+    const newUserIds = newIds(await pickTrustedUsers(navigator, (users) => oldSharing.grant(newIds(users), target)));
     // Also after a failure: the cloud may have granted the access.
     void list.refresh();
-    const objects = ids.length && isProject ? target.objects.filter(isOwnTarget) : [];
+    const objects = newUserIds.length && isProject ? target.objects.filter(isOwnTarget) : [];
     // If the response arrives after the user has left this page, the next question would only disturb.
     if (objects.length && page?.phase !== 'leaving')
       await pickProjectObjects(navigator, {
         objects,
-        save: (ticked) => oldSharing.grantObjects(ids, ticked),
+        save: (ticked) => oldSharing.grantObjects(newUserIds, ticked),
       });
   };
 
@@ -83,7 +107,7 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
       kind="text"
       label={translate('Add')}
       isDisabled={!list.isLoaded}
-      onPress={() => void add()}
+      onPress={() => void addUsers()}
       id="access.add"
     />
   );
@@ -97,26 +121,18 @@ const GivenAccess = observer(function GivenAccess({ target }: { target: AccessTa
           <Users
             list={list}
             title={translate('Users')}
-            empty={
+            emptyState={
               <Section title={translate('Users')} look="card">
                 <Row title={translate('trustedUsers.nobody')} />
               </Section>
             }
-            row={(user) => (
-              <SwipeRow
+            renderUser={(user) => (
+              <RemovableUserRow
                 key={user.id}
-                actions={[
-                  {
-                    label: translate('Remove'),
-                    icon: 'qelvo-icon-trash-can',
-                    isDestructive: true,
-                    onPress: () => void remove(user),
-                    id: `access.${user.id}.remove`,
-                  },
-                ]}
-              >
-                <UserRow user={user} onPress={() => void press(user)} />
-              </SwipeRow>
+                user={user}
+                onPress={() => void changeAccess(user)}
+                onRemove={() => void remove(user)}
+              />
             )}
           />
         </div>

@@ -19,8 +19,8 @@ interface ChoicePageProps {
 export const ChoicePage = observer(function ChoicePage({ title, save, children }: ChoicePageProps) {
   const { notices } = useApp();
   const { isBusy, run } = useWork((failure) => showRefusal(notices, failure));
-  const button = (
+  const saveButton = (
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void run(save)} id="editor.save" />
   );
-  return <PageFrame bar={<TitleBar title={title} action={button} />}>{children}</PageFrame>;
+  return <PageFrame bar={<TitleBar title={title} action={saveButton} />}>{children}</PageFrame>;
 });

@@ -29,12 +29,12 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
   const rights = security === allRights ? translate('Full access') : accessText(security);
 
   const refuse = async () => {
-    const chosen = await showActions(navigator, {
+    const chosenAction = await showActions(navigator, {
       title: translate('Refuse access?'),
       actions: [{ id: 'access.refuse.confirm', label: translate('Refuse'), isDestructive: true }],
       cancel: translate('Cancel'),
     });
-    if (!chosen) return;
+    if (!chosenAction) return;
     await run(async () => {
       if (target instanceof ObjectRecord) await hub.removal.deleteObject(target);
       else await app.oldCabinet.projects.delete(target.projectId, true);

@@ -29,8 +29,8 @@ export default observer(function TrustedUsersPage() {
   const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
   const refresh = useRefresh(list);
   const invite = () => void navigator.push(InviteUserPage, {});
-  const press = async (user: TrustedUser) => {
-    const chosen = await showActions(navigator, {
+  const showUserActions = async (user: TrustedUser) => {
+    const chosenAction = await showActions(navigator, {
       title: translate('User'),
       text: user.email,
       actions: [
@@ -39,25 +39,25 @@ export default observer(function TrustedUsersPage() {
       ],
       cancel: translate('Cancel'),
     });
-    if (chosen === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id));
-    if (chosen !== 'trustedUsers.alias') return;
-    const alias = await navigator.dialog(AliasDialog, { before: user.alias });
+    if (chosenAction === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id));
+    if (chosenAction !== 'trustedUsers.alias') return;
+    const alias = await navigator.dialog(AliasDialog, { storedAlias: user.alias });
     if (alias !== undefined) await list.change(user, { alias }, () => oldSharing.rename(user.id, alias));
   };
-  const add = (
+  const addButton = (
     <Button kind="round" icon="plus" label={translate('Invite user')} onPress={invite} id="trustedUsers.add" />
   );
   return (
-    <PageFrame bar={<TitleBar title={translate('Trusted users')} action={add} />}>
+    <PageFrame bar={<TitleBar title={translate('Trusted users')} action={addButton} />}>
       <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
           <Users
             list={list}
             title={translate('User list')}
-            empty={
+            emptyState={
               <EmptyState icon="qci-friends" title={translate('Не добавлено ни одного доверенного пользователя')} />
             }
-            row={(user) => <UserRow key={user.id} user={user} onPress={() => void press(user)} />}
+            renderUser={(user) => <UserRow key={user.id} user={user} onPress={() => void showUserActions(user)} />}
           />
           {list.users.length > 0 && <p className={styles.hint}>{translate('trustedUsers.accessHint')}</p>}
           <div className={styles.buttons}>
@@ -76,12 +76,12 @@ export default observer(function TrustedUsersPage() {
 });
 
 interface AliasDialogProps {
-  before: string;
+  storedAlias: string;
   close: (alias?: string) => void;
 }
 
-function AliasDialog({ before, close }: AliasDialogProps) {
-  const [alias, setAlias] = useState(before);
+function AliasDialog({ storedAlias, close }: AliasDialogProps) {
+  const [alias, setAlias] = useState(storedAlias);
   const title = translate('Псевдоним');
   return (
     <EditorDialog title={title} onCancel={() => close()} onSave={() => close(alias)}>

@@ -11,22 +11,22 @@ interface UsersProps {
   list: UserList;
   title?: string;
   /** Shown if the list is empty. */
-  empty?: ReactNode;
-  row: (user: TrustedUser) => ReactNode;
+  emptyState?: ReactNode;
+  renderUser: (user: TrustedUser) => ReactNode;
 }
 
 /** A list of users with its loading state. It loads the next page before the user reaches the end. */
-export const Users = observer(function Users({ list, title, empty, row }: UsersProps) {
+export const Users = observer(function Users({ list, title, emptyState, renderUser }: UsersProps) {
   const { users, isLoaded, isLoading, hasMore, failure } = list;
   return (
     <>
       {users.length > 0 && (
         <Section title={title} look="card">
-          {users.map(row)}
+          {users.map(renderUser)}
         </Section>
       )}
       {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="settings" rows={3} />)}
-      {isLoaded && !failure && !users.length && !hasMore && empty}
+      {isLoaded && !failure && !users.length && !hasMore && emptyState}
       <PageEnd list={list} distance={240} retryId="trustedUsers.retry" />
     </>
   );

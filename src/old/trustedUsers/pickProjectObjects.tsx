@@ -20,22 +20,27 @@ export async function pickProjectObjects(navigator: AppNavigator, options: Objec
 
 const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerProps & { close: () => void }) {
   const { objects, save, close } = props;
-  const [chosen, setChosen] = useState(() => new Set(objects));
-  const press = (record: ObjectRecord) => {
-    const next = new Set(chosen);
+  const [chosenObjects, setChosenObjects] = useState(() => new Set(objects));
+  const toggle = (record: ObjectRecord) => {
+    const next = new Set(chosenObjects);
     if (!next.delete(record)) next.add(record);
-    setChosen(next);
+    setChosenObjects(next);
   };
-  const finish = async () => {
-    await save(objects.filter((record) => chosen.has(record)));
+  const saveChoice = async () => {
+    await save(objects.filter((record) => chosenObjects.has(record)));
     close();
   };
   return (
-    <ChoicePage title={translate('Access to objects')} save={finish}>
+    <ChoicePage title={translate('Access to objects')} save={saveChoice}>
       <div className={styles.page}>
         <Section look="card">
           {objects.map((record) => (
-            <RecordRow key={record.id} record={record} isChosen={chosen.has(record)} onPress={() => press(record)} />
+            <RecordRow
+              key={record.id}
+              record={record}
+              isChosen={chosenObjects.has(record)}
+              onPress={() => toggle(record)}
+            />
           ))}
         </Section>
       </div>

@@ -16,60 +16,62 @@ import { Users } from './Users';
 
 const TrustedUsersPage = lazy(() => import('./TrustedUsersPage'));
 
-type Save = (chosen: readonly TrustedUser[]) => Promise<void>;
+type SaveUsers = (chosen: readonly TrustedUser[]) => Promise<void>;
 
 /** Lets the user choose trusted users. Resolves with those that were saved, even if the user has left the page. */
-export async function pickTrustedUsers(navigator: AppNavigator, save: Save): Promise<readonly TrustedUser[]> {
-  let saved: Promise<readonly TrustedUser[]> = Promise.resolve([]);
+export async function pickTrustedUsers(navigator: AppNavigator, save: SaveUsers): Promise<readonly TrustedUser[]> {
+  let savedUsers: Promise<readonly TrustedUser[]> = Promise.resolve([]);
   await navigator.push(UserPicker, {
     save: (chosen) => {
       const saving = save(chosen);
-      saved = saving.then(
+      savedUsers = saving.then(
         () => chosen,
         () => [],
       );
       return saving;
     },
   });
-  return saved;
+  return savedUsers;
 }
 
 interface UserPickerProps {
-  save: Save;
+  save: SaveUsers;
   close: () => void;
 }
 
 const UserPicker = observer(function UserPicker({ save, close }: UserPickerProps) {
   const { app, navigator } = useServices();
   const oldSharing = new OldSharing(app.oldCabinet);
-  const [chosen, setChosen] = useState<readonly TrustedUser[]>([]);
+  const [chosenUsers, setChosenUsers] = useState<readonly TrustedUser[]>([]);
   const list = useHolder(() => new UserList(app.notices, (start) => oldSharing.trustedUsers(start)));
-  const isChosen = ({ id }: TrustedUser) => chosen.some((user) => user.id === id);
-  const press = (user: TrustedUser) =>
-    setChosen(isChosen(user) ? chosen.filter(({ id }) => id !== user.id) : [...chosen, user]);
+  const isChosen = ({ id }: TrustedUser) => chosenUsers.some((user) => user.id === id);
+  const toggle = (user: TrustedUser) =>
+    setChosenUsers(isChosen(user) ? chosenUsers.filter(({ id }) => id !== user.id) : [...chosenUsers, user]);
   // Some users may have been removed there.
-  const showAll = async () => {
+  const openTrustedUsers = async () => {
     await navigator.push(TrustedUsersPage, {});
-    setChosen([]);
+    setChosenUsers([]);
     await list.refresh();
   };
-  const finish = async () => {
-    await save(chosen);
+  const saveChoice = async () => {
+    await save(chosenUsers);
     close();
   };
   return (
-    <ChoicePage title={translate('Access')} save={finish}>
+    <ChoicePage title={translate('Access')} save={saveChoice}>
       <div className={styles.page}>
         <Users
           list={list}
-          row={(user) => <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => press(user)} />}
+          renderUser={(user) => (
+            <UserRow key={user.id} user={user} isChosen={isChosen(user)} onPress={() => toggle(user)} />
+          )}
         />
         <div className={styles.source}>
           <p>{translate('Данный список доверенных пользователей формируется в разделе ')}</p>
           <Button
             kind="text"
             label={translate('«еще — доверенные пользователи»')}
-            onPress={() => void showAll()}
+            onPress={() => void openTrustedUsers()}
             id="trustedUsers.all"
           />
         </div>

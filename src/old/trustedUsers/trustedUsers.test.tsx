@@ -21,9 +21,9 @@ async function openRights(target: AccessTarget, prepare = async (_app: App) => {
   await prepare(app);
   const done = vi.fn();
   await step(() => void navigator.push(AccessRightsPage, { target }).then(done));
-  const sent = (path: string) =>
+  const sentData = (path: string) =>
     home.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params.data);
-  return { ...home, sent, done };
+  return { ...home, sentData, done };
 }
 
 const rows = () => texts('[data-testid^="trustedUsers.7"]').length;
@@ -40,7 +40,7 @@ test.each([
   ['goes back before it has answered', 1],
 ])('only new users of a project get its objects, which stay ticked after a refusal; the owner %s', async (_, pages) => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { cloud, navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
+  const { cloud, navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
     await new OldSharing(oldCabinet).grant([703], project);
   });
@@ -51,29 +51,29 @@ test.each([
   await press('trustedUsers.703');
   await saveAndLeave(navigator, pages);
   await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
-  const { id_project, ...grant } = (sent('set_project_security_for_user').at(-1) as JsonMap[])[0]!;
+  const { id_project, ...grant } = (sentData('set_project_security_for_user').at(-1) as JsonMap[])[0]!;
   expect([id_project, grant]).toEqual([project.projectId, { id_user: 701, security: 'rwx' }]);
 
   cloud.fail('objects/set_objects_security_for_users', { error: 1002 });
   await press('editor.save');
   const path = 'set_objects_security_for_users';
-  await expect.poll(() => sent(path).length).toBe(1);
+  await expect.poll(() => sentData(path).length).toBe(1);
   await press('object.3101');
   await press('editor.save');
   await expect.poll(rows).toBe(2);
-  expect(sent(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
+  expect(sentData(path).slice(1)).toEqual([[{ id_user: 701, id_object: 3102, security: 'r' }]]);
 });
 
 test('a user who has left the page before the cloud answers isn’t asked anything more', async () => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { navigator, sent } = await openRights(project, async ({ oldCabinet }) => {
+  const { navigator, sentData } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
   });
   await press('access.add');
   await expect.poll(rows).toBe(3);
   await press('trustedUsers.701');
   await saveAndLeave(navigator, 2);
-  await expect.poll(() => sent('projects/list_project_users').length).toBe(2);
+  await expect.poll(() => sentData('projects/list_project_users').length).toBe(2);
   expect(navigator.entries).toEqual([]);
 });
 
@@ -93,7 +93,7 @@ test('a user who was given access is listed even if the cloud’s response was l
 
 test('a user with full access to an object keeps it when a project with this object is shared', async () => {
   const project = { projectId: 0, isOwn: true, objects };
-  const { app, sent } = await openRights(project, async ({ oldCabinet }) => {
+  const { app, sentData } = await openRights(project, async ({ oldCabinet }) => {
     project.projectId = await oldCabinet.projects.set(undefined, garden);
     await new OldSharing(oldCabinet).grant([703], pump!, 'full');
   });
@@ -104,12 +104,12 @@ test('a user with full access to an object keeps it when a project with this obj
   await expect.poll(() => texts('h1').at(-1)).toBe('Access to objects');
   await press('editor.save');
   await expect.poll(rows).toBe(1);
-  expect(sent('set_objects_security_for_users').at(-1)).toEqual([{ id_user: 703, id_object: 3101, security: 'r' }]);
+  expect(sentData('set_objects_security_for_users').at(-1)).toEqual([{ id_user: 703, id_object: 3101, security: 'r' }]);
   expect((await new OldSharing(app.oldCabinet).usersOf(pump!)).users).toMatchObject([{ id: 703, security: 'x' }]);
 });
 
 test('a change of level or a removal is reverted if the cloud refuses it, and the user is told', async () => {
-  const { app, cloud, sent } = await openRights(pump!);
+  const { app, cloud, sentData } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
   for (const [action, path] of [
     ['access.full', 'set_objects_security_for_users'],
@@ -118,7 +118,7 @@ test('a change of level or a removal is reverted if the cloud refuses it, and th
     cloud.fail(`objects/${path}`, { error: 1002 });
     await press('trustedUsers.703');
     await press(action);
-    await expect.poll(() => sent(path).length).toBe(1);
+    await expect.poll(() => sentData(path).length).toBe(1);
     await expect.poll(() => texts('b')).toEqual(['Read access']);
     await expect.poll(() => app.notices.current?.tone).toBe('error');
     app.notices.hide();
@@ -126,7 +126,7 @@ test('a change of level or a removal is reverted if the cloud refuses it, and th
 });
 
 test('a user gets the level that was chosen', async () => {
-  const { sent } = await openRights(pump!);
+  const { sentData } = await openRights(pump!);
   await expect.poll(rows).toBe(1);
   for (const [action, security, level] of [
     ['access.full', 'x', 'Full access'],
@@ -136,7 +136,7 @@ test('a user gets the level that was chosen', async () => {
     await press(action);
     await expect.poll(() => texts('b')).toEqual([level]);
     const right = { id_user: 703, id_object: pump!.id, security };
-    await expect.poll(() => sent('set_objects_security_for_users').at(-1)).toEqual([right]);
+    await expect.poll(() => sentData('set_objects_security_for_users').at(-1)).toEqual([right]);
   }
 });
 

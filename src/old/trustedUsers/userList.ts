@@ -11,13 +11,13 @@ type Change = Partial<TrustedUser> | null;
 /** The trusted users of an account, or the users with access to an object or project. */
 export class UserList extends PagedList<TrustedUser> {
   /** Optimistic changes that the cloud hasn't confirmed yet, by user id. */
-  private readonly changes = observable.map<number, Change>({}, { deep: false });
+  private readonly pendingChanges = observable.map<number, Change>({}, { deep: false });
   /** The start of the next page. */
-  private next = 0;
+  private nextStart = 0;
 
   constructor(
     private readonly notices: Notices,
-    private readonly usersFrom: (start: number) => Promise<TrustedUsersPage>,
+    private readonly fetchUsers: (start: number) => Promise<TrustedUsersPage>,
   ) {
     super();
     makeObservable(this, { users: computed });
@@ -25,39 +25,40 @@ export class UserList extends PagedList<TrustedUser> {
 
   get users(): TrustedUser[] {
     return this.items.flatMap((user) => {
-      const change = this.changes.get(user.id);
+      const change = this.pendingChanges.get(user.id);
       return change === null ? [] : { ...user, ...change };
     });
   }
 
   /** Applies a change optimistically. After a failure, reloads the list: the cloud may have made part of the change. */
   async change({ id }: TrustedUser, change: Change, send: () => Promise<void>): Promise<void> {
-    runInAction(() => this.changes.set(id, change));
+    runInAction(() => this.pendingChanges.set(id, change));
     try {
       await send();
-      runInAction(() => this.keep(id, change));
+      runInAction(() => this.applyChange(id, change));
     } catch (failure) {
       showRefusal(this.notices, failure);
       void this.refresh();
     }
     runInAction(() => {
-      if (this.changes.get(id) === change) this.changes.delete(id);
+      if (this.pendingChanges.get(id) === change) this.pendingChanges.delete(id);
     });
   }
 
   protected async fetch({ page }: PageStart): Promise<Page<TrustedUser>> {
-    const { users, next } = await this.usersFrom(page === 1 ? 0 : this.next);
-    this.next = next ?? 0;
+    const { users, next } = await this.fetchUsers(page === 1 ? 0 : this.nextStart);
+    this.nextStart = next ?? 0;
     return { items: [...users], hasMore: next !== undefined };
   }
 
-  private keep(id: number, change: Change) {
-    const before = this.items.length;
-    this.items = this.items.flatMap((user) => {
-      if (user.id !== id) return user;
-      return change ? { ...user, ...change } : [];
-    });
+  private applyChange(id: number, change: Change) {
+    if (change) {
+      this.items = this.items.map((user) => (user.id === id ? { ...user, ...change } : user));
+      return;
+    }
+    const remaining = this.items.filter((user) => user.id !== id);
     // The rest of the cloud's list has moved up too.
-    this.next -= before - this.items.length;
+    this.nextStart -= this.items.length - remaining.length;
+    this.items = remaining;
   }
 }
