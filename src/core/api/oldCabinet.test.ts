@@ -81,7 +81,7 @@ test.each<[string, (client: OldCabinetClient) => unknown]>([
   ],
   ['notifications/friend_invites', (client) => new InvitationList(client).refresh()],
   ['task/get_heat_request_receivers?object_id=3201', (client) => client.heatRequestReceivers(3201)],
-  ['task/adding_counter_state?system_id=3012', (client) => new MeterSearch(client, { isActive: true }, 3012).begin()],
+  ['task/adding_counter_state?system_id=3012', (client) => new MeterSearch(client, { isActive: true }, 3012).start()],
 ])('%s is a GET with nothing but the token in its header', async (address, ask) => {
   const { access, request } = await lastRequest(ask);
   const url = `${access.address}/api/v1/${address}`;

@@ -22,7 +22,7 @@ import { viewOf } from './kindViews';
 import styles from './ObjectWindow.module.css';
 import { RecordScope } from './parts/RecordScope';
 import { ReferencedScripts } from './scripts/ReferencedScripts';
-import { Waiting } from './Waiting';
+import { SettingsSkeleton } from './SettingsSkeleton';
 
 interface ObjectWindowProps {
   record: ObjectRecord;
@@ -41,48 +41,51 @@ export default function ObjectWindow(props: ObjectWindowProps) {
 }
 
 /** Polls the cloud for the object while the page is open. */
-const RecordWindow = observer(function RecordWindow({ record: listed, Content, close }: ObjectWindowProps) {
+const RecordWindow = observer(function RecordWindow({ record: listedRecord, Content, close }: ObjectWindowProps) {
   const services = useServices();
   const { navigator } = services;
   const { access } = services.app;
   const { objects, removal } = services.hub;
-  const { holder, first, wasWhole } = useHolder(() => {
-    const holder = holderOf(objects, listed);
-    const first = new Loading(() => holder.reload());
-    let stop = () => {};
+  const { holder, initialLoad, hadOwnSettings } = useHolder(() => {
+    const holder = holderOf(objects, listedRecord);
+    const initialLoad = new Loading(() => holder.reload());
+    let stopPolling = () => {};
     // A page above this one can delete the object too, or give it back to the user who shares it.
     const stopListening = removal.onDeleted((id) => id === holder.id && close());
     return {
       holder,
-      first,
+      initialLoad,
       // A copy from another object's JSON can lack settings, which must not be edited before they have loaded.
-      wasWhole: holder.hasOwnRecord && !holder.isMissingAirChannel,
+      hadOwnSettings: holder.hasOwnRecord && !holder.isMissingAirChannel,
       open: () => {
-        void first.load().then(() => remindOfBattery(first.value, services));
-        stop = holder.follow();
-        void preload(viewOf(listed));
+        void initialLoad.load().then(() => remindOfBattery(initialLoad.value, services));
+        stopPolling = holder.follow();
+        void preload(viewOf(listedRecord));
       },
       close: () => {
-        stop();
+        stopPolling();
         stopListening();
-        first.close();
+        initialLoad.close();
       },
     };
   });
   const { record } = holder;
-  const edit = async () => {
+  const openEditor = async () => {
     if (await navigator.push(EditPage, { holder })) close();
   };
   const action = kindOf(record).is.length > 0 && (
-    <Button kind="text" label={translate('Change')} onPress={() => void edit()} id="object.change" />
+    <Button kind="text" label={translate('Change')} onPress={() => void openEditor()} id="object.change" />
   );
 
   let content;
-  if (!wasWhole && (first.state === 'idle' || (first.state === 'loading' && !first.value))) content = <Waiting />;
+  if (!hadOwnSettings && (initialLoad.state === 'idle' || (initialLoad.state === 'loading' && !initialLoad.value)))
+    content = <SettingsSkeleton />;
   else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
-  else if (first.state === 'failed')
-    content = <EmptyState icon="alert" title={access.failureText(first.error)} onRetry={() => void first.load()} />;
-  else if (!first.value) content = <Waiting />;
+  else if (initialLoad.state === 'failed')
+    content = (
+      <EmptyState icon="alert" title={access.failureText(initialLoad.error)} onRetry={() => void initialLoad.load()} />
+    );
+  else if (!initialLoad.value) content = <SettingsSkeleton />;
   else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
@@ -104,10 +107,10 @@ const RecordWindow = observer(function RecordWindow({ record: listed, Content, c
   );
 });
 
-const empty = 1;
+const emptyBattery = 1;
 
 async function remindOfBattery(record: ObjectRecord | undefined, services: Services) {
-  if (!(record instanceof DeviceRecord) || record.powerQuality !== empty) return;
+  if (!(record instanceof DeviceRecord) || record.powerQuality !== emptyBattery) return;
   const { remindOfBatteries } = await import('../../controls/old/remindOfBatteries');
   await remindOfBatteries(services);
 }

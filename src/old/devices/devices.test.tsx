@@ -37,14 +37,14 @@ test.each([
 });
 
 test('a new name is sent when the user leaves its page or the app, and shows wherever the object does', async () => {
-  const { sent, holder, lifecycle } = await openHall();
-  sent();
+  const { newRequests, holder, lifecycle } = await openHall();
+  newRequests();
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
   await press('nav.back');
   await expect
-    .poll(() => sent().map(({ path, params }) => [path, params.name]))
+    .poll(() => newRequests().map(({ path, params }) => [path, params.name]))
     .toEqual([['/api/task/change_name_3x_device', 'Hall upstairs']]);
   expect([titles(), holder.name]).toEqual([['Hall upstairs'], 'Hall upstairs']);
   await press('object.change');
@@ -53,14 +53,14 @@ test('a new name is sent when the user leaves its page or the app, and shows whe
   await type(field, 'Hal');
   await pressEscape(field);
   await press('nav.back');
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
 
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall');
   await step(() => (lifecycle.isActive = false));
   await step(() => (lifecycle.isActive = true));
   await press('nav.back');
-  const names = () => sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
+  const names = () => newRequests().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []));
   await expect.poll(names).toEqual(['Hall']);
 
   // A call comes in after the user has cleared the field to type another name.
@@ -76,23 +76,25 @@ test('a new name is sent when the user leaves its page or the app, and shows whe
 test.each([
   ['', []],
   ['Attic', ['Attic']],
-])('a tap on a push notification while "%s" is typed as the name sends %j', async (typed, told) => {
-  const { sent, tapPush } = await openHall();
-  sent();
+])('a tap on a push notification while "%s" is typed as the name sends %j', async (typed, sentNames) => {
+  const { newRequests, tapPush } = await openHall();
+  newRequests();
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, typed);
   await tapPush();
   await vi.waitFor(() => expect(texts('[data-testid="object.name"]')).toEqual([]));
-  expect(sent().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []))).toEqual(told);
+  expect(newRequests().flatMap(({ path, params }) => (path.includes('change_name') ? params.name : []))).toEqual(
+    sentNames,
+  );
 });
 
 test('a name that was refused while the app was hidden is sent again when the page closes', async () => {
-  const { cloud, home, told, lifecycle } = await openHall();
+  const { cloud, home, noticeTitles, lifecycle } = await openHall();
   await press('object.change');
   await type(document.querySelector('input[data-testid="object.name"]')!, 'Hall upstairs');
   cloud.fail('task/change_name_3x_device', { error: 5000010034 });
   await step(() => (lifecycle.isActive = false));
-  await expect.poll(() => told.length).toBe(1);
+  await expect.poll(() => noticeTitles.length).toBe(1);
   await step(() => (lifecycle.isActive = true));
   await press('nav.back');
   await expect.poll(() => home.get(hall)?.config).toMatchObject({ name: 'Hall upstairs' });
@@ -114,16 +116,16 @@ test('before the cloud has answered, an object shows settings from its own recor
 });
 
 test('a refused removal says why and leaves the device; a granted one closes its window', async () => {
-  const { cloud, home, sent, navigator } = await openHall();
+  const { cloud, home, newRequests, navigator } = await openHall();
   await press('object.change');
   await press('object.remove');
   cloud.fail('objects/delete_objects', { error: 5000010034 });
-  sent();
+  newRequests();
   await press('record.remove.confirm');
   await expect.poll(() => texts('[role=alert]').join()).toContain('5000010034');
   expect([home.objects.has(hall), titles()]).toEqual([true, ['Settings', 'Confirmation']]);
   const forget = { id_system: 3012, devices: [{ channel_index: 2, type: 0 }] };
-  expect(sent()).toMatchObject([{ params: forget }, { path: '/api/objects/delete_objects' }]);
+  expect(newRequests()).toMatchObject([{ params: forget }, { path: '/api/objects/delete_objects' }]);
 
   await press('record.remove.confirm');
   await expect.poll(() => navigator.entries).toEqual([]);
@@ -131,17 +133,17 @@ test('a refused removal says why and leaves the device; a granted one closes its
 });
 
 test('a refused favourite mark is taken back, with one notice', async () => {
-  const { cloud, told } = await openHall({ 'lk.favorite': 0 });
+  const { cloud, noticeTitles } = await openHall({ 'lk.favorite': 0 });
   cloud.fail('objects/add_favorite_objects', { error: 5000010034 });
   await press('device.favorite');
-  await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
+  await expect.poll(() => noticeTitles).toEqual([expect.stringContaining('5000010034')]);
   expect(isOn('device.favorite')).toBe(false);
   await press('device.favorite');
   await expect.poll(() => isOn('device.favorite')).toBe(true);
 });
 
 test('a failed pull-to-refresh says why, once', async () => {
-  const { cloud, told, lifecycle } = await openHall();
+  const { cloud, noticeTitles, lifecycle } = await openHall();
   const refuse = () => cloud.fail('objects/get_object', { error: 5000010034 });
   const touch = (type: string, clientY: number) => {
     const event = new Event(type, { bubbles: true, cancelable: true });
@@ -153,7 +155,7 @@ test('a failed pull-to-refresh says why, once', async () => {
     touch('touchmove', 200);
     touch('touchend', 200);
   });
-  await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
+  await expect.poll(() => noticeTitles).toEqual([expect.stringContaining('5000010034')]);
   // Failures of the page's own polling stay silent.
   refuse();
   cloud.calls.length = 0;
@@ -161,7 +163,7 @@ test('a failed pull-to-refresh says why, once', async () => {
   await step(() => (lifecycle.isActive = true));
   await expect.poll(() => cloud.calls.length).toBeGreaterThan(0);
   await step(() => {});
-  expect(told).toHaveLength(1);
+  expect(noticeTitles).toHaveLength(1);
 });
 
 test('a device opens the programme that uses it, and says that it is used before the name has loaded', async () => {

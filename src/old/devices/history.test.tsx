@@ -16,8 +16,8 @@ const legend = () => texts('[data-testid^="history.line."]').join();
 const period = () => texts('[data-testid="history.time"] ~ div').join();
 
 test('a history loads only on request, stores its period, and says when it fails', async () => {
-  const { cloud, sent, holder } = await openWindow(() => boiler);
-  expect(sent().filter(({ path }) => path === stored)).toEqual([]);
+  const { cloud, newRequests, holder } = await openWindow(() => boiler);
+  expect(newRequests().filter(({ path }) => path === stored)).toEqual([]);
   cloud.fail('v1/history/static_charts_val', { error: 5 });
   await press('history.show');
   await expect.poll(() => texts('[data-testid="history.message"]')).toEqual(['Could not load the chart']);
@@ -25,7 +25,7 @@ test('a history loads only on request, stores its period, and says when it fails
   await expect.poll(legend).toMatch(/Coolant[\d.]+,DHW[\d.]+/);
   expect(period()).toContain('20 min');
 
-  sent();
+  newRequests();
   await press('history.time');
   expect(texts('[data-locked]')).toEqual(['1 month', '90 days', '1 year']);
   await press('period.8');
@@ -33,16 +33,17 @@ test('a history loads only on request, stores its period, and says when it fails
   await press('Not now');
   await press('period.3');
   expect(document.querySelector('[data-testid="period.3"]')!.getAttribute('aria-pressed')).toBe('true');
-  sent();
-  const asked: ReturnType<typeof sent> = [];
+  newRequests();
+  const requests: ReturnType<typeof newRequests> = [];
   await press('editor.save');
-  const wanted = () => asked.push(...sent()) && asked.map(({ params }) => params.mobile_config ?? params.charts);
-  await expect.poll(wanted).toEqual(expect.arrayContaining([{ scale: 3 }, [{ object_id: boiler }]]));
+  const requestedCharts = () =>
+    requests.push(...newRequests()) && requests.map(({ params }) => params.mobile_config ?? params.charts);
+  await expect.poll(requestedCharts).toEqual(expect.arrayContaining([{ scale: 3 }, [{ object_id: boiler }]]));
   expect([holder.record.scale, period()]).toEqual([3, expect.stringContaining('12 hours')]);
 });
 
 test('a range of days can be saved once both of its ends are chosen', async () => {
-  const { sent } = await openWindow(() => boiler);
+  const { newRequests } = await openWindow(() => boiler);
   await press('history.time');
   await press('period.days');
   const isOff = () => document.querySelector<HTMLButtonElement>('[data-testid="picker.save"]')!.disabled;
@@ -53,9 +54,9 @@ test('a range of days can be saved once both of its ends are chosen', async () =
   await step(() => today().click());
   expect(isOff()).toBe(true);
   await step(() => today().click());
-  sent();
+  newRequests();
   await press('picker.save');
-  await expect.poll(() => sent().map(({ path }) => path)).toEqual([stored]);
+  await expect.poll(() => newRequests().map(({ path }) => path)).toEqual([stored]);
   const now = new Date();
   const day = [now.getDate(), now.getMonth() + 1, now.getFullYear() % 100].map((part) => String(part).padStart(2, '0'));
   expect(period()).toContain(`${day.join('.')} - ${day.join('.')}`);

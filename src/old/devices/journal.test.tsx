@@ -36,24 +36,24 @@ async function open() {
     home.put(sensor, 1441, 'Door', 3012, { 'config.flags': { journal: 0 } });
     return sensor;
   });
-  window.sent();
-  const asked = () =>
+  window.newRequests();
+  const newQueries = () =>
     window
-      .sent()
+      .newRequests()
       .flatMap(({ path, params: { token: _token, list_raraz: _from, list_amount: _amount, ...query } }) =>
         path.includes('/history/') ? [query] : [],
       );
-  return { ...window, asked };
+  return { ...window, newQueries };
 }
 
 test('a journal is requested by the clock of the controller, and shows its events by it', async () => {
   setTimezone(5);
   onTestFinished(() => setTimezone(undefined));
-  const { holder, asked, home } = await open();
+  const { holder, newQueries, home } = await open();
   const clock = Number(holder.record.json.system_time);
   home.journal.report(3012, { text: 'Door: open', objectId: sensor });
   await press('object.journal');
-  const [query] = asked();
+  const [query] = newQueries();
   expect(query).toMatchObject({ system_id: 3012, device_ids: [sensor] });
   expect(Number(query!.timestamp_end) - Number(query!.timestamp_raraz)).toBe(hour);
   expect(texts('p').join()).toContain('switched off');
@@ -66,7 +66,7 @@ test('a journal is requested by the clock of the controller, and shows its event
   await press('journal.period');
   await press('period.days');
   await press('feed.period.today');
-  const [today] = asked();
+  const [today] = newQueries();
   const midnight = new Date(Date.now() + 5 * hour).setUTCHours(0, 0, 0, 0);
   expect(today).toMatchObject({ timestamp_raraz: midnight, timestamp_end: midnight + 24 * hour });
   expect(time()).toMatch(/ 00:00 – .* 00:00/);
@@ -79,20 +79,22 @@ test('a journal is requested by the clock of the controller, and shows its event
 });
 
 test('a journal left open overnight shows the night once the app returns to the foreground', async () => {
-  const { app, asked } = await open();
+  const { app, newQueries } = await open();
   await press('object.journal');
-  const evening = Number(asked()[0]!.timestamp_end);
+  const evening = Number(newQueries()[0]!.timestamp_end);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 9 * hour });
   onTestFinished(() => void vi.useRealTimers());
   for (const isActive of [false, true]) await step(() => runInAction(() => (app.foreground.isActive = isActive)));
-  await expect.poll(() => asked().map(({ timestamp_end: end }) => Number(end) - evening >= 9 * hour)).toEqual([true]);
+  await expect
+    .poll(() => newQueries().map(({ timestamp_end: end }) => Number(end) - evening >= 9 * hour))
+    .toEqual([true]);
 });
 
 test.each([
   [1, 20],
   [0, 9000],
 ])('with the connection status %i a journal ends at the last contact with its controller', async (status, silence) => {
-  const { app, navigator, home, asked } = await open();
+  const { app, navigator, home, newQueries } = await open();
   home.set(3012, 'system_connection_status', status);
   home.set(3012, 'system_connection_time', Math.floor(Date.now() / 1000) - silence);
   const record = parseObjectRecord(home.get(3012)!);
@@ -100,18 +102,18 @@ test.each([
   const holder = new ObjectHolder(record, app as unknown as HolderServices);
   await step(() => void navigator.push(RecordJournalPage, { holder, hasFilters: true }));
   const latest = Number(record.json.system_time) - silence * 1000;
-  const end = Number(asked()[0]!.timestamp_end);
+  const end = Number(newQueries()[0]!.timestamp_end);
   expect([end >= latest, end < latest + hour / 20]).toEqual([true, true]);
 });
 
 test('the user can choose which events of a controller the journal shows', async () => {
-  const { app, navigator, home, asked } = await open();
+  const { app, navigator, home, newQueries } = await open();
   const { default: RecordJournalPage } = await journal();
   const holder = new ObjectHolder(parseObjectRecord(home.get(3012)!), app as unknown as HolderServices);
   await step(() => void navigator.push(RecordJournalPage, { holder, hasFilters: true }));
-  expect(asked()).toMatchObject([{ system_id: 3012, call_sms: [1, 2, 3, 4], mail: [1], system_event: [1, 2] }]);
+  expect(newQueries()).toMatchObject([{ system_id: 3012, call_sms: [1, 2, 3, 4], mail: [1], system_event: [1, 2] }]);
   await press('journal.filters');
   await press('journal.filters.callSms.2');
   await press('journal.filters.apply');
-  expect(asked()).toMatchObject([{ call_sms: [1, 3, 4], mail: [1], system_event: [1, 2] }]);
+  expect(newQueries()).toMatchObject([{ call_sms: [1, 3, 4], mail: [1], system_event: [1, 2] }]);
 });

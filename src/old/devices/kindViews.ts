@@ -3,12 +3,12 @@ import type { HolderProps } from '../../controls/showRecord';
 import { kindOf } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { lazy } from '../../ui/navigation/lazy';
-import { Waiting } from './Waiting';
+import { SettingsSkeleton } from './SettingsSkeleton';
 
 // Each file in "kinds" is the view of the kind that it is named after.
 const files = import.meta.glob<{ default: ComponentType<HolderProps> }>(['./kinds/*.tsx', '!**/*.test.tsx']);
 const views = new Map(
-  Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx$/.exec(path)![1]!, lazy(load, Waiting)]),
+  Object.entries(files).map(([path, load]) => [/([^/]+)\.tsx$/.exec(path)![1]!, lazy(load, SettingsSkeleton)]),
 );
 
 /** The view of an object: that of its first kind that has one, otherwise the generic view of a device. */

@@ -22,7 +22,7 @@ import { AppNavigator, place, type NavigatorHost } from '../../ui/navigation/nav
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 
-const surroundings: NavigatorHost = {
+const navigatorHost: NavigatorHost = {
   routes: (address) => place(address, () => null, {}),
   redirect: (address) => address,
   session: () => 1,
@@ -43,11 +43,11 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const id = furnish(home);
 
   const notices = new Notices();
-  const told: string[] = [];
+  const noticeTitles: string[] = [];
   onTestFinished(
     reaction(
       () => notices.current,
-      (notice) => notice && told.push(notice.title),
+      (notice) => notice && noticeTitles.push(notice.title),
     ),
   );
   const objects = new ObjectStore({ ...clients, notices } as unknown as ObjectServices);
@@ -60,7 +60,7 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   const charts = new Charts(clients as unknown as ConstructorParameters<typeof Charts>[0]);
   const hub = { objects, removal, marks, charts, billing: new Billing(oldCabinet) } as unknown as Hub;
   const navigator = new AppNavigator();
-  onTestFinished(navigator.connect(surroundings));
+  onTestFinished(navigator.connect(navigatorHost));
   await draw(
     <AppContext value={app}>
       <HubContext value={hub}>
@@ -72,19 +72,31 @@ export async function openWindow(furnish: (home: OldHome) => number) {
   await step(() => void showRecord(navigator, record));
   await expect.poll(() => texts('h2')).toContain('General settings');
   /** Returns the requests made since the last call, without those that only fetch objects. */
-  const sent = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
+  const newRequests = () => cloud.calls.splice(0).filter(({ path }) => !path.includes('get_object'));
   /** Returns the commands sent since the last call, each as the object's id and its parameters. */
-  const params = () =>
-    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+  const newCommands = () =>
+    newRequests().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
       if (!path.includes('/task/')) return [];
       expect(token).toBeTypeOf('string');
       return [[object_id ?? id_object ?? 0, values]];
     });
   const { lifecycle } = clients;
-  const open = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
+  const holderAt = (other: number) => holderOf(objects, parseObjectRecord(home.get(other)!));
   /** Navigates to another address, as a tap on a push notification does. */
   const tapPush = () => step(() => navigator.go('/main'));
-  return { app, cloud, home, lifecycle, told, sent, params, navigator, tapPush, open, holder: open(id) };
+  return {
+    app,
+    cloud,
+    home,
+    lifecycle,
+    noticeTitles,
+    newRequests,
+    newCommands,
+    navigator,
+    tapPush,
+    holderAt,
+    holder: holderAt(id),
+  };
 }
 
 export const isOn = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"] input`)!.checked;

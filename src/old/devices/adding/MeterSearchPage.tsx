@@ -20,9 +20,9 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
   const { oldCabinet, foreground, notices } = useApp();
   const navigator = useNavigator();
   const search = useHolder(() => new MeterSearch(oldCabinet, foreground, system.id));
-  const begin = async () => {
+  const startSearch = async () => {
     try {
-      await search.begin();
+      await search.start();
     } catch (failure) {
       return showFailure(notices, failure);
     }
@@ -39,7 +39,7 @@ export default observer(function MeterSearchPage({ system }: { system: SystemRec
           </li>
           <li>
             <p>{translate('Нажмите кнопку «Добавить» ниже')}</p>
-            <Button label={translate('«Добавить»')} onPress={() => void begin()} id="meter.search" />
+            <Button label={translate('«Добавить»')} onPress={() => void startSearch()} id="meter.search" />
           </li>
           <li>
             <p>{translate('Система издаст три звуковых сигнала. Счетчик добавлен в систему.')}</p>
@@ -83,14 +83,14 @@ interface SearchDialogProps {
 const SearchDialog = observer(function SearchDialog({ search, close }: SearchDialogProps) {
   const { notices } = useApp();
   const { state, remaining, port } = search;
-  const end = () => {
+  const endSearch = () => {
     search.stop();
     close();
   };
-  useBack(end);
-  const choose = (id: string) => {
-    if (id === 'meter.repeat') search.begin().catch((failure: unknown) => showFailure(notices, failure));
-    else end();
+  useBack(endSearch);
+  const runAction = (id: string) => {
+    if (id === 'meter.repeat') search.start().catch((failure: unknown) => showFailure(notices, failure));
+    else endSearch();
   };
   const cancel: Action = { id: 'meter.cancel', label: translate('Cancel'), isDestructive: true };
 
@@ -120,7 +120,7 @@ const SearchDialog = observer(function SearchDialog({ search, close }: SearchDia
         <h2>{title}</h2>
         {content}
       </div>
-      <DialogActions actions={actions} onChoose={choose} />
+      <DialogActions actions={actions} onChoose={runAction} />
     </div>
   );
 });

@@ -25,9 +25,9 @@ interface PortGuidePageProps {
 export default observer(function PortGuidePage({ port, record, close }: PortGuidePageProps) {
   const { platform } = useApp();
   const { title, devices, heading, steps, video, help } = portGuide(port, record);
-  const ready = <Button kind="text" label={translate('Ready')} onPress={() => close(true)} id="ports.ready" />;
+  const readyButton = <Button kind="text" label={translate('Ready')} onPress={() => close(true)} id="ports.ready" />;
   return (
-    <PageFrame bar={<TitleBar title={title} action={ready} />}>
+    <PageFrame bar={<TitleBar title={title} action={readyButton} />}>
       <article className={styles.page}>
         {devices && (
           <section>
@@ -41,7 +41,7 @@ export default observer(function PortGuidePage({ port, record, close }: PortGuid
             <li key={step.text}>
               <p>{step.text}</p>
               <Picture picture={step.picture} record={record} isAdapter={port === 'adapter'} />
-              {step.hasSet && <SetButton record={record} isAdapter={port === 'adapter'} />}
+              {step.hasSetButton && <SetButton record={record} isAdapter={port === 'adapter'} />}
             </li>
           ))}
         </ol>
@@ -80,7 +80,7 @@ function Picture({ picture, record, isAdapter }: PartProps & Pick<GuideStep, 'pi
 
 const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) {
   const { oldCabinet, notices } = useApp();
-  const press = async () => {
+  const sendSet = async () => {
     try {
       if (isAdapter) {
         const params = { object_id: record.id };
@@ -91,7 +91,7 @@ const SetButton = observer(function SetButton({ record, isAdapter }: PartProps) 
       showRefusal(notices, failure);
     }
   };
-  return <Button label={translate('SET')} onPress={() => void press()} id="ports.set" />;
+  return <Button label={translate('SET')} onPress={() => void sendSet()} id="ports.set" />;
 });
 
 /** A magnet held to the mark on a radio sensor. */

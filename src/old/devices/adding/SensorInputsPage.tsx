@@ -24,17 +24,17 @@ interface SensorInputsPageProps {
 export default observer(function SensorInputsPage({ system, close }: SensorInputsPageProps) {
   const { oldCabinet, notices } = useApp();
   const navigator = useNavigator();
-  const [answer] = useState(() => new Loading(() => readInputs(oldCabinet, system)));
-  const [chosen, setChosen] = useState<ReadonlyMap<number, number>>(new Map());
+  const [storedTypes] = useState(() => new Loading(() => readInputs(oldCabinet, system)));
+  const [changedTypes, setChangedTypes] = useState<ReadonlyMap<number, number>>(new Map());
   const isSingle = inputCount(system) === 1;
 
-  const choose = async (at: number, value: number) => {
+  const pickType = async (index: number, value: number) => {
     const options = inputChoices.map(({ type, name }) => ({ value: type, label: translate(name) }));
-    const type = await pickOption(navigator, { title: `Д${at + 1}`, options, value, id: 'inputs.type' });
-    if (type !== undefined) setChosen((before) => new Map(before).set(at, type));
+    const type = await pickOption(navigator, { title: `Д${index + 1}`, options, value, id: 'inputs.type' });
+    if (type !== undefined) setChangedTypes((before) => new Map(before).set(index, type));
   };
   const save = async () => {
-    const types = answer.value!.map((type, at) => chosen.get(at) ?? type);
+    const types = storedTypes.value!.map((type, at) => changedTypes.get(at) ?? type);
     try {
       await sendInputs(oldCabinet, system, types);
       close(true);
@@ -44,20 +44,20 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     }
   };
   return (
-    <LoadedPage title={translate('System embedded sensor')} answer={answer} save={save}>
+    <LoadedPage title={translate('System embedded sensor')} answer={storedTypes} save={save}>
       {(types) => (
         <>
           <Section look="card" title={isSingle ? undefined : translate('Д1 - Д5')}>
             {types
-              .map((type, at) => chosen.get(at) ?? type)
+              .map((type, at) => changedTypes.get(at) ?? type)
               .map((type, at) => {
-                const known = inputChoices.find((each) => each.type === type);
+                const sensor = inputChoices.find((each) => each.type === type);
                 return (
                   <Row
                     key={at}
                     title={`Д${at + 1}`}
-                    value={known && translate(known.name)}
-                    onPress={() => void choose(at, type)}
+                    value={sensor && translate(sensor.name)}
+                    onPress={() => void pickType(at, type)}
                     id={`inputs.${at + 1}`}
                   />
                 );

@@ -17,6 +17,8 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useWork } from '../../../ui/useWork';
 import styles from './adding.module.css';
 
+const serialNumberLength = 12;
+
 interface SerialNumberPageProps {
   /** The controller that gets the device; without it, the number adds a controller to the account. */
   system?: SystemRecord;
@@ -49,8 +51,9 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
         })
       : oldCabinet.legacyRequest('user/registrate_3x_system', { params: { ident: number }, quiet: true });
   const add = async () => {
-    const isSound = number.length === 12 || (!system && /^\d{15}$/.test(number));
-    if (!isSound)
+    const isImei = /^\d{15}$/.test(number);
+    const isWellFormed = number.length === serialNumberLength || (!system && isImei);
+    if (!isWellFormed)
       return notices.show({ title: translate(system ? 'adding.serialForm' : 'adding.numberForm'), tone: 'error' });
     await run(async () => {
       const answer = await register();

@@ -13,18 +13,18 @@ import NumberPage from './SerialNumberPage';
 
 /** Adds a device to an old-cabinet controller, which the user chooses if there are several. */
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
-  const found = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
-  const add = (system: SystemRecord) => addTo(navigator, system);
-  const only = found.length === 1 ? parseObjectRecord(found[0]!) : undefined;
-  if (only instanceof SystemRecord) await add(only);
+  const systems = await app.oldCabinet.legacyListItems('objects/list', { start: 0, amount: 2, filter: systemsQuery });
+  const add = (system: SystemRecord) => addDevice(navigator, system);
+  const onlySystem = systems.length === 1 ? parseObjectRecord(systems[0]) : undefined;
+  if (onlySystem instanceof SystemRecord) await add(onlySystem);
   else await pickSystem(navigator, add);
 }
 
-type Way = 'serial' | 'meter' | 'inputs' | Exclude<GuidedPort, 'adapter'>;
+type AddingMethod = 'serial' | 'meter' | 'inputs' | Exclude<GuidedPort, 'adapter'>;
 
 /** Resolves to true once the device is added, or the user says that it is ready. */
-async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boolean | undefined> {
-  const way = await pickOption<Way>(navigator, {
+async function addDevice(navigator: AppNavigator, system: SystemRecord): Promise<boolean | undefined> {
+  const method = await pickOption<AddingMethod>(navigator, {
     title: translate('Add device'),
     options: [
       { value: 'serial', label: translate('Adding by S/N'), icon: 'assets/icons/qr.svg' },
@@ -37,7 +37,7 @@ async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boo
     ],
     id: 'add.way',
   });
-  switch (way) {
+  switch (method) {
     case undefined:
       return undefined;
     case 'serial':
@@ -48,6 +48,6 @@ async function addTo(navigator: AppNavigator, system: SystemRecord): Promise<boo
     case 'inputs':
       return navigator.push(SensorInputsPage, { system });
     default:
-      return navigator.push(PortGuidePage, { port: way, record: system });
+      return navigator.push(PortGuidePage, { port: method, record: system });
   }
 }

@@ -27,50 +27,50 @@ async function enter(changes: JsonMap = {}) {
     for (const [path, value] of Object.entries(changes)) home.set(cottage, path, value);
     return 3101;
   });
-  window.sent();
+  window.newRequests();
   return { ...window, system: new SystemRecord(window.home.get(cottage)!) };
 }
 const field = () => document.querySelector<HTMLInputElement>('input[data-testid="add.serial"]')!;
 
 test('only a number of the right form is sent, and only a refusal means that the device was added before', async () => {
-  const { navigator, system, sent, told, cloud } = await enter();
+  const { navigator, system, newRequests, noticeTitles, cloud } = await enter();
   let result: unknown;
   await step(() => void navigator.push(NumberPage, { system }).then((value) => (result = value)));
   await type(field(), '861234567890123');
   await press('add.submit');
-  expect([sent(), told.at(-1)]).toEqual([[], 'A serial number has 12 digits and letters.']);
+  expect([newRequests(), noticeTitles.at(-1)]).toEqual([[], 'A serial number has 12 digits and letters.']);
   await type(field(), 'abo-123-456-789');
   cloud.fail('task/add_device_by_sn', { error: 5000010012 });
   await press('add.submit');
-  await expect.poll(() => told.at(-1)).toBe('The device already belongs to a controller');
+  await expect.poll(() => noticeTitles.at(-1)).toBe('The device already belongs to a controller');
   cloud.fail('task/add_device_by_sn', { body: '{"exceptions":[{"code":5000010012}]}' });
   await press('add.submit');
-  await expect.poll(() => told).toHaveLength(3);
-  expect([told.at(-1), result]).toEqual(['The device already belongs to a controller', undefined]);
+  await expect.poll(() => noticeTitles).toHaveLength(3);
+  expect([noticeTitles.at(-1), result]).toEqual(['The device already belongs to a controller', undefined]);
   cloud.fail('task/add_device_by_sn', { status: 502 });
   await press('add.submit');
-  await expect.poll(() => told.at(-1)).toContain('Unable to connect to the server');
+  await expect.poll(() => noticeTitles.at(-1)).toContain('Unable to connect to the server');
   await press('add.submit');
   await expect.poll(() => result).toBe(true);
-  expect(sent().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
+  expect(newRequests().at(-1)!.params).toMatchObject({ serial_number: 'AB0123456789', object_id: cottage });
 });
 
 test('the button "УСТ" sends its command to the controller or to the adapter', async () => {
-  const { navigator, system, sent, told, cloud } = await enter();
+  const { navigator, system, newRequests, noticeTitles, cloud } = await enter();
   await step(() => void navigator.push(PortGuidePage, { port: 'keys', record: system }));
   await press('ports.set');
-  await expect.poll(() => told).toEqual(['The command has been sent.']);
-  expect(sent()).toMatchObject([
+  await expect.poll(() => noticeTitles).toEqual(['The command has been sent.']);
+  expect(newRequests()).toMatchObject([
     { path: '/api/task/send_command_to_3x_system', params: { command: 'ust', id_object: cottage } },
   ]);
   cloud.fail('task/add_lora_adapter_device', { error: 5000010034 });
   await step(() => void navigator.push(PortGuidePage, { port: 'adapter', record: system }));
   await press('ports.set');
-  await expect.poll(() => told.at(-1)).toContain('5000010034');
+  await expect.poll(() => noticeTitles.at(-1)).toContain('5000010034');
 });
 
 test('the sensors of all inputs are sent together', async () => {
-  const { navigator, system, sent, home } = await enter({ cloud_type: 14723 });
+  const { navigator, system, newRequests, home } = await enter({ cloud_type: 14723 });
   const hall = { 'info.iface': { group: 0, port: 3 }, 'info.channel_index': 2, cloud_type: 9999 };
   for (const [path, value] of Object.entries(hall)) home.set(3101, path, value);
   await step(() => void navigator.push(SensorInputsPage, { system }));
@@ -78,8 +78,8 @@ test('the sensors of all inputs are sent together', async () => {
   await press('inputs.4');
   await expect.poll(() => document.querySelector('[data-testid="inputs.type.1665"]')).not.toBeNull();
   await step(() => document.querySelector<HTMLElement>('[data-testid="inputs.type.1665"]')!.click());
-  sent();
+  newRequests();
   await press('editor.save');
   const types = [0, 9999, 0, 1665, 0].map((type, at) => ({ channel_index: at + 1, type }));
-  await expect.poll(() => sent().map(({ params }) => params.devices)).toEqual([types]);
+  await expect.poll(() => newRequests().map(({ params }) => params.devices)).toEqual([types]);
 });

@@ -6,51 +6,57 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 /** A search over a cloud that gives these answers one after another. */
-function search(answers: (JsonMap | Error | Promise<JsonMap>)[]) {
-  const asked: string[] = [];
+function makeSearch(answers: (JsonMap | Error | Promise<JsonMap>)[]) {
+  const requestedPaths: string[] = [];
   const legacyRequest = async (path: string) => {
-    asked.push(path);
+    requestedPaths.push(path);
     const answer = answers.shift() ?? {};
     if (answer instanceof Error) throw answer;
     return answer;
   };
   const foreground = { isActive: true };
-  return { asked, foreground, search: new MeterSearch({ legacyRequest }, foreground, 3012) };
+  return { requestedPaths, foreground, search: new MeterSearch({ legacyRequest }, foreground, 3012) };
 }
 
 test('the controller is asked until it names a port', async () => {
-  const { search: one, asked } = search([{}, { state: 1 }, new Error('502'), { state: 2 }, { state: 2, port: 2 }]);
-  await one.begin();
+  const { search, requestedPaths } = makeSearch([
+    {},
+    { state: 1 },
+    new Error('502'),
+    { state: 2 },
+    { state: 2, port: 2 },
+  ]);
+  await search.start();
   await vi.advanceTimersByTimeAsync(3000);
-  expect([one.state, one.remaining]).toEqual(['searching', 117]);
+  expect([search.state, search.remaining]).toEqual(['searching', 117]);
   await vi.advanceTimersByTimeAsync(5000);
-  expect([one.state, one.port, asked.length]).toEqual(['found', '2', 5]);
+  expect([search.state, search.port, requestedPaths.length]).toEqual(['found', '2', 5]);
 });
 
 test('a meter that is found while the app is in the background is reported when it returns', async () => {
-  const { search: one, foreground } = search([{}, { state: 2, port: 2 }]);
-  await one.begin();
+  const { search, foreground } = makeSearch([{}, { state: 2, port: 2 }]);
+  await search.start();
   foreground.isActive = false;
   await vi.advanceTimersByTimeAsync(300_000);
   foreground.isActive = true;
   await vi.advanceTimersByTimeAsync(1000);
-  expect(one.state).toBe('found');
+  expect(search.state).toBe('found');
 });
 
 test('a search ends after its time limit or with its page, and never begins if the cloud refuses it', async () => {
-  const { search: one, asked } = search([new Error('refused')]);
-  await expect(one.begin()).rejects.toThrow('refused');
-  expect(one.state).toBe('idle');
-  await one.begin();
+  const { search, requestedPaths } = makeSearch([new Error('refused')]);
+  await expect(search.start()).rejects.toThrow('refused');
+  expect(search.state).toBe('idle');
+  await search.start();
   await vi.advanceTimersByTimeAsync(121_000);
-  expect([one.state, asked.length]).toEqual(['timeout', 122]);
+  expect([search.state, requestedPaths.length]).toEqual(['timeout', 122]);
 
   let answer: (found: JsonMap) => void = () => {};
-  const late = search([{}, new Promise<JsonMap>((resolve) => (answer = resolve))]);
-  await late.search.begin();
+  const late = makeSearch([{}, new Promise<JsonMap>((resolve) => (answer = resolve))]);
+  await late.search.start();
   await vi.advanceTimersByTimeAsync(1000);
   late.search.close();
   answer({ state: 2, port: 2 });
   await vi.advanceTimersByTimeAsync(5000);
-  expect([late.search.state, late.asked.length]).toEqual(['idle', 2]);
+  expect([late.search.state, late.requestedPaths.length]).toEqual(['idle', 2]);
 });

@@ -4,8 +4,8 @@ import type { OldCabinetClient } from '../../../core/api/oldCabinet';
 import { logLine } from '../../../core/log/logLine';
 import { type Turn, Turns } from '../../../core/turns';
 
-const longest = 120;
-const found = 2;
+const searchSeconds = 120;
+const foundState = 2;
 
 /** A controller's search for a new meter on its wired bus. The cloud is polled for the result every second. */
 export class MeterSearch {
@@ -32,14 +32,14 @@ export class MeterSearch {
   }
 
   /** Rejects if the search can't be started. */
-  async begin(): Promise<void> {
+  async start(): Promise<void> {
     const turn = this.turns.next();
-    await this.ask('add_counter', 'POST');
+    await this.request('add_counter', 'POST');
     if (turn.isOver) return;
     runInAction(() => {
       this.state = 'searching';
       this.port = undefined;
-      this.remaining = longest;
+      this.remaining = searchSeconds;
     });
     clearInterval(this.timer);
     // Countdown and polling pause in the background, where the app can't send requests.
@@ -48,7 +48,7 @@ export class MeterSearch {
 
   stop(): void {
     this.turns.stop();
-    this.end('idle');
+    this.finish('idle');
   }
 
   close(): void {
@@ -56,24 +56,24 @@ export class MeterSearch {
   }
 
   private tick(turn: Turn) {
-    if (!this.remaining) return this.end('timeout');
+    if (!this.remaining) return this.finish('timeout');
     this.remaining--;
-    this.ask('adding_counter_state', 'GET').then(
+    this.request('adding_counter_state', 'GET').then(
       (answer) => {
-        if (turn.isOver || this.state !== 'searching' || answer.state !== found || answer.port == null) return;
+        if (turn.isOver || this.state !== 'searching' || answer.state !== foundState || answer.port == null) return;
         runInAction(() => (this.port = String(answer.port)));
-        this.end('found');
+        this.finish('found');
       },
       (failure: unknown) => logLine(`Search for a meter goes on: ${failure}`),
     );
   }
 
-  private end(state: MeterSearch['state']) {
+  private finish(state: MeterSearch['state']) {
     clearInterval(this.timer);
     this.state = state;
   }
 
-  private ask(path: string, method: 'GET' | 'POST') {
+  private request(path: string, method: 'GET' | 'POST') {
     const params = { system_id: this.systemId };
     return this.oldCabinet.legacyRequest(`v1/task/${path}`, { params, method, version: 1, quiet: true });
   }

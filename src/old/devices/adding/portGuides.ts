@@ -11,7 +11,7 @@ export interface GuideStep {
   /** A port on the controller's board, its button "УСТ", or a radio sensor with a magnet. */
   picture?: { port: string } | 'set' | 'magnet';
   /** Whether the step has a button that presses "УСТ" remotely. */
-  hasSet?: boolean;
+  hasSetButton?: boolean;
 }
 
 export interface PortGuide {
@@ -29,7 +29,7 @@ const { videos } = buildSettings;
 /** Instructions for connecting new devices to a port of the controller, or to a LoRa adapter. */
 export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
   const isLora = isKind(record, 'system14726');
-  const set: GuideStep = { text: translate('ports.pressSet'), picture: 'set', hasSet: true };
+  const setStep: GuideStep = { text: translate('ports.pressSet'), picture: 'set', hasSetButton: true };
   switch (port) {
     case 'ext':
       return {
@@ -37,7 +37,7 @@ export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
         devices: isLora ? translate('ports.ext.devicesLora') : translate('ports.ext.devices'),
         steps: [
           { text: translate('ports.ext.connect'), picture: { port: 'ext' } },
-          set,
+          setStep,
           { text: translate('ports.ext.done') },
         ],
         video: videos?.ext,
@@ -48,7 +48,7 @@ export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
         title: translate('Touch memory key'),
         steps: [
           { text: translate('ports.keys.connect'), picture: { port: 't3' } },
-          set,
+          setStep,
           { text: translate('ports.keys.master') },
           { text: translate('ports.keys.more') },
         ],
@@ -62,7 +62,7 @@ export function portGuide(port: GuidedPort, record: ObjectRecord): PortGuide {
         devices: isLora ? undefined : translate('ports.radio.devices'),
         steps: [
           { text: translate('ports.radio.battery') },
-          set,
+          setStep,
           { text: translate('ports.radio.magnet'), picture: 'magnet' },
           { text: translate('ports.radio.done') },
         ],

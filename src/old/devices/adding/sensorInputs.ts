@@ -9,15 +9,15 @@ export const inputChoices = [{ type: 0, name: 'Not configured' }, ...inputSensor
 
 export const inputCount = (system: SystemRecord) => (isKind(system, 'system14726') ? 1 : 5);
 
-const numberOf = ({ systemId, id }: SystemRecord) => systemId ?? id;
-const ownTerminals = { iface_type: 0, iface_port: 3 };
+const systemIdOf = ({ systemId, id }: SystemRecord) => systemId ?? id;
+const sensorTerminals = { iface_type: 0, iface_port: 3 };
 
 /** Fetches the type of the sensor at each input; 0 means none. */
 export async function readInputs(
   oldCabinet: Pick<OldCabinetClient, 'legacyListItems'>,
   system: SystemRecord,
 ): Promise<number[]> {
-  const filter = { id_system: numberOf(system), ...ownTerminals };
+  const filter = { id_system: systemIdOf(system), ...sensorTerminals };
   const devices = await oldCabinet.legacyListItems('objects/list', { start: 0, amount: 20, filter });
   return Array.from({ length: inputCount(system) }, (_, at) => {
     const device = devices.find((json) => readJsonPath(['info', 'channel_index'], json, 'integer') === at + 1);
@@ -31,6 +31,6 @@ export async function sendInputs(
   types: readonly number[],
 ): Promise<void> {
   const devices = types.map((type, at) => ({ channel_index: at + 1, type }));
-  const params = { id_system: numberOf(system), devices };
+  const params = { id_system: systemIdOf(system), devices };
   await oldCabinet.legacyRequest('task/send_for_3x_system_sensor_types', { params, quiet: true });
 }

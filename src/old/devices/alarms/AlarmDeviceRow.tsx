@@ -1,26 +1,27 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
+import { sensorReactionType } from '../../../core/model/kinds';
 import { linkedRecord } from '../../../core/model/records/parse';
 import { ChosenDevice } from '../parts/DeviceRow';
-import { type AlarmDevice, setAlarmDevice } from './alarmProgramme';
+import { type DeviceRole, setAlarmDevice } from './alarmProgramme';
 
 interface AlarmDeviceRowProps extends HolderProps {
   title: string;
-  place: AlarmDevice;
+  role: DeviceRole;
 }
 
 /** Chooses the device that a programme switches in an alarm, from those of its controller. */
-export const AlarmDeviceRow = observer(function AlarmDeviceRow({ holder, title, place }: AlarmDeviceRowProps) {
+export const AlarmDeviceRow = observer(function AlarmDeviceRow({ holder, title, role }: AlarmDeviceRowProps) {
   const { record } = holder;
   return (
     <ChosenDevice
       title={title}
-      device={linkedRecord(record, 'config', place)}
+      device={linkedRecord(record, 'config', role)}
       list="list_3x_automatic_device_objects"
-      params={{ id_system: String(record.systemId), for_object_type: '32771' }}
+      params={{ id_system: String(record.systemId), for_object_type: String(sensorReactionType) }}
       needsConnection
-      onChoose={(device) => setAlarmDevice(holder, place, device)}
-      id={`alarm.${place}`}
+      onChoose={(device) => setAlarmDevice(holder, role, device)}
+      id={`alarm.${role}`}
     />
   );
 });

@@ -11,13 +11,13 @@ export default observer(function SensorsPage({ holder }: HolderProps) {
   const navigator = useNavigator();
   const title = translate('Sensors');
   const add = async () => {
-    const chosen = await pickRecord(navigator, {
+    const pickedSensors = await pickRecord(navigator, {
       list: 'list_3x_sensor_not_in_program_objects',
       params: { id_program: holder.id },
       title,
       isMultiple: true,
     });
-    if (chosen) await addSensors(holder, chosen);
+    if (pickedSensors) await addSensors(holder, pickedSensors);
   };
   return (
     <LinkedObjectsPage

@@ -40,7 +40,7 @@ export const Signals = observer(function Signals({ holder }: HolderProps) {
           onPress={() => void navigator.push(SirenPage, { holder })}
           id="guard.siren"
         />
-        <AlarmDeviceRow holder={holder} title={translate('Sound device')} place="sound_device" />
+        <AlarmDeviceRow holder={holder} title={translate('Sound device')} role="sound_device" />
       </Section>
       <Section title={translate('Light device')} look="card">
         {confirmation('arm_mode_light')}
@@ -57,10 +57,10 @@ export const Signals = observer(function Signals({ holder }: HolderProps) {
           needsConnection
           id="guard.lamp"
         />
-        <AlarmDeviceRow holder={holder} title={translate('Light device')} place="light_device" />
+        <AlarmDeviceRow holder={holder} title={translate('Light device')} role="light_device" />
       </Section>
       <Section title={translate('Control device')} look="card">
-        <AlarmDeviceRow holder={holder} title={translate('Control device')} place="extend_device" />
+        <AlarmDeviceRow holder={holder} title={translate('Control device')} role="extend_device" />
       </Section>
     </>
   );

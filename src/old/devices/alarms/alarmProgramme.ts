@@ -8,50 +8,50 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 /** The commands of a programme that watches sensors. */
 interface AlarmCommands {
-  settings: string;
-  add: string;
-  remove: string;
+  change: string;
+  addSensors: string;
+  removeSensors: string;
   /** Converts the id of an added sensor into the form that the command takes. */
-  toAdd: (id: number) => number | string;
+  sensorParam: (id: number) => number | string;
 }
 
-const guard: AlarmCommands = {
-  settings: programmeCommands.security,
-  add: 'add_sensors_to_security_program_3x_system',
-  remove: 'delete_sensors_from_security_program_3x_system',
-  toAdd: (id) => id,
+const guardCommands: AlarmCommands = {
+  change: programmeCommands.security,
+  addSensors: 'add_sensors_to_security_program_3x_system',
+  removeSensors: 'delete_sensors_from_security_program_3x_system',
+  sensorParam: (id) => id,
 };
-const sensorReaction: AlarmCommands = {
-  settings: programmeCommands.reactionOnSensors,
-  add: 'add_sensors_to_reaction_on_sensors_program_3x_system',
-  remove: 'delete_sensors_from_reaction_on_sensors_program_3x_system',
-  toAdd: String,
+const reactionCommands: AlarmCommands = {
+  change: programmeCommands.reactionOnSensors,
+  addSensors: 'add_sensors_to_reaction_on_sensors_program_3x_system',
+  removeSensors: 'delete_sensors_from_reaction_on_sensors_program_3x_system',
+  sensorParam: String,
 };
-const commandsOf = ({ record }: ObjectHolder) => (isKind(record, 'security') ? guard : sensorReaction);
+const commandsOf = ({ record }: ObjectHolder) => (isKind(record, 'security') ? guardCommands : reactionCommands);
 
 /** The sensors that a programme watches. */
 export const sensorsOf = ({ record }: ObjectHolder): ObjectRecord[] => linkedRecords(record, 'config', 'sensors') ?? [];
 
 export function addSensors(holder: ObjectHolder, added: readonly ObjectRecord[]): Promise<boolean> {
-  const { add, toAdd } = commandsOf(holder);
+  const { addSensors, sensorParam } = commandsOf(holder);
   const sensors = [...sensorsOf(holder), ...added].map(({ json }) => json);
-  const params = { sensors: added.map(({ id }) => toAdd(id)) };
-  return holder.change({ 'config.sensors': sensors }, add, params, undefined, { isMerged: true });
+  const params = { sensors: added.map(({ id }) => sensorParam(id)) };
+  return holder.change({ 'config.sensors': sensors }, addSensors, params, undefined, { isMerged: true });
 }
 
 export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promise<boolean> {
   const sensors = sensorsOf(holder).filter((sensor) => sensor.id !== id);
   const left = sensors.map(({ json }) => json);
-  const { remove } = commandsOf(holder);
-  return holder.change({ 'config.sensors': left }, remove, { sensors: [id] }, undefined, { isMerged: true });
+  const { removeSensors } = commandsOf(holder);
+  return holder.change({ 'config.sensors': left }, removeSensors, { sensors: [id] }, undefined, { isMerged: true });
 }
 
-export type AlarmDevice = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';
+export type DeviceRole = 'automatic_device' | 'extend_device' | 'light_device' | 'sound_device';
 
 /** Sets the device that a programme switches, or clears it with `null`. */
-export function setAlarmDevice(holder: ObjectHolder, place: AlarmDevice, device: ObjectRecord | null): void {
-  const params = { [`id_${place}`]: idOrDelete(device) };
-  void holder.change({ [`config.${place}`]: device?.json ?? null }, commandsOf(holder).settings, params);
+export function setAlarmDevice(holder: ObjectHolder, role: DeviceRole, device: ObjectRecord | null): void {
+  const params = { [`id_${role}`]: idOrDelete(device) };
+  void holder.change({ [`config.${role}`]: device?.json ?? null }, commandsOf(holder).change, params);
 }
 
 type Signal = 'arm_mode_light' | 'arm_mode_sound';
@@ -75,7 +75,7 @@ function setSignal(holder: ObjectHolder, signal: Signal, change: { mode: number 
   const read = (key: string) => readJsonPath(['config', signal, key], holder.record.json, 'integer') ?? null;
   const readBoth = () => ({ mode: read('mode'), arm_disarm: read('arm_disarm') });
   const stored = readJsonPath(['config', signal], holder.record.json, 'map');
-  void holder.changeWhole(`config.${signal}`, { ...stored, ...change }, guard.settings, () => ({
+  void holder.changeWhole(`config.${signal}`, { ...stored, ...change }, guardCommands.change, () => ({
     [signal]: readBoth(),
   }));
 }

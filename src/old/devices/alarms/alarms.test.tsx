@@ -24,16 +24,16 @@ const choose = (value: number) =>
   step(() => document.querySelector<HTMLElement>(`[role=option][data-testid="option.${value}"]`)!.click());
 
 async function open(kind: number, config: JsonMap, more: JsonMap = {}) {
-  const { sent, ...window } = await openWindow((home) => {
+  const { newRequests, ...window } = await openWindow((home) => {
     home.put(15, 1441, 'Door', 3012);
     home.put(16, 1665, 'Leak', 3012);
     home.put(17, 7041, 'Siren', 3012);
     home.put(4101, kind, 'Programme', 3012, { system_info_dev: 0x70, config, ...more });
     return 4101;
   });
-  sent();
+  newRequests();
   const commands = () =>
-    sent().flatMap(({ path, params: { token, id_object, ...params } }) => {
+    newRequests().flatMap(({ path, params: { token, id_object, ...params } }) => {
       expect(token).toBeTypeOf('string');
       return path.includes('/task/') ? [[path.split('/task/')[1], id_object, params]] : [];
     });
@@ -70,10 +70,10 @@ test('a sensor that another phone has added shows at once, though one was just r
 });
 
 test('only a reaction that lasts until its reset can be reset', async () => {
-  const { commands, told } = await open(32771, { pau_alarm_delay: 65_535 });
+  const { commands, noticeTitles } = await open(32771, { pau_alarm_delay: 65_535 });
   await press('reaction.reset');
   await press('programme.manual');
-  await expect.poll(() => told).toEqual(['Command sent']);
+  await expect.poll(() => noticeTitles).toEqual(['Command sent']);
   expect(commands()).toEqual([
     ['reaction_on_sensors_reset_alarm', 4101, {}],
     ['send_reaction_on_sensors_program_3x_system', 4101, { active: true }],
@@ -139,7 +139,7 @@ test('the oldest controllers have no siren settings', async () => {
 });
 
 test('the tile of a guard arms from any state but armed, and does nothing while its controller is offline', async () => {
-  const { navigator, holder, commands, told } = await open(32769, { flags: { security_active: 2 } });
+  const { navigator, holder, commands, noticeTitles } = await open(32769, { flags: { security_active: 2 } });
   const Tiles = () => (
     <>
       <GuardTile holder={holder} />
@@ -156,6 +156,6 @@ test('the tile of a guard arms from any state but armed, and does nothing while 
   expect(labels()).toEqual(['Disarm', 'Disarm']);
   await step(() => holder.setValue('system_connection_status', 0));
   await press(button);
-  expect(told).toEqual(['The system of this object is offline']);
+  expect(noticeTitles).toEqual(['The system of this object is offline']);
   expect(commands().map(([, , params]) => params)).toEqual([{ security_active: 1 }]);
 });

@@ -15,26 +15,29 @@ import { HeaterRows } from '../parts/HeaterRows';
 import { KnownBoilerRows } from '../parts/KnownBoilerRows';
 import { bindNumber } from './setting';
 
-const [newestModel, kindWithBoilers] = [0x70, 14727];
+const newestControllerModel = 0x70;
 
 /** Chooses the boiler that the adapter controls. Some controllers keep this setting themselves. */
 export const BoilerRows = observer(function BoilerRows({ holder }: HolderProps) {
   const { record } = holder;
-  if (controllerModelCode(record) === newestModel) return <ControllerBoilerRows holder={holder} />;
+  if (controllerModelCode(record) === newestControllerModel) return <ControllerBoilerRows holder={holder} />;
   if (controllerGenerationOf(record) === 'Nova') return null;
   return usesBoilerCatalog(record) ? <HeaterRows holder={holder} /> : <ModelRow holder={holder} />;
 });
 
+/** The only kind of controller with a list of boilers of its own. */
+const kindWithBoilers = 14727;
+const controllerLocalId = 0;
+
 const ControllerBoilerRows = observer(function ControllerBoilerRows({ holder }: HolderProps) {
   const { objects } = useHub();
-  const controller = useHolder(() => {
-    const answer = new Loading(async () => {
-      const found = await findByLocalId(objects, holder.record.systemId, 0);
-      return kindCodeOf(found.record) === kindWithBoilers ? found : undefined;
-    });
-    return { answer, open: () => void answer.load(), close: () => answer.close() };
-  }).answer.value;
-  return controller ? <KnownBoilerRows holder={controller} /> : null;
+  const { controllerLoad } = useHolder(() => {
+    const controllerLoad = new Loading(() => findByLocalId(objects, holder.record.systemId, controllerLocalId));
+    return { controllerLoad, open: () => void controllerLoad.load(), close: () => controllerLoad.close() };
+  });
+  const controller = controllerLoad.value;
+  if (!controller || kindCodeOf(controller.record) !== kindWithBoilers) return null;
+  return <KnownBoilerRows holder={controller} />;
 });
 
 /** Older adapters have only a boiler model, without a brand. */

@@ -14,14 +14,14 @@ import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { ChosenDevice } from '../parts/DeviceRow';
 import { temperatureSensors } from '../parts/editSensorGroup';
 import { SetpointRow } from '../parts/SetpointRow';
-import { boilerMode, byAir, modesOf } from './modes';
-import { bindNumber, bindSwitch, command } from './setting';
+import { boilerMode, boilerModes, modesOf } from './modes';
+import { bindNumber, bindSwitch, adapterCommand } from './setting';
 
 /** How the adapter controls the boiler: the mode, heating on or off, and the setpoint. */
 export const ControlSection = observer(function ControlSection({ holder }: HolderProps) {
   const { record } = holder;
   const modes = modesOf(record);
-  const regulatesAir = modes.length > 0 && boilerMode(record) === byAir;
+  const regulatesAir = modes.length > 0 && boilerMode(record) === boilerModes.byAir;
   return (
     <Section title={translate('Control')} look="card">
       {modes.length > 0 && <ModeRow holder={holder} modes={modes} />}
@@ -29,14 +29,14 @@ export const ControlSection = observer(function ControlSection({ holder }: Holde
         <SwitchRow
           title={translate('Bypass')}
           description={translate('ebusAdapterBypassHint')}
-          bound={bindSwitch(holder, 'bypass_mode', { canBeHeld: true })}
+          bound={bindSwitch(holder, 'bypass_mode', { isLockable: true })}
           needsConnection
           id="boiler.bypass"
         />
       )}
       <SwitchRow
         title={translate('Heating')}
-        bound={bindSwitch(holder, 'channel_1_status', { canBeHeld: true, staleSnapshots: 1 })}
+        bound={bindSwitch(holder, 'channel_1_status', { isLockable: true, staleSnapshots: 1 })}
         needsConnection
         id="boiler.heating"
       />
@@ -48,18 +48,18 @@ export const ControlSection = observer(function ControlSection({ holder }: Holde
 const ModeRow = observer(function ModeRow({ holder, modes }: HolderProps & { modes: readonly number[] }) {
   const navigator = useNavigator();
   const title = translate('Режим управления котлом');
-  const names = [
+  const modeNames = [
     translate('По теплоносителю'),
     translate('По воздуху алгоритмами котла'),
     translate('По ПЗА алгоритмами котла'),
   ];
   const value = boilerMode(holder.record);
-  const options = modes.map((mode) => ({ value: mode, label: names[mode]! }));
+  const options = modes.map((mode) => ({ value: mode, label: modeNames[mode]! }));
   return (
     <PickerRow
       title={title}
-      value={names[value]}
-      bound={bindNumber(holder, 'boiler_mode', { canBeHeld: true })}
+      value={modeNames[value]}
+      bound={bindNumber(holder, 'boiler_mode', { isLockable: true })}
       pick={() => pickOption(navigator, { title, options, value })}
       needsConnection
       id="boiler.mode"
@@ -67,22 +67,25 @@ const ModeRow = observer(function ModeRow({ holder, modes }: HolderProps & { mod
   );
 });
 
-/** Stands for the boiler's own sensor in the adapter's settings. */
-const ownSensor = 254;
+/** The boiler's own sensor, as the adapter's settings and its command name it. */
+const builtInSensorCode = 254;
+const builtInSensorParam = -2;
+const noSensorParam = -1;
 
 const AirRows = observer(function AirRows({ holder }: HolderProps) {
   const title = translate('Уставка воздуха');
   const text = translate(
     'Если адаптер не добавлен в программу отопления, он будет пытаться поддерживать заданную температуру в воздухе.',
   );
-  const bound = bindNumber(holder, 'room_setpoint', { canBeHeld: true });
+  const bound = bindNumber(holder, 'room_setpoint', { isLockable: true });
   const setSensor = (sensor: ObjectRecord | null) => {
     const isBuiltIn = !!sensor && sensor.id < 0;
     const values = {
-      'config.room_temperature': isBuiltIn ? ownSensor : null,
+      'config.room_temperature': isBuiltIn ? builtInSensorCode : null,
       'config.room_temperature_device': isBuiltIn ? null : (sensor?.json ?? null),
     };
-    void holder.change(values, command, { room_temperature: isBuiltIn ? -2 : (sensor?.id ?? -1) });
+    const param = isBuiltIn ? builtInSensorParam : (sensor?.id ?? noSensorParam);
+    void holder.change(values, adapterCommand, { room_temperature: param });
   };
   return (
     <>
@@ -99,7 +102,7 @@ const AirRows = observer(function AirRows({ holder }: HolderProps) {
         device={roomSensorOf(holder.record)}
         list={temperatureSensors.list}
         params={{ id_system: String(holder.record.systemId), ...temperatureSensors.params }}
-        first={[builtInSensor()]}
+        specialChoices={[builtInSensor()]}
         needsConnection
         onChoose={setSensor}
         id="boiler.roomSensor"
@@ -109,21 +112,21 @@ const AirRows = observer(function AirRows({ holder }: HolderProps) {
 });
 
 /** Values that mean that no setpoint has been set. */
-const none = [3276.7, 32767];
+const unsetSetpoints = [3276.7, 32767];
 
 const CoolantRow = observer(function CoolantRow({ holder }: HolderProps) {
-  const bound = bindNumber(holder, 'set_channel_1_temperature', { canBeHeld: true });
+  const bound = bindNumber(holder, 'set_channel_1_temperature', { isLockable: true });
   const help = {
     title: translate('Coolant body setpoint'),
     text: translate(
       'Если адаптер не добавлен в программу отопления, он будет пытаться поддерживать заданную температуру в теплоносителе.',
     ),
   };
-  const isNone = bound.value !== undefined && none.includes(bound.value);
+  const isUnset = bound.value !== undefined && unsetSetpoints.includes(bound.value);
   return (
     <SetpointRow
       help={help}
-      bound={isNone ? adapted(bound, { value: undefined }) : bound}
+      bound={isUnset ? adapted(bound, { value: undefined }) : bound}
       unit="°"
       id="boiler.coolant"
     />

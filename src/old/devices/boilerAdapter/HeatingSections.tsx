@@ -51,11 +51,11 @@ export const BurnerSections = observer(function BurnerSections({ holder }: Holde
 export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!(record instanceof BoilerAdapterRecord)) return null;
-  const builtIn = (end: 'min' | 'max') =>
+  const boilerLimit = (end: 'min' | 'max') =>
     readJsonPath(['state', `boiler_ch1_actual_agent_limit_${end}`], record.json, 'number');
-  const [lowest, highest] = [builtIn('min'), builtIn('max')];
+  const [boilerMin, boilerMax] = [boilerLimit('min'), boilerLimit('max')];
   const { channel1MinTemperature: min = Infinity, channel1MaxTemperature: max = -Infinity } = record;
-  const isBeyond = (lowest !== undefined && min < lowest) || (highest !== undefined && max > highest);
+  const isBeyond = (boilerMin !== undefined && min < boilerMin) || (boilerMax !== undefined && max > boilerMax);
   return (
     <Section title={translate('Coolan body')} look="card">
       {isBeyond && <Warning text={translate('boiler.limits.differ')} />}
@@ -66,8 +66,8 @@ export const CoolantSection = observer(function CoolantSection({ holder }: Holde
         range={degrees}
         id="boiler.coolantLimits"
       />
-      {lowest !== undefined && <Row title={translate('Котел минимум')} value={`${writeDecimal(lowest)} °C`} />}
-      {highest !== undefined && <Row title={translate('Котел максимум')} value={`${writeDecimal(highest)} °C`} />}
+      {boilerMin !== undefined && <Row title={translate('Котел минимум')} value={`${writeDecimal(boilerMin)} °C`} />}
+      {boilerMax !== undefined && <Row title={translate('Котел максимум')} value={`${writeDecimal(boilerMax)} °C`} />}
     </Section>
   );
 });
@@ -81,7 +81,7 @@ export const PressureSection = observer(function PressureSection({ holder }: Hol
         title={title}
         keys={['press_min', 'press_max']}
         range={bar}
-        end={4.9}
+        scaleEnd={4.9}
         id="boiler.pressure"
       />
     </Section>

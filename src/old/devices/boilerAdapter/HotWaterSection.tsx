@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { boilerBus } from '../../../core/model/boilerBus';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
@@ -9,8 +9,6 @@ import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { Warning } from '../parts/Warning';
 import { LimitsRow } from './LimitsRow';
 import { bindNumber, bindSwitch } from './setting';
-
-const openTherm = [1, 3];
 
 export const HotWaterSection = observer(function HotWaterSection({ holder }: HolderProps) {
   const { record } = holder;
@@ -43,7 +41,7 @@ export const HotWaterSection = observer(function HotWaterSection({ holder }: Hol
         range={{ min: 0, max: 85, step: 1, unit: '°' }}
         id="boiler.hotWaterLimits"
       />
-      {openTherm.includes(kindCodeOf(record) ?? 0) && (
+      {boilerBus(record) === 'OpenTherm' && (
         <SwitchRow
           title={translate('Additional DHW functions')}
           description={translate('boiler.moreHotWater.about')}

@@ -6,7 +6,7 @@ import { editLimits } from '../../../ui/fields/editLimits';
 import type { NumberRange } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';
 import { RangeRow } from '../../../ui/rows/RangeRow';
-import { command } from './setting';
+import { adapterCommand } from './setting';
 
 interface LimitsRowProps extends HolderProps {
   title: string;
@@ -14,24 +14,26 @@ interface LimitsRowProps extends HolderProps {
   keys: readonly [low: string, high: string];
   range: NumberRange;
   /** Where the row's scale ends, if not at `range.max`. */
-  end?: number;
+  scaleEnd?: number;
   id: string;
 }
 
 /** Shows two limits of the adapter, and sends changes of both in one command. */
-export const LimitsRow = observer(function LimitsRow({ holder, title, keys, range, end, id }: LimitsRowProps) {
+export const LimitsRow = observer(function LimitsRow({ holder, title, keys, range, scaleEnd, id }: LimitsRowProps) {
   const navigator = useNavigator();
   const { min, max, step, unit } = range;
   const [lowKey, highKey] = keys;
-  const at = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
-  const read = () => ({ low: at(lowKey), high: at(highKey) });
-  const save = ({ low, high }: Partial<ReturnType<typeof read>>) => {
+  const readLimit = (key: string) => readJsonPath(['config', key], holder.record.json, 'number');
+  const readLimits = () => ({ low: readLimit(lowKey), high: readLimit(highKey) });
+  const save = ({ low, high }: Partial<ReturnType<typeof readLimits>>) => {
     const params: JsonMap = {};
     if (low !== undefined) params[lowKey] = low;
     if (high !== undefined) params[highKey] = high;
     const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
-    void holder.change(values, command, params, undefined, { staleSnapshots: 1 });
+    void holder.change(values, adapterCommand, params, undefined, { staleSnapshots: 1 });
   };
-  const edit = () => editLimits(navigator, { ...range, read, gap: step, sliderStep: step, title }, save);
-  return <RangeRow {...read()} title={title} min={min} max={end ?? max} unit={unit} onPress={edit} id={id} />;
+  const edit = () => editLimits(navigator, { ...range, read: readLimits, gap: step, sliderStep: step, title }, save);
+  return (
+    <RangeRow {...readLimits()} title={title} min={min} max={scaleEnd ?? max} unit={unit} onPress={edit} id={id} />
+  );
 });

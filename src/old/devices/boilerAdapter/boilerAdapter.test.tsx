@@ -34,42 +34,42 @@ async function open(version: string, config: JsonMap = {}, more: JsonMap = {}, c
     });
     return id;
   });
-  window.sent();
+  window.newRequests();
   return window;
 }
 
 const has = (row: string) => document.querySelector(`[data-testid="${row}"]`) !== null;
-const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
+const rowText = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
 
 test('an older adapter gets only a boiler model, a newer one a brand and a model', async () => {
   const old = await open('12');
   expect([has('adapter.brand'), has('boiler.mode'), has('boiler.reset')]).toEqual([false, false, false]);
   await choose('adapter.model', 'Ariston One');
-  expect(old.params()).toEqual([[id, { boiler_model: 2 }]]);
+  expect(old.newCommands()).toEqual([[id, { boiler_model: 2 }]]);
   await press('boiler.reset');
   await press('reset');
-  await expect.poll(() => old.told).toEqual(['Command sent']);
-  expect(old.params()).toEqual([[id, { reset_error: 1 }]]);
+  await expect.poll(() => old.noticeTitles).toEqual(['Command sent']);
+  expect(old.newCommands()).toEqual([[id, { reset_error: 1 }]]);
   document.body.replaceChildren();
 
-  const { params } = await open('13');
+  const { newCommands } = await open('13');
   await choose('adapter.model', 'Solo');
-  expect(params()).toEqual([[id, { boiler_model_front: 2 }]]);
+  expect(newCommands()).toEqual([[id, { boiler_model_front: 2 }]]);
   await choose('adapter.brand', 'Ariston');
-  await expect.poll(params).toEqual([
+  await expect.poll(newCommands).toEqual([
     [id, { boiler_model_front: 0 }],
     [id, { boiler_brand: 7 }],
   ]);
-  expect([shown('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
+  expect([rowText('adapter.model'), has('boiler.reset')]).toEqual([expect.stringContaining('All models'), true]);
 });
 
 test('a boiler keeps its model if another brand is refused, and gets the brand even if the app was hidden', async () => {
-  const { sent, cloud, told, lifecycle } = await open('13');
+  const { newRequests, cloud, noticeTitles, lifecycle } = await open('13');
   cloud.fail('task/send_opentherm_program_3x_system', { late: 0 });
   cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
   await choose('adapter.brand', 'Ariston');
-  await expect.poll(() => told).toHaveLength(1);
-  expect([sent().at(-1)!.params.boiler_model_front, shown('adapter.model')]).toEqual([
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect([newRequests().at(-1)!.params.boiler_model_front, rowText('adapter.model')]).toEqual([
     1,
     expect.stringContaining('Comfort'),
   ]);
@@ -79,21 +79,21 @@ test('a boiler keeps its model if another brand is refused, and gets the brand e
   await step(() => (lifecycle.isActive = false));
   await new Promise((resolve) => setTimeout(resolve, 100));
   await step(() => (lifecycle.isActive = true));
-  await expect.poll(() => sent().at(-1)?.params.boiler_brand).toBe(7);
+  await expect.poll(() => newRequests().at(-1)?.params.boiler_brand).toBe(7);
 });
 
 test('in the air mode, a boiler has a setpoint and a sensor for the room in place of the coolant', async () => {
-  const { params } = await open('13', { room_temperature: 254 });
+  const { newCommands } = await open('13', { room_temperature: 254 });
   expect([has('boiler.coolant'), has('boiler.air')]).toEqual([true, false]);
   await choose('boiler.mode', 'By the air, as the boiler does it');
   expect(['boiler.coolant', 'boiler.air', 'boiler.roomSensor'].map(has)).toEqual([false, true, true]);
   await press('boiler.roomSensor');
   await press('picker.clear');
-  expect(shown('boiler.roomSensor')).toContain('Select');
+  expect(rowText('boiler.roomSensor')).toContain('Select');
   await press('boiler.roomSensor');
   await press('object.-1');
-  expect(shown('boiler.roomSensor')).toContain('own sensor');
-  expect(params()).toEqual([
+  expect(rowText('boiler.roomSensor')).toContain('own sensor');
+  expect(newCommands()).toEqual([
     [id, { boiler_mode: 1 }],
     [id, { room_temperature: -1 }],
     [id, { room_temperature: -2 }],
@@ -101,7 +101,7 @@ test('in the air mode, a boiler has a setpoint and a sensor for the room in plac
 });
 
 test('both pressure limits are sent together, taken back after a refusal, and kept over a stale copy', async () => {
-  const { sent, params, cloud, home, holder, told } = await open('13');
+  const { newRequests, newCommands, cloud, home, holder, noticeTitles } = await open('13');
   const edit = async (low: string, high: string) => {
     await press('boiler.pressure');
     const fields = [...document.querySelectorAll<HTMLInputElement>('input[inputmode]')];
@@ -112,13 +112,13 @@ test('both pressure limits are sent together, taken back after a refusal, and ke
   const limits = () => [holder.valueAt('config.press_min'), holder.valueAt('config.press_max')];
   cloud.fail('task/send_opentherm_program_3x_system', { error: 5000010034 });
   await edit('1', '2');
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(limits()).toEqual([0.5, 3]);
 
-  sent();
+  newRequests();
   const older = structuredClone(home.get(id)!);
   await edit('0.8', '2.5');
-  expect(params()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
+  expect(newCommands()).toEqual([[id, { press_min: 0.8, press_max: 2.5 }]]);
   await step(() => holder.applySnapshot(older));
   expect(limits()).toEqual([0.8, 2.5]);
 });
@@ -147,21 +147,21 @@ test.each([
 });
 
 test('the journal can be switched although an adapter reports it in two places', async () => {
-  const { params } = await open('12', { log: 0, flags: { journal: 0 } });
+  const { newCommands } = await open('12', { log: 0, flags: { journal: 0 } });
   await press('device.journal');
-  expect([isOn('device.journal'), params()]).toEqual([true, [[id, { log: 1 }]]]);
+  expect([isOn('device.journal'), newCommands()]).toEqual([true, [[id, { log: 1 }]]]);
 });
 
 test('a controller with its own list of boilers gets the codes of the first model of a brand', async () => {
   const available = { Norte: { Comfort: [1, 5, 0, 2] }, Aldo: { Turbo: [3, 7, 0, 4], Mini: [3, 8, 0, 4] } };
   const controller = { available_boilers: available, 'config.cfg_boiler': [1, 5, 0, 2] };
-  const { params, sent } = await open('13', {}, { system_info_dev: 0x70 }, controller);
+  const { newCommands, newRequests } = await open('13', {}, { system_info_dev: 0x70 }, controller);
   await expect.poll(() => has('adapter.brand')).toBe(true);
-  sent();
+  newRequests();
   await choose('adapter.brand', 'Aldo');
-  expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 7, 0, 4] }]]);
-  expect(shown('adapter.model')).toContain('Turbo');
+  expect(newCommands()).toEqual([[expect.any(Number), { cfg_boiler: [3, 7, 0, 4] }]]);
+  expect(rowText('adapter.model')).toContain('Turbo');
   await choose('adapter.model', 'Mini');
   await choose('adapter.brand', 'Aldo');
-  expect(params()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
+  expect(newCommands()).toEqual([[expect.any(Number), { cfg_boiler: [3, 8, 0, 4] }]]);
 });

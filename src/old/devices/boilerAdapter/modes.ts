@@ -1,29 +1,27 @@
 import { readJsonPath } from '../../../core/json/read';
 import { chosenBoiler, usesBoilerCatalog } from '../../../core/model/adapterBoilers';
-import { kindCodeOf } from '../../../core/model/kinds';
+import { boilerBus } from '../../../core/model/boilerBus';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 
 /** The modes of a boiler: it follows the coolant's temperature, a room's, or the weather. */
-export const [byCoolant, byAir, byWeather] = [0, 1, 2];
+export const boilerModes = { byCoolant: 0, byAir: 1, byWeather: 2 } as const;
 
 /** The modes that the chosen boiler offers; empty if it has only one. */
 export function modesOf(adapter: ObjectRecord): number[] {
   const flag = (usesBoilerCatalog(adapter) && chosenBoiler(adapter).model?.flag) || 1;
-  return flag === 1 ? [] : ([byCoolant, byAir, byWeather].filter((mode) => flag & (1 << mode!)) as number[]);
+  return flag === 1 ? [] : Object.values(boilerModes).filter((mode) => flag & (1 << mode));
 }
 
 export function boilerMode({ json }: ObjectRecord): number {
   const mode = readJsonPath(['config', 'boiler_mode'], json, 'integer');
-  return mode === byAir || mode === byWeather ? mode : 0;
+  return mode === boilerModes.byAir || mode === boilerModes.byWeather ? mode : boilerModes.byCoolant;
 }
-
-const [ebus, bsb] = [[2, 4], 32];
 
 /** Whether the boiler's errors can be reset. On an eBus, only one brand supports it; on a BSB, none does. */
 export function canReset(adapter: ObjectRecord): boolean {
-  const kind = kindCodeOf(adapter) ?? 0;
-  if (!ebus.includes(kind)) return kind !== bsb;
+  const bus = boilerBus(adapter);
+  if (bus !== 'eBus') return bus !== 'BSB';
   return boilerName(adapter).toLowerCase().includes('ariston');
 }
 

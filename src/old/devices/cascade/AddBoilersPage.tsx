@@ -15,12 +15,12 @@ interface AddBoilersPageProps {
 
 /** Asks which boilers to add to a cascade. */
 export const AddBoilersPage = observer(function AddBoilersPage({ boilers, close }: AddBoilersPageProps) {
-  const [chosen, setChosen] = useState<readonly number[]>([]);
-  const press = (id: number) =>
-    setChosen(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
-  const save = () => close(boilers.flatMap(({ id }) => (chosen.includes(id) ? id : [])));
+  const [chosenIds, setChosenIds] = useState<readonly number[]>([]);
+  const toggle = (id: number) =>
+    setChosenIds(chosenIds.includes(id) ? chosenIds.filter((other) => other !== id) : [...chosenIds, id]);
+  const save = () => close(boilers.map(({ id }) => id).filter((id) => chosenIds.includes(id)));
   const action = (
-    <Button kind="text" label={translate('Save')} isDisabled={!chosen.length} onPress={save} id="cascade.save" />
+    <Button kind="text" label={translate('Save')} isDisabled={!chosenIds.length} onPress={save} id="cascade.save" />
   );
   return (
     <PageFrame bar={<TitleBar title={translate('Добавление контура')} action={action} />}>
@@ -29,8 +29,8 @@ export const AddBoilersPage = observer(function AddBoilersPage({ boilers, close 
           <RecordRow
             key={boiler.id}
             record={boiler}
-            isChosen={chosen.includes(boiler.id)}
-            onPress={() => press(boiler.id)}
+            isChosen={chosenIds.includes(boiler.id)}
+            onPress={() => toggle(boiler.id)}
           />
         ))}
       </Section>

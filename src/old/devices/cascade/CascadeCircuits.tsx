@@ -19,7 +19,7 @@ import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { useParts } from '../parts/useParts';
 import { AddBoilersPage } from './AddBoilersPage';
-import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, otherBoilers, withBoilers } from './cascade';
+import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, findAddableBoilers, withBoilers } from './cascade';
 import styles from './CascadeCircuits.module.css';
 
 /** The boilers of a cascade in the order in which they are switched on. */
@@ -30,21 +30,21 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
   const [{ isBusy, hasFailed }, setState] = useState({ isBusy: false, hasFailed: false });
   const { record } = holder;
   const circuits = cascadeCircuits(objects, record);
-  const others = otherBoilers(record);
+  const addableBoilers = findAddableBoilers(record);
 
   const arrange = async (ids: readonly number[], switched?: { circuit: ObjectHolder; isOn: boolean }) => {
     setState({ isBusy: true, hasFailed: false });
     setState({ isBusy: false, hasFailed: !(await arrangeCascade(objects, holder, ids, switched)) });
   };
-  const without = (id: number) => circuits.flatMap((circuit) => (circuit.id === id ? [] : circuit.id));
+  const idsWithout = (id: number) => circuits.map((circuit) => circuit.id).filter((other) => other !== id);
   const add = async () => {
-    const added = await navigator.push(AddBoilersPage, { boilers: others });
+    const added = await navigator.push(AddBoilersPage, { boilers: addableBoilers });
     if (added) void arrange(withBoilers(holder.record, added));
   };
   /** A boiler that joins the rotation becomes the first of the cascade; one that leaves it becomes the last. */
   const setRotation = (circuit: ObjectHolder, isOn: boolean) => {
-    const others = without(circuit.id);
-    void arrange(isOn ? [circuit.id, ...others] : [...others, circuit.id], { circuit, isOn });
+    const otherIds = idsWithout(circuit.id);
+    void arrange(isOn ? [circuit.id, ...otherIds] : [...otherIds, circuit.id], { circuit, isOn });
   };
 
   const items = circuits.map((circuit) => {
@@ -66,7 +66,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
         kind="pill"
         icon="plus"
         label={translate('Add circuit')}
-        isDisabled={!others.length}
+        isDisabled={!addableBoilers.length}
         onPress={() => void add()}
         id="cascade.add"
       />
@@ -81,7 +81,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
             <ReorderList
               items={items}
               onOrder={(ids) => void arrange(ids)}
-              onRemove={(id) => void arrange(without(id))}
+              onRemove={(id) => void arrange(idsWithout(id))}
             />
           </div>
         </CommandOutline>

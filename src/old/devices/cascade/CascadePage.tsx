@@ -17,7 +17,9 @@ import { bindCascade } from './cascade';
 import { CascadeCircuits } from './CascadeCircuits';
 
 const group = 'hydraulic_separator_sensors_group';
-const numbersTo = (highest: number) => Array.from({ length: highest + 1 }, (_, number) => String(number));
+const maxRotationDays = 10;
+const maxBoilers = 19;
+const numbersTo = (max: number) => Array.from({ length: max + 1 }, (_, number) => String(number));
 
 /** The settings of a cascade: its boilers, their order, and when another one is added or removed. */
 export default observer(function CascadePage({ holder }: HolderProps) {
@@ -42,7 +44,7 @@ export default observer(function CascadePage({ holder }: HolderProps) {
         <Section title={translate('Settings')} look="card">
           <NamedRow
             title={translate('Период ротации котлов, суток')}
-            names={numbersTo(10)}
+            names={numbersTo(maxRotationDays)}
             bound={bindCascade(holder, 'rotation_period')}
             id="cascade.rotation_period"
           />
@@ -68,7 +70,7 @@ export default observer(function CascadePage({ holder }: HolderProps) {
         <Section title={translate('Аварийный режим')} look="card">
           <NamedRow
             title={translate('Число включаемых котлов')}
-            names={[translate('Все'), ...numbersTo(19).slice(1)]}
+            names={[translate('Все'), ...numbersTo(maxBoilers).slice(1)]}
             bound={bindCascade(holder, 'emergency_size')}
             needsConnection
             id="cascade.emergency_size"

@@ -25,12 +25,12 @@ async function open(list = [second, 99, first]) {
     return programme;
   });
   await press('cascade.settings');
-  await expect.poll(shown).toEqual(list.filter((id) => id !== 99));
-  window.sent();
+  await expect.poll(listedIds).toEqual(list.filter((id) => id !== 99));
+  window.newRequests();
   return window;
 }
 
-const shown = () =>
+const listedIds = () =>
   [...document.querySelectorAll<HTMLElement>('[data-testid^="grip."]')].map((grip) =>
     Number(grip.dataset.testid!.slice(5)),
   );
@@ -44,48 +44,51 @@ const entry = (id: number, rotation = true) => ({ object_id: id, rotation });
 const arranged = (...list: object[]) => [[programme, { cascade_params: { list } }]];
 
 test('a boiler that is moved keeps its place, unless the cloud refuses', async () => {
-  const { params, cloud, told } = await open();
+  const { newCommands, cloud, noticeTitles } = await open();
   await moveUp(first);
-  expect([shown(), params()]).toEqual([[first, second], arranged(entry(first), entry(second))]);
+  expect([listedIds(), newCommands()]).toEqual([[first, second], arranged(entry(first), entry(second))]);
   cloud.fail('task/set_prog_therm', { error: 5000010034 });
   await expect.poll(() => document.querySelector('[inert] [data-testid^="grip."]')).toBeNull();
   await moveUp(second);
-  await expect.poll(() => told).toHaveLength(1);
-  expect([shown(), document.querySelector('[inert] [data-testid^="grip."]')]).toEqual([[first, second], null]);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect([listedIds(), document.querySelector('[inert] [data-testid^="grip."]')]).toEqual([[first, second], null]);
 });
 
 test('a boiler that leaves the rotation becomes the last, and the first when it is back', async () => {
-  const { params, cloud, told } = await open();
+  const { newCommands, cloud, noticeTitles } = await open();
   await press(`cascade.${second}.rotation`);
-  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[first, second], false]);
+  expect([listedIds(), isOn(`cascade.${second}.rotation`)]).toEqual([[first, second], false]);
   await press(`cascade.${second}.rotation`);
-  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
-  expect(params()).toEqual([...arranged(entry(first), entry(second, false)), ...arranged(entry(second), entry(first))]);
+  expect([listedIds(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
+  expect(newCommands()).toEqual([
+    ...arranged(entry(first), entry(second, false)),
+    ...arranged(entry(second), entry(first)),
+  ]);
   cloud.fail('task/set_prog_therm', { error: 5000010034 });
   await press(`cascade.${second}.rotation`);
-  await expect.poll(() => told).toHaveLength(1);
-  expect([shown(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect([listedIds(), isOn(`cascade.${second}.rotation`)]).toEqual([[second, first], true]);
 });
 
 test('a boiler stays out of the rotation while the controller has not reported it yet', async () => {
-  const { params, home, holder } = await open();
+  const { newCommands, home, holder } = await open();
   await press(`cascade.${second}.rotation`);
   await expect.poll(() => document.querySelector('[inert] [data-testid^="grip."]')).toBeNull();
-  params();
+  newCommands();
   home.set(second, 'config.in_rotation', true);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
   onTestFinished(() => void vi.useRealTimers());
   await step(() => holder.reload());
   expect(isOn(`cascade.${second}.rotation`)).toBe(false);
   await moveUp(second);
-  expect(params()).toEqual(arranged(entry(second, false), entry(first)));
+  expect(newCommands()).toEqual(arranged(entry(second, false), entry(first)));
 });
 
 test("only boilers outside the cascade can be added, and the others return to the programme's order", async () => {
-  const { params } = await open();
+  const { newCommands } = await open();
   await press('cascade.add');
   expect(texts('input[type=checkbox]')).toHaveLength(1);
   await press(`object.${third}`);
   await press('cascade.save');
-  expect(params()).toEqual(arranged(entry(first), entry(second), entry(third)));
+  expect(newCommands()).toEqual(arranged(entry(first), entry(second), entry(third)));
 });

@@ -22,24 +22,26 @@ export const isInRotation = ({ json }: ObjectRecord): boolean =>
 /** The circuits of a cascade in their order, those in the rotation first. */
 export function cascadeCircuits(objects: ObjectStore, programme: ObjectRecord): ObjectHolder[] {
   const circuits = circuitsOf(programme);
-  const members = membersOf(programme).flatMap((id) => {
-    const circuit = circuits.find((circuit) => circuit.id === id);
-    return circuit ? holderOf(objects, circuit) : [];
-  });
+  const members = membersOf(programme)
+    .map((id) => circuits.find((circuit) => circuit.id === id))
+    .filter((circuit) => circuit !== undefined)
+    .map((circuit) => holderOf(objects, circuit));
   return members.sort((one, other) => Number(isInRotation(other.record)) - Number(isInRotation(one.record)));
 }
 
 /** The boilers that can still be added to the cascade. */
-export function otherBoilers(programme: ObjectRecord): ObjectRecord[] {
+export function findAddableBoilers(programme: ObjectRecord): ObjectRecord[] {
   const members = membersOf(programme);
   return circuitsOf(programme).filter((circuit) => !members.includes(circuit.id) && circuitKind(circuit) === 'boiler');
 }
 
 /** The ids of a cascade's circuits, in the programme's order, followed by those of new ones. */
-export function withBoilers(programme: ObjectRecord, added: readonly number[]): number[] {
+export function withBoilers(programme: ObjectRecord, addedIds: readonly number[]): number[] {
   const members = membersOf(programme);
-  const before = circuitsOf(programme).flatMap(({ id }) => (members.includes(id) ? id : []));
-  return [...before, ...added];
+  const currentIds = circuitsOf(programme)
+    .map(({ id }) => id)
+    .filter((id) => members.includes(id));
+  return [...currentIds, ...addedIds];
 }
 
 /**

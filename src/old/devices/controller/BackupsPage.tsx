@@ -10,6 +10,7 @@ import { Button } from '../../../ui/basics/Button';
 import { StatusDot } from '../../../ui/basics/StatusDot';
 import { showAlert } from '../../../ui/dialogs/showAlert';
 import { LoadedPage } from '../../../ui/frames/LoadedPage';
+import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useHolder } from '../../../ui/navigation/page';
 import { CheckRow } from '../../../ui/rows/CheckRow';
 import { Row } from '../../../ui/rows/Row';
@@ -18,59 +19,64 @@ import { useServices } from '../../../ui/services';
 import styles from './controller.module.css';
 
 /** Lets long identifiers wrap after each underscore. */
-const wrapping = (text: string) => text.replaceAll('_', '_\u200B');
+const withBreaks = (text: string) => text.replaceAll('_', '_\u200B');
+
+async function isConfirmed(navigator: AppNavigator, title: string, text: string): Promise<boolean> {
+  const actions = [
+    { id: 'backups.cancel', label: translate('Cancel') },
+    { id: 'backups.ok', label: translate('OK'), isDefault: true },
+  ];
+  return (await showAlert(navigator, { title, text, actions })) === 'backups.ok';
+}
 
 /** The backups of a controller's settings in the cloud. */
 export default observer(function BackupsPage({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { platform, notices, oldCabinet } = app;
-  const { calls, answer } = useHolder(() => {
-    const calls = new OldBackups(oldCabinet, platform.http, holder.id);
-    const answer = new Loading(() => calls.list());
-    return { calls, answer, close: () => answer.close() };
+  const { backups, backupList } = useHolder(() => {
+    const backups = new OldBackups(oldCabinet, platform.http, holder.id);
+    const backupList = new Loading(() => backups.list());
+    return { backups, backupList, close: () => backupList.close() };
   });
-  const [work] = useState(() => new Work());
+  const [runner] = useState(() => new Work());
 
   /** Runs one action at a time, and tells the user how it has ended. */
-  const run = (action: () => Promise<unknown>, done?: string) =>
-    work.run(async () => {
+  const runAction = (action: () => Promise<unknown>, successText?: string) =>
+    runner.run(async () => {
       try {
-        if ((await action()) !== false && done) notices.show({ title: done, tone: 'success' });
+        if ((await action()) !== false && successText) notices.show({ title: successText, tone: 'success' });
       } catch (failure) {
         showFailure(notices, failure);
       }
     });
   const create = () =>
     // The backup may have begun even if the request has failed.
-    run(() => calls.create().finally(() => void answer.load()), translate('Отправлена команда выгрузки РК.'));
+    runAction(
+      () => backups.create().finally(() => void backupList.load()),
+      translate('Отправлена команда выгрузки РК.'),
+    );
   const upload = () =>
-    run(async () => {
+    runAction(async () => {
       const file = await platform.pickFile('*/*');
       if (!file) return false;
-      await calls.upload(file).finally(() => void answer.load());
+      await backups.upload(file).finally(() => void backupList.load());
       return true;
     }, translate('Файл резервной копии выгружен.'));
 
-  const ask = async (title: string, text: string) => {
-    const actions = [
-      { id: 'backups.cancel', label: translate('Cancel') },
-      { id: 'backups.ok', label: translate('OK'), isDefault: true },
-    ];
-    return (await showAlert(navigator, { title, text, actions })) === 'backups.ok';
-  };
   const restore = async ({ id, comment, createdAt }: OldBackup) => {
     const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
-    if (!(await ask(translate('Восстановление настроек'), text))) return;
-    await run(() => calls.restore(id), translate('Запущен процесс восстановления настроек.'));
+    if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
+    await runAction(() => backups.restore(id), translate('Запущен процесс восстановления настроек.'));
   };
   const remove = async (ids: readonly number[]) => {
-    if (!(await ask(translate('Удаление резервной копии'), translate('Удалить резервную копию?')))) return;
-    await run(() => calls.delete(ids).finally(() => answer.load()));
+    const question = translate('Удалить резервную копию?');
+    if (!(await isConfirmed(navigator, translate('Удаление резервной копии'), question))) return;
+    await runAction(() => backups.delete(ids).finally(() => backupList.load()));
   };
   return (
     <LoadedPage
       title={translate('Backups')}
-      answer={answer}
+      answer={backupList}
       needsPolling={({ status }) => !!status.text?.endsWith('in_progress')}
     >
       {(list) => (
@@ -83,11 +89,11 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
             <Row title={translate('Upload backup')} hidesChevron onPress={upload} id="backups.upload" />
           </Section>
           {list.backups.length > 0 && (
-            <Saved
+            <SavedBackups
               list={list}
-              work={work}
+              runner={runner}
               onRestore={restore}
-              onDownload={(id) => run(async () => platform.saveFile(await calls.download(id)))}
+              onDownload={(id) => runAction(async () => platform.saveFile(await backups.download(id)))}
               onDelete={remove}
             />
           )}
@@ -101,12 +107,12 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
 function StatusSection({ list: { backups, status } }: { list: BackupList }) {
   const { text, comment, updatedAt } = status;
   if (!text && backups.length) return null;
-  const details = [comment && wrapping(comment), updatedAt].filter(Boolean).join('\n');
+  const details = [comment && withBreaks(comment), updatedAt].filter(Boolean).join('\n');
   return (
     <Section title={translate('State')} look="card">
       <Row
         leading={<StatusDot state={text ? 'online' : 'unknown'} />}
-        title={text ? wrapping(text) : translate('Резервных копий нет')}
+        title={text ? withBreaks(text) : translate('Резервных копий нет')}
         description={details && <span className={styles.lines}>{details}</span>}
         id="backups.status"
       />
@@ -114,20 +120,26 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
   );
 }
 
-interface SavedProps {
+interface SavedBackupsProps {
   list: BackupList;
-  work: Work;
+  runner: Work;
   onRestore: (backup: OldBackup) => Promise<void>;
   onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;
 }
 
-const Saved = observer(function Saved({ list, work, onRestore, onDownload, onDelete }: SavedProps) {
-  const [ticked, setTicked] = useState<readonly number[]>([]);
+const SavedBackups = observer(function SavedBackups({
+  list,
+  runner,
+  onRestore,
+  onDownload,
+  onDelete,
+}: SavedBackupsProps) {
+  const [tickedIds, setTickedIds] = useState<readonly number[]>([]);
   // In the order of ticking, without the backups that have been deleted since.
-  const chosen = ticked.filter((id) => list.backups.some((backup) => backup.id === id));
-  const only = list.backups.find(({ id }) => id === chosen[0]);
-  const isOne = chosen.length === 1 && !work.isRunning;
+  const chosenIds = tickedIds.filter((id) => list.backups.some((backup) => backup.id === id));
+  // Only a single backup can be restored or downloaded.
+  const single = chosenIds.length === 1 ? list.backups.find(({ id }) => id === chosenIds[0]) : undefined;
   return (
     <>
       <Section title={translate('Saved configuration')} look="card">
@@ -136,8 +148,8 @@ const Saved = observer(function Saved({ list, work, onRestore, onDownload, onDel
             key={id}
             title={comment}
             description={createdAt}
-            isChecked={chosen.includes(id)}
-            onChange={(isOn) => setTicked(isOn ? [...chosen, id] : chosen.filter((other) => other !== id))}
+            isChecked={chosenIds.includes(id)}
+            onChange={(isOn) => setTickedIds(isOn ? [...chosenIds, id] : chosenIds.filter((other) => other !== id))}
             id={`backups.${id}`}
           />
         ))}
@@ -147,24 +159,24 @@ const Saved = observer(function Saved({ list, work, onRestore, onDownload, onDel
           kind="round"
           icon="qelvo-icon-clock-rotate-left"
           label={translate('Restore')}
-          isDisabled={!isOne}
-          onPress={() => void onRestore(only!)}
+          isDisabled={!single || runner.isRunning}
+          onPress={() => single && void onRestore(single)}
           id="backups.restore"
         />
         <Button
           kind="round"
           icon="assets/icons/update_app.svg"
           label={translate('Download')}
-          isDisabled={!isOne}
-          onPress={() => void onDownload(only!.id)}
+          isDisabled={!single || runner.isRunning}
+          onPress={() => single && void onDownload(single.id)}
           id="backups.download"
         />
         <Button
           kind="round"
           icon="qelvo-icon-trash-can"
           label={translate('Delete')}
-          isDisabled={!chosen.length || work.isRunning}
-          onPress={() => void onDelete(chosen)}
+          isDisabled={!chosenIds.length || runner.isRunning}
+          onPress={() => void onDelete(chosenIds)}
           id="backups.delete"
         />
       </div>

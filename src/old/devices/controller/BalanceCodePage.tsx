@@ -10,21 +10,21 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import styles from './controller.module.css';
 
-const own = balanceRequestCodes.length - 1;
-const placeOf = (code: string) => {
-  const at = balanceRequestCodes.findIndex((known, place) => place !== own && known.code === code);
-  return at < 0 ? own : at;
+const customIndex = balanceRequestCodes.length - 1;
+const indexOfCode = (code: string) => {
+  const at = balanceRequestCodes.findIndex((known, place) => place !== customIndex && known.code === code);
+  return at < 0 ? customIndex : at;
 };
 
 /** Asks for the code that requests the balance from a mobile operator: a usual one, or the user's own. */
 export const BalanceCodePage = observer(function BalanceCodePage(props: {
-  known?: string;
+  currentCode?: string;
   close: (code?: string) => void;
 }) {
-  const { known = '', close } = props;
-  const [chosen, setChosen] = useState(placeOf(known));
-  const [text, setText] = useState(chosen === own ? known : '');
-  const save = () => close(chosen === own ? text : balanceRequestCodes[chosen]!.code);
+  const { currentCode = '', close } = props;
+  const [chosenIndex, setChosenIndex] = useState(indexOfCode(currentCode));
+  const [customCode, setCustomCode] = useState(chosenIndex === customIndex ? currentCode : '');
+  const save = () => close(chosenIndex === customIndex ? customCode : balanceRequestCodes[chosenIndex]!.code);
   return (
     <PageFrame
       bar={
@@ -40,19 +40,19 @@ export const BalanceCodePage = observer(function BalanceCodePage(props: {
             label={translate('Balance')}
             options={balanceRequestCodes.map(({ name, code }, value) => ({
               value,
-              label: value === own ? translate(name) : code + name,
+              label: value === customIndex ? translate(name) : code + name,
             }))}
-            value={chosen}
-            onChoose={setChosen}
+            value={chosenIndex}
+            onChoose={setChosenIndex}
             id="balance.code"
           />
           <TextField
             look="row"
             placeholder={translate('User value')}
-            value={text}
+            value={customCode}
             onChange={(typed) => {
-              setText(typed);
-              setChosen(own);
+              setCustomCode(typed);
+              setChosenIndex(customIndex);
             }}
             onEnter={save}
             autoComplete="off"

@@ -19,22 +19,23 @@ const minuteOf = (time: WallTime) => Math.floor(secondsOf(time) / 60);
 export const ClockSections = observer(function ClockSections({ holder }: HolderProps) {
   const navigator = useNavigator();
   const clock = bindClock(holder);
-  const zone = bindTimeZone(holder);
+  const timeZone = bindTimeZone(holder);
   const time = clock.value === undefined ? undefined : wallTimeOf(clock.value);
   const title = translate('System time');
 
   const setClock = async () => {
-    const known = clock.value;
-    const value = wallTimeOf(known ?? Date.now() / 1000);
-    const chosen = await pickDateTime(navigator, { kind: 'clock', title, value });
+    const controllerTime = clock.value;
+    const value = wallTimeOf(controllerTime ?? Date.now() / 1000);
+    const pickedTime = await pickDateTime(navigator, { kind: 'clock', title, value });
     // The clock has moved on while the picker was open: saving an unchanged time would set it back.
-    const isSet = chosen && (chosen.second > 0 || known === undefined || minuteOf(chosen) !== minuteOf(value));
-    if (isSet) clock.set(secondsOf(chosen));
+    const isSet =
+      pickedTime && (pickedTime.second > 0 || controllerTime === undefined || minuteOf(pickedTime) !== minuteOf(value));
+    if (isSet) clock.set(secondsOf(pickedTime));
   };
   const setZone = async () => {
-    const { value } = zone;
-    const chosen = await pickZone(navigator, { title: translate('Timezone'), value });
-    if (chosen !== undefined && chosen !== value) zone.set(chosen);
+    const { value } = timeZone;
+    const pickedZone = await pickZone(navigator, { title: translate('Timezone'), value });
+    if (pickedZone !== undefined && pickedZone !== value) timeZone.set(pickedZone);
   };
   return (
     <>
@@ -51,7 +52,7 @@ export const ClockSections = observer(function ClockSections({ holder }: HolderP
         <Section title={translate('Time synchronization')} look="card">
           <Row
             title={translate('Timezone')}
-            value={zoneName(zone.value ?? NaN)?.split(' ')[0] ?? translate('Select timezone')}
+            value={zoneName(timeZone.value ?? NaN)?.split(' ')[0] ?? translate('Select timezone')}
             needsConnection
             onPress={() => void setZone()}
             id="controller.timeZone"

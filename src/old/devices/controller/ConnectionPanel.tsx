@@ -6,6 +6,7 @@ import { readJsonPath } from '../../../core/json/read';
 import { isKind, kindCodeOf } from '../../../core/model/kinds';
 import { momentAt } from '../../../core/model/moments';
 import { codeColour } from '../../../core/model/stateColours';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { explain, type Help } from '../../../ui/basics/explain';
@@ -31,7 +32,7 @@ export const ConnectionPanel = observer(function ConnectionPanel({ holder }: Hol
   const isOnline = !!system.connectionStatus;
   return (
     <>
-      <Head holder={holder} />
+      <ConnectionHead holder={holder} />
       {hasNeverConnected(system) ? <FirstConnection holder={holder} /> : <Links holder={holder} />}
       {isKind(system, 'system14720') && !isOnline && (
         <WifiAssistant system={system} text={translate('wifi_connection_use_master')} />
@@ -40,10 +41,10 @@ export const ConnectionPanel = observer(function ConnectionPanel({ holder }: Hol
   );
 });
 
-const online = 5;
-const offline = 14;
+const onlineState = 5;
+const offlineState = 14;
 
-const Head = observer(function Head({ holder }: HolderProps) {
+const ConnectionHead = observer(function ConnectionHead({ holder }: HolderProps) {
   const { theme } = useApp();
   const system = systemOf(holder);
   const isOnline = !!system.connectionStatus;
@@ -51,7 +52,7 @@ const Head = observer(function Head({ holder }: HolderProps) {
   const label = system.stateName.trim() || translate(isOnline ? 'Online' : 'controller.offline');
   return (
     <div className={styles.head} data-light={(!isOnline && !theme.isDark) || undefined} data-testid="controller.state">
-      <StateBanner label={label} colour={codeColour(isOnline ? online : offline, theme.isDark)} />
+      <StateBanner label={label} colour={codeColour(isOnline ? onlineState : offlineState, theme.isDark)} />
       {help && (
         <span className={styles.help}>
           <HelpButton help={help} />
@@ -68,7 +69,7 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
   const points = [translate('controller.first.internet'), translate('controller.first.cloud')];
   return (
     <>
-      <div className={styles.first}>
+      <div className={styles.firstConnection}>
         <Icon name="qelvo-icon-cloud-slash" size={96} />
         <p>{translate('no_system_connection')}</p>
       </div>
@@ -80,19 +81,17 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
   );
 });
 
-const ethernet = 32706;
+const ethernetModule = 32706;
 
 const Links = observer(function Links({ holder }: HolderProps) {
-  const { notices } = useApp();
   const navigator = useNavigator();
   const system = systemOf(holder);
   const wifi = useLink(holder, 'wifi');
   const gsm = useLink(holder, 'gsm');
-  const delta = holder.valueAt('system_connection_delta');
-  const time = momentAt('system_connection_time', holder.record.json);
-  const last = [delta, time !== undefined && momentText(time / 1000)].filter(Boolean).join(', ');
+  const lastConnection = lastConnectionText(holder);
   const items = holder.valueAt('system_connection') ?? holder.valueAt('connection');
-  const hasCable = Array.isArray(items) && items.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernet);
+  const hasCable =
+    Array.isArray(items) && items.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernetModule);
 
   const rows = [];
   if (wifi.link && (system.mayUse('wifi') || !isKind(wifi.link, 'wifiModule')))
@@ -122,32 +121,46 @@ const Links = observer(function Links({ holder }: HolderProps) {
   if (hasCable)
     rows.push(<Row key="cable" title="Ethernet" leading={<Icon name="assets/icons/ethernet.svg" />} id="link.cable" />);
   // The link that the controller tries first stands on top.
-  if (system.cloudMode === 1 || system.cloudMode === 3) rows.reverse();
+  if (system.triesGsmFirst) rows.reverse();
 
   const hasSim = gsm.link && !isKind(gsm.link, 'gsmModule') && system.connectionBy('gsm').level !== 0;
-  const balance = hasSim && gsm.link?.balance;
   return (
     <>
-      {last && <p className={styles.last}>{`${translate('Last connection time')}: ${last}`}</p>}
+      {lastConnection && (
+        <p className={styles.lastConnection}>{`${translate('Last connection time')}: ${lastConnection}`}</p>
+      )}
       {rows.length > 0 && (
         <Section title={translate('Connection')} look="card">
           {rows}
         </Section>
       )}
-      {hasSim && (
-        <Section title={balance ? translate('Last message from GSM operator') : undefined} look="card">
-          {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}
-          <Row
-            title={translate('Update balance')}
-            leading="assets/icons/update.svg"
-            hidesChevron
-            needsConnection
-            onPress={() => sendOrder(holder, notices, 'balance')}
-            id="controller.balance"
-          />
-        </Section>
-      )}
+      {hasSim && <BalanceSection holder={holder} balance={gsm.link?.balance} />}
     </>
+  );
+});
+
+/** When the controller last connected to the cloud, and how long ago. */
+function lastConnectionText(holder: ObjectHolder): string {
+  const delta = holder.valueAt('system_connection_delta');
+  const time = momentAt('system_connection_time', holder.record.json);
+  return [delta, time !== undefined && momentText(time / 1000)].filter(Boolean).join(', ');
+}
+
+/** The last balance of the controller's SIM card, with a command that requests it again. */
+const BalanceSection = observer(function BalanceSection({ holder, balance }: HolderProps & { balance?: string }) {
+  const { notices } = useApp();
+  return (
+    <Section title={balance ? translate('Last message from GSM operator') : undefined} look="card">
+      {balance && <Row title={<span className={styles.message}>{balance}</span>} id="controller.message" />}
+      <Row
+        title={translate('Update balance')}
+        leading="assets/icons/update.svg"
+        hidesChevron
+        needsConnection
+        onPress={() => sendOrder(holder, notices, 'balance')}
+        id="controller.balance"
+      />
+    </Section>
   );
 });
 
@@ -168,18 +181,18 @@ const LinkRow = observer(function LinkRow({ type, holder, name, alwaysHasSignal,
   return (
     <Row
       title={
-        <span className={isInUse ? styles.told : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>
+        <span className={isInUse ? styles.reported : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>
       }
       value={!isShown && translate('Not connected')}
       leading={
-        <span className={styles.told}>
+        <span className={styles.reported}>
           <StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />
         </span>
       }
       trailing={
         isShown && (
           <span className={styles.signal}>
-            <span className={styles.told}>
+            <span className={styles.reported}>
               <LinkIcon link={type} isOnline={isOnline} level={level} />
             </span>
             {!isOnline && <HelpButton help={help} />}

@@ -57,11 +57,11 @@ export const FactSections = observer(function FactSections({
       </Section>
       {hasSerialNumber(system) ? (
         <>
-          <Ident title="S/N" value={ident} done={translate('S/N сopied')} />
-          {imei && <Ident title="IMEI" value={imei} />}
+          <IdentSection title="S/N" value={ident} done={translate('S/N сopied')} />
+          {imei && <IdentSection title="IMEI" value={imei} />}
         </>
       ) : (
-        <Ident title="IMEI" value={ident} done={translate('IMEI сopied')} />
+        <IdentSection title="IMEI" value={ident} done={translate('IMEI сopied')} />
       )}
       <Section title={translate('Password')} look="card" footer={translate('ChangeSystemPAsswordHint')}>
         <Row
@@ -75,7 +75,7 @@ export const FactSections = observer(function FactSections({
   );
 });
 
-function Ident({ title, value, done }: { title: string; value: string; done?: string }) {
+function IdentSection({ title, value, done }: { title: string; value: string; done?: string }) {
   return (
     <Section title={title} look="card">
       <Row title={value} trailing={done && <CopyButton text={value} done={done} id="controller.ident.copy" />} />

@@ -22,7 +22,7 @@ export default observer(function GsmPage({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { holder: gsm, link } = useLink(holder, 'gsm');
   const pickCode = async () => {
-    const code = await navigator.push(BalanceCodePage, { known: link?.balanceCode });
+    const code = await navigator.push(BalanceCodePage, { currentCode: link?.balanceCode });
     if (gsm && code !== undefined && code !== (link?.balanceCode ?? '')) await setBalanceCode(gsm, code);
   };
   return (
@@ -49,8 +49,8 @@ export default observer(function GsmPage({ holder }: HolderProps) {
   );
 });
 
-const limit = limitText({ characters: 13 });
-const shortNumber: InputFilter = (before, after) => limit(before, dialledNumber(before, after));
+const limitLength = limitText({ characters: 13 });
+const shortNumber: InputFilter = (before, after) => limitLength(before, dialledNumber(before, after));
 
 /** The number that the controller calls in an alarm. It is sent once the user has left the field. */
 const AlarmPhone = observer(function AlarmPhone({ holder, link }: HolderProps & { link: GsmLinkRecord }) {

@@ -22,22 +22,22 @@ import { hasSerialNumber, hasWifi, systemOf } from './system';
 const BackupsPage = lazy(() => import('./BackupsPage'));
 const RecordJournalPage = lazy(() => import('../../../features/journals/old/RecordJournalPage'));
 
-const withoutWifi = [0, 1];
-const anyMode = [0, 1, 2, 3, 4];
+const modesWithoutWifi = [0, 1];
+const allModes = [0, 1, 2, 3, 4];
 
 export const GlobalSection = observer(function GlobalSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const mode = bindCloudMode(holder);
-  const choose = async () => {
-    const offered = hasWifi(systemOf(holder)) ? anyMode : withoutWifi;
-    const chosen = await showActions(navigator, {
+  const pickCloudMode = async () => {
+    const offeredModes = hasWifi(systemOf(holder)) ? allModes : modesWithoutWifi;
+    const chosenId = await showActions(navigator, {
       title: translate('Cloud mode'),
       text: translate('Select Cload mode for the system'),
-      actions: offered.map((each) => ({ id: `cloudMode.${each}`, label: translate(cloudModes[each]!) })),
+      actions: offeredModes.map((each) => ({ id: `cloudMode.${each}`, label: translate(cloudModes[each]!) })),
       cancel: translate('Cancel'),
     });
-    const at = offered.find((each) => chosen === `cloudMode.${each}`);
-    if (at !== undefined) mode.set(at);
+    const chosenMode = offeredModes.find((each) => chosenId === `cloudMode.${each}`);
+    if (chosenMode !== undefined) mode.set(chosenMode);
   };
   return (
     <Section title={translate('Global')} look="card">
@@ -45,7 +45,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
         title={translate('Priority')}
         value={translate(cloudModes[mode.value ?? 0] ?? cloudModes[0])}
         needsConnection
-        onPress={() => void choose()}
+        onPress={() => void pickCloudMode()}
         id="controller.priority"
       />
       <FavoriteRow holder={holder} />

@@ -13,13 +13,13 @@ import styles from './controller.module.css';
 interface NetworkPageProps {
   name: string;
   /** The password that the controller already uses for the network. */
-  known?: string;
+  currentPassword?: string;
   close: (password?: string) => void;
 }
 
 /** Asks for the password of a Wi-Fi network; '' means an open one. */
-export const NetworkPage = observer(function NetworkPage({ name, known = '', close }: NetworkPageProps) {
-  const [password, setPassword] = useState(known);
+export const NetworkPage = observer(function NetworkPage({ name, currentPassword = '', close }: NetworkPageProps) {
+  const [password, setPassword] = useState(currentPassword);
   const connect = () => close(password);
   return (
     <PageFrame

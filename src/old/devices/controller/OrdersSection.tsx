@@ -43,13 +43,13 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
   const services = useServices();
   const { app, navigator } = services;
   const entry = useContext(EntryContext);
-  const ask = async ({ command, question, action, isDestructive }: Order) => {
-    const answer = await showActions(navigator, {
+  const confirmOrder = async ({ command, question, action, isDestructive }: Order) => {
+    const chosenAction = await showActions(navigator, {
       title: translate(question),
       actions: [{ id: 'controller.send', label: translate(action), isDestructive }],
       cancel: translate('Cancel'),
     });
-    if (answer) await sendOrder(holder, app.notices, command);
+    if (chosenAction) await sendOrder(holder, app.notices, command);
   };
   const remove = async () => {
     if ((await askToRemove(services, holder)) && entry) navigator.close(entry);
@@ -64,7 +64,7 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
           description={order.hint && translate(order.hint)}
           hidesChevron
           needsConnection
-          onPress={() => void ask(order)}
+          onPress={() => void confirmOrder(order)}
           id={`controller.${order.command}`}
         />
       ))}

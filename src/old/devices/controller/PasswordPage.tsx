@@ -16,28 +16,28 @@ import { setPassword } from './changes';
 import styles from './controller.module.css';
 import { systemOf } from './system';
 
-const length = 4;
-const short = limitText({ characters: length });
+const passwordLength = 4;
+const limitLength = limitText({ characters: passwordLength });
 
 /** Changes a controller's password. The page stays open until the cloud has accepted the new one. */
 export default observer(function PasswordPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app, navigator } = useServices();
-  const [old, setOld] = useState('');
-  const [wanted, setWanted] = useState('');
+  const [oldPassword, setOldPassword] = useState('');
+  const [newPassword, setNewPassword] = useState('');
   const { isBusy, run } = useWork((failure) => showFailure(app.notices, failure));
 
   const save = async () => {
     const { password } = systemOf(holder);
-    const isFormed = /^\d{4}$/.test(wanted) && old.length === length;
+    const isFormed = /^\d{4}$/.test(newPassword) && oldPassword.length === passwordLength;
     const problem = !isFormed
       ? 'Pssword must contains of 4 numbers'
-      : password && old !== password && 'Wrong old password';
+      : password && oldPassword !== password && 'Wrong old password';
     if (problem) {
       await showAlert(navigator, { title: translate(problem), actions: [{ id: 'close', label: translate('Close') }] });
       return;
     }
     await run(async () => {
-      if (!(await setPassword(holder, wanted))) return;
+      if (!(await setPassword(holder, newPassword))) return;
       app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });
       close();
     });
@@ -48,7 +48,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     // The default placeholder, "Not set", would say that the controller has no password.
     placeholder: '',
     inputMode: 'numeric',
-    filter: short,
+    filter: limitLength,
     autoComplete: 'off',
   } as const;
   return (
@@ -70,12 +70,18 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
     >
       <div className={styles.page}>
         <Section look="card">
-          <TextField {...field} label={translate('Old password')} value={old} onChange={setOld} id="password.old" />
+          <TextField
+            {...field}
+            label={translate('Old password')}
+            value={oldPassword}
+            onChange={setOldPassword}
+            id="password.old"
+          />
           <TextField
             {...field}
             label={translate('New password')}
-            value={wanted}
-            onChange={setWanted}
+            value={newPassword}
+            onChange={setNewPassword}
             id="password.new"
           />
         </Section>

@@ -31,12 +31,12 @@ const Page = observer(function Page({ holder }: HolderProps) {
   const { navigator } = useServices();
   const { holder: wifi, link } = useLink(holder, 'wifi');
   const system = systemOf(holder);
-  const mac = holder.valueAt('info.info_mac');
-  const address = typeof mac === 'string' && mac.toUpperCase();
+  const macAddress = holder.valueAt('info.info_mac');
+  const address = typeof macAddress === 'string' && macAddress.toUpperCase();
 
   const join = async (name: string) => {
-    const known = name === link?.network ? link.password : undefined;
-    const password = await navigator.push(NetworkPage, { name, known });
+    const currentPassword = name === link?.network ? link.password : undefined;
+    const password = await navigator.push(NetworkPage, { name, currentPassword });
     if (wifi && password !== undefined) await setNetwork(wifi, name, password);
   };
   return (

@@ -3,22 +3,22 @@ import { bindDevice } from '../../../core/objects/deviceSetting';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 
-const parameters = 'send_parameters_to_3x_system';
-/** How many staleSnapshots with the old value can follow a change. */
+const systemCommand = 'send_parameters_to_3x_system';
+/** How many snapshots with the old value can follow a change. */
 const staleSnapshots = 1;
 
-const flag = (key: string, held?: number) => (system: ObjectHolder) =>
-  bindDevice(system, { at: `config.${key}`, type: 'flag', command: parameters, staleSnapshots: held });
-const integer = (key: string) => (system: ObjectHolder) =>
-  bindDevice(system, { at: `config.${key}`, type: 'integer', command: parameters, staleSnapshots });
+const flagSetting = (key: string, options?: { staleSnapshots: number }) => (system: ObjectHolder) =>
+  bindDevice(system, { at: `config.${key}`, type: 'flag', command: systemCommand, ...options });
+const integerSetting = (key: string) => (system: ObjectHolder) =>
+  bindDevice(system, { at: `config.${key}`, type: 'integer', command: systemCommand, staleSnapshots });
 
-export const bindRadio = flag('cfg_radio', staleSnapshots);
-export const bindExt = flag('cfg_ext', staleSnapshots);
-export const bindAlarmButton = flag('cfg_button', staleSnapshots);
-export const bindNtpTime = flag('time_source_ntp', staleSnapshots);
-export const bindGsmTime = flag('time_source_gsm');
-export const bindCloudMode = integer('cfg_lk');
-export const bindTimeZone = integer('timezone');
+export const bindRadio = flagSetting('cfg_radio', { staleSnapshots });
+export const bindExt = flagSetting('cfg_ext', { staleSnapshots });
+export const bindAlarmButton = flagSetting('cfg_button', { staleSnapshots });
+export const bindNtpTime = flagSetting('time_source_ntp', { staleSnapshots });
+export const bindGsmTime = flagSetting('time_source_gsm');
+export const bindCloudMode = integerSetting('cfg_lk');
+export const bindTimeZone = integerSetting('timezone');
 
 export const bindClock = (system: ObjectHolder) =>
   bindDevice(system, {
@@ -35,7 +35,7 @@ export const bindMicrophone = (link: ObjectHolder) =>
 
 /** Resolves to false if the cloud has refused the password. The user has then been notified. */
 export const setPassword = (system: ObjectHolder, password: string) =>
-  system.change({ 'config.cfg_psw': password }, parameters, { cfg_psw: password });
+  system.change({ 'config.cfg_psw': password }, systemCommand, { cfg_psw: password });
 
 export const setAlarmPhone = (gsm: ObjectHolder, phone: string) =>
   gsm.change({ 'config.phone_number': phone }, 'send_gsm_parameters_to_3x_system', {

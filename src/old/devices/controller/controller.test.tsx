@@ -29,11 +29,11 @@ const openController = (more: JsonMap = {}) =>
   });
 
 test('the clock is set in local time as if it were UTC, and a stale copy does not undo it', async () => {
-  const { sent, holder } = await openController();
-  sent();
+  const { newRequests, holder } = await openController();
+  newRequests();
   const noon = { year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 };
   await step(() => bindClock(holder).set(secondsOf(noon)));
-  await expect.poll(sent).toMatchObject([{ path: '/api/task/send_system_time', params: { time: 1709294400 } }]);
+  await expect.poll(newRequests).toMatchObject([{ path: '/api/task/send_system_time', params: { time: 1709294400 } }]);
   await step(() => holder.reload());
   expect(texts('[id]').join()).toContain('12:00 01.03.2024');
 });
@@ -44,8 +44,8 @@ test("a time and a time zone that are saved unchanged aren't sent", async () => 
   onTestFinished(() => void vi.useRealTimers());
   const noon = secondsOf({ year: 2024, month: 3, day: 1, hour: 12, minute: 0, second: 0 });
   const model = { cloud_type: null, 'info.type.type': 14726 };
-  const { home, sent, holder } = await openController({ ...model, 'info.info_time': noon + 20 });
-  const commands = () => sent().flatMap(({ path, params: { time } }) => (path.includes('/task/') ? [time] : []));
+  const { home, newRequests, holder } = await openController({ ...model, 'info.info_time': noon + 20 });
+  const commands = () => newRequests().flatMap(({ path, params: { time } }) => (path.includes('/task/') ? [time] : []));
   await press('controller.time');
   home.set(cottage, 'info.info_time', noon + 110);
   await step(() => holder.reload());
@@ -68,11 +68,11 @@ test('an alert counts as on if the cloud writes it as the number 1', async () =>
 });
 
 test('a refused change of a switch is taken back, with one notice', async () => {
-  const { cloud, told } = await openController();
+  const { cloud, noticeTitles } = await openController();
   expect(isOn('controller.ext')).toBe(false);
   cloud.fail('task/send_parameters_to_3x_system', refusal);
   await press('controller.ext');
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(isOn('controller.ext')).toBe(false);
 });
 
@@ -111,23 +111,23 @@ test.each([
 });
 
 test('an offline controller gets no command, and its page says what to check', async () => {
-  const { sent, told } = await openController({ system_connection_status: 0 });
-  sent();
+  const { newRequests, noticeTitles } = await openController({ system_connection_status: 0 });
+  newRequests();
   await press('controller.balance');
-  expect([sent(), told]).toEqual([[], ['This system has lost its connection to the cabinet.']]);
+  expect([newRequests(), noticeTitles]).toEqual([[], ['This system has lost its connection to the cabinet.']]);
   const help = document.querySelector('[data-testid="controller.state"] button');
   expect(help?.getAttribute('aria-label')).toBe('Explain: No connection? Check:');
 });
 
 test('a new password is checked, and counts only once the cloud has accepted it', async () => {
-  const { cloud, sent, holder, told } = await openController();
+  const { cloud, newRequests, holder, noticeTitles } = await openController();
   const save = async (old: string, wanted: string) => {
     await type(document.querySelector('input[data-testid="password.old"]')!, old);
     await type(document.querySelector('input[data-testid="password.new"]')!, wanted);
     await press('password.save');
   };
   await press('controller.password');
-  sent();
+  newRequests();
   for (const [old, wanted, problem] of [
     ['0000', '12a4', 'The password must consist of 4 digits'],
     ['1111', '1234', 'Wrong old password'],
@@ -136,11 +136,11 @@ test('a new password is checked, and counts only once the cloud has accepted it'
     expect(texts('h2')).toContain(problem);
     await press('close');
   }
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
 
   cloud.fail('task/send_parameters_to_3x_system', refusal);
   await save('0000', '1234');
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect([holder.valueAt('config.cfg_psw'), texts('h1')]).toEqual(['0000', ['Password']]);
   await press('password.save');
   await expect.poll(() => texts('h1')).toEqual(['Cottage']);
@@ -148,7 +148,7 @@ test('a new password is checked, and counts only once the cloud has accepted it'
 });
 
 test('the ticked backups are deleted, even if a newer one has appeared above them', async () => {
-  const { cloud, sent } = await openController();
+  const { cloud, newRequests } = await openController();
   const backups = [{ backup_id: 2 }, { backup_id: 1 }];
   cloud.oldCabinet('GET v1/system_backups/backup', () => ({ backups: [...backups] }));
   await press('controller.backups');
@@ -160,15 +160,15 @@ test('the ticked backups are deleted, even if a newer one has appeared above the
   cloud.fail('POST v1/system_backups/backup', { status: 504 });
   await press('backups.create');
   await expect.poll(() => texts('[data-testid="backups.3"]')).toHaveLength(1);
-  sent();
+  newRequests();
   await press('backups.delete');
   await press('backups.ok');
-  const deleted = () => sent().find(({ method }) => method === 'DELETE')?.params;
+  const deleted = () => newRequests().find(({ method }) => method === 'DELETE')?.params;
   await expect.poll(deleted).toMatchObject({ object_id: cottage, backup_ids: [1, 2] });
 });
 
 test('a running backup is polled until it has ended, but only in the foreground', async () => {
-  const { cloud, sent, lifecycle } = await openController();
+  const { cloud, newRequests, lifecycle } = await openController();
   const kept: JsonMap = { backups: [], status: { status: 'backup_done' } };
   cloud.oldCabinet('GET v1/system_backups/backup', () => ({ ...kept }));
   cloud.oldCabinet('POST v1/system_backups/backup', () => {
@@ -185,29 +185,29 @@ test('a running backup is polled until it has ended, but only in the foreground'
   const show = (isActive: boolean) => step(() => runInAction(() => (lifecycle.isActive = isActive)));
   const wait = () => step(() => vi.advanceTimersByTime(9000));
   await show(false);
-  sent();
+  newRequests();
   await wait();
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
 
   await show(true);
   Object.assign(kept, { backups: [{ backup_id: 7, comment: 'Spring' }], status: { status: 'backup_done' } });
   await wait();
   await expect.poll(status).toContain('done');
   await step(() => undefined);
-  sent();
+  newRequests();
   await wait();
   // The controller's page below keeps polling for the controller.
-  expect(sent().filter(({ path }) => path.includes('backups'))).toEqual([]);
+  expect(newRequests().filter(({ path }) => path.includes('backups'))).toEqual([]);
   await press('backups.7');
   await press('backups.restore');
   expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('Spring');
 });
 
 test('an update is sent once it is confirmed, and a refusal is shown as a failure', async () => {
-  const { cloud, sent } = await openController();
+  const { cloud, newRequests } = await openController();
   const update = async () => {
     await press('controller.update');
-    sent();
+    newRequests();
     await press('firmware.update');
   };
   cloud.fail('v1/task/update_device', refusal);
@@ -217,5 +217,5 @@ test('an update is sent once it is confirmed, and a refusal is shown as a failur
   await press('firmware.close');
   await update();
   await expect.poll(() => texts('h2').at(-1)).toBe('Command sent');
-  expect(sent()).toMatchObject([{ path: '/api/v1/task/update_device', params: { object_id: cottage } }]);
+  expect(newRequests()).toMatchObject([{ path: '/api/v1/task/update_device', params: { object_id: cottage } }]);
 });

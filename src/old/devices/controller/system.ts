@@ -10,13 +10,16 @@ export const systemOf = ({ record }: ObjectHolder) => new SystemRecord(record.js
 
 const isAny = (system: SystemRecord, ...kinds: KindName[]) => kinds.some((kind) => isKind(system, kind));
 
+/** The type code of a controller whose model the cloud doesn't know yet. */
+const unknownModel = 14719;
+
 /** Whether a controller has been added to the account, but has never connected to the cloud. */
-export const hasNeverConnected = (system: SystemRecord) => kindCodeOf(system) === 14719;
+export const hasNeverConnected = (system: SystemRecord) => kindCodeOf(system) === unknownModel;
 export const hasWifi = (system: SystemRecord) => !isAny(system, 'system14720', 'system14721');
 /** Whether a controller is a newer one with a serial number. Only these have backups and a time zone. */
 export const hasSerialNumber = (system: SystemRecord) => isAny(system, 'system14723', 'system14725', 'system14726');
 
-const classes = { wifi: WifiRecord, gsm: GsmLinkRecord };
+const linkClasses = { wifi: WifiRecord, gsm: GsmLinkRecord };
 
 const linksOf = ({ json }: ObjectRecord) => new SystemRecord(json).links;
 
@@ -24,11 +27,11 @@ const linksOf = ({ json }: ObjectRecord) => new SystemRecord(json).links;
  * One of a controller's links to the cloud, and its holder, which sends changes of the link's own settings. Links come
  * within the JSON of their controller.
  */
-export function useLink<T extends keyof typeof classes>(system: ObjectHolder, type: T) {
+export function useLink<T extends keyof typeof linkClasses>(system: ObjectHolder, type: T) {
   const { objects } = useHub();
   useParts(system, linksOf);
-  const part = linksOf(system.record).find((link) => link instanceof classes[type]);
-  const holder = part && part.id >= 0 ? holderOf(objects, part) : undefined;
-  const newest = holder?.record.json ?? part?.json;
-  return { holder, link: newest && (new classes[type](newest) as InstanceType<(typeof classes)[T]>) };
+  const linkRecord = linksOf(system.record).find((link) => link instanceof linkClasses[type]);
+  const holder = linkRecord && linkRecord.id >= 0 ? holderOf(objects, linkRecord) : undefined;
+  const latestJson = holder?.record.json ?? linkRecord?.json;
+  return { holder, link: latestJson && (new linkClasses[type](latestJson) as InstanceType<(typeof linkClasses)[T]>) };
 }

@@ -22,7 +22,7 @@ export async function chooseCurve(
   navigator: AppNavigator,
   { curve, colour, programme }: CurveChoice,
 ): Promise<number | undefined> {
-  const answer = await editCurve(navigator, {
+  const edited = await editCurve(navigator, {
     title: translate('Выбор кривой ПЗА'),
     options: fixedNumbers.map((value) => ({ value, label: value })),
     curve: String(curve ?? ''),
@@ -31,6 +31,6 @@ export async function chooseCurve(
     colour,
     savesOnBack: true,
   });
-  const chosen = Number(answer?.curve);
+  const chosen = Number(edited?.curve);
   return chosen && chosen !== curve ? chosen : undefined;
 }

@@ -6,11 +6,12 @@ import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 
 /** The curve that the user has drawn for an old-cabinet programme, from cold to warm weather. */
 export function programmeCurve(programme: ObjectRecord): CurvePoint[] {
-  const points = (settingOf(programme, 'otc_editable_points') ?? []).filter(isJsonMap).flatMap((point) => {
+  const points: CurvePoint[] = [];
+  for (const point of (settingOf(programme, 'otc_editable_points') ?? []).filter(isJsonMap)) {
     const setpoint = readJsonPath(['aim_value'], point, 'number');
     const outside = readJsonPath(['out_value'], point, 'number');
-    return setpoint === undefined || outside === undefined ? [] : { setpoint, outside };
-  });
+    if (setpoint !== undefined && outside !== undefined) points.push({ setpoint, outside });
+  }
   return points.sort((one, other) => one.outside - other.outside);
 }
 

@@ -19,34 +19,35 @@ const modes = ['Economy', 'Standart', 'Comfort'] as const;
 const CurvesPage = observer(function CurvesPage({ holder }: { holder: ObjectHolder }) {
   const { record } = holder;
   const title = translate('Кривые ПЗА');
-  const uses = modes.map((mode) => ({
+  const modeCurves = modes.map((mode) => ({
     mode,
     curve: String(settingOf(record, `${presetSection(mode)}.otc_line`)),
     isFollowed: isCoolantCurve(record, mode),
   }));
   const lineOf = (name: string, points: ChartLine['points']): ChartLine => {
-    const use = uses.find(({ curve, isFollowed }) => curve === name && (isFollowed || name === ownCurve));
+    const use = modeCurves.find(({ curve, isFollowed }) => curve === name && (isFollowed || name === ownCurve));
     return { name, points, isChosen: !!use, colour: use && curveColours[use.mode] };
   };
-  const hasOwn = hasFeature(record, 'extendedCircuits') && controllerGenerationOf(record) !== 'Dune';
-  const own = hasOwn ? programmeCurve(record) : [];
+  const hasOwnCurve = hasFeature(record, 'extendedCircuits') && controllerGenerationOf(record) !== 'Dune';
+  const ownPoints = hasOwnCurve ? programmeCurve(record) : [];
   const lines = fixedNumbers.map((name) => lineOf(name, sampleCurve(name)));
-  if (own.length) lines.push({ ...lineOf(ownCurve, own.toReversed()), label: translate('Own curve'), isDashed: true });
+  if (ownPoints.length)
+    lines.push({ ...lineOf(ownCurve, ownPoints.toReversed()), label: translate('Own curve'), isDashed: true });
   // A programme that only heats on request has no mode that could follow a curve.
   const hasPresets = offeredModes(record).some(isPresetMode);
-  const followed = uses.filter(({ isFollowed }) => isFollowed);
+  const followedCurves = modeCurves.filter(({ isFollowed }) => isFollowed);
   return (
     <PageFrame
       bar={
         <div className={styles.head}>
           <TitleBar title={title} />
-          <CurveChart label={title} window={windowFor(own)} isInverted lines={lines} hasNames id="curves.chart" />
+          <CurveChart label={title} window={windowFor(ownPoints)} isInverted lines={lines} hasNames id="curves.chart" />
         </div>
       }
     >
-      {followed.length ? (
+      {followedCurves.length ? (
         <ul className={styles.legend}>
-          {followed.map(({ mode }) => (
+          {followedCurves.map(({ mode }) => (
             <li key={mode} style={{ '--colour': curveColours[mode] }}>
               {heatingModeText(mode)}
             </li>

@@ -21,7 +21,7 @@ import { SetpointRow } from '../parts/SetpointRow';
 interface HeatAdapterProps extends HolderProps {
   /** The units of the adapter's output and input signals. */
   units: { output: string; input: string };
-  setpoint: Help;
+  setpointHelp: Help;
 }
 
 /** With firmware newer than this date, controllers lock the settings that a programme controls. */
@@ -29,11 +29,11 @@ const locksSince = new Date(2022, 0, 11);
 const scale = { min: 0, max: 100, step: 1 };
 
 /** The view of an adapter that controls a heat source by pulses or by a voltage. */
-export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoint }: HeatAdapterProps) {
+export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpointHelp }: HeatAdapterProps) {
   const { record } = holder;
   const lock = programmeLock(record, locksSince);
-  const bindNumber = (key: string, more?: Partial<DeviceSetting<'number'>>) =>
-    bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...more });
+  const bindNumber = (key: string, options?: Partial<DeviceSetting<'number'>>) =>
+    bindDevice(holder, { at: `config.${key}`, type: 'number', command: 'set_pwm_adapter', missing: 0, ...options });
   const range = { ...scale, unit: units.output };
   const signals = [
     { label: `${translate('Выход')}, ${units.output}`, value: reportedNumber(record, 'output') },
@@ -50,9 +50,9 @@ export const HeatAdapter = observer(function HeatAdapter({ holder, units, setpoi
           needsConnection
           id="adapter.enable"
         />
-        <SetpointRow help={setpoint} bound={bindNumber('value', lock)} unit={units.output} id="adapter.setpoint" />
+        <SetpointRow help={setpointHelp} bound={bindNumber('value', lock)} unit={units.output} id="adapter.setpoint" />
       </Section>
-      <General holder={holder} first={<HeaterRows holder={holder} />} />
+      <General holder={holder} firstRow={<HeaterRows holder={holder} />} />
       <Section title={translate('Аварийные настройки')} look="card">
         <EditedNumberRow
           title={translate('Задание')}

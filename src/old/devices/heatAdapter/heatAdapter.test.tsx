@@ -25,53 +25,59 @@ async function open(more: JsonMap = {}) {
     home.put(id, 1480, 'Heat pump', 3012, { allowed_products: products, config, ...more });
     return id;
   });
-  window.sent();
+  window.newRequests();
   return window;
 }
 
-const shown = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
+const rowText = (row: string) => texts(`[data-testid="${row}"] ~ *`).join();
 
 test('a new brand is sent after "none", and the old one comes back if the cloud refuses it', async () => {
-  const { params, sent, cloud, told } = await open();
+  const { newCommands, newRequests, cloud, noticeTitles } = await open();
   await choose('adapter.brand', 'Volt');
-  await expect.poll(params).toEqual([
+  await expect.poll(newCommands).toEqual([
     [id, { vendor_id: 0 }],
     [id, { vendor_id: 5 }],
   ]);
-  expect([shown('adapter.brand'), shown('adapter.model')]).toEqual([
+  expect([rowText('adapter.brand'), rowText('adapter.model')]).toEqual([
     expect.stringContaining('Volt'),
     expect.stringContaining('All models'),
   ]);
   cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
   await choose('adapter.brand', 'Norte');
-  await expect.poll(() => told).toHaveLength(1);
-  expect(shown('adapter.brand')).toContain('Volt');
+  await expect.poll(() => noticeTitles).toHaveLength(1);
+  expect(rowText('adapter.brand')).toContain('Volt');
 
   // "None" has already replaced the old brand, which is therefore sent again.
-  sent();
+  newRequests();
   cloud.fail('task/set_pwm_adapter', { late: 0 });
   cloud.fail('task/set_pwm_adapter', { error: 5000010034 });
   await choose('adapter.brand', 'Norte');
-  await expect.poll(() => told).toHaveLength(2);
-  expect([sent().at(-1)!.params.vendor_id, shown('adapter.brand')]).toEqual([5, expect.stringContaining('Volt')]);
+  await expect.poll(() => noticeTitles).toHaveLength(2);
+  expect([newRequests().at(-1)!.params.vendor_id, rowText('adapter.brand')]).toEqual([
+    5,
+    expect.stringContaining('Volt'),
+  ]);
 });
 
 test('the model is sent as the id of a product', async () => {
-  const { params } = await open({ 'config.product': 0 });
+  const { newCommands } = await open({ 'config.product': 0 });
   await choose('adapter.model', 'Heat pump');
-  expect([params(), shown('adapter.model')]).toEqual([[[id, { product_id: 1 }]], expect.stringContaining('Heat pump')]);
+  expect([newCommands(), rowText('adapter.model')]).toEqual([
+    [[id, { product_id: 1 }]],
+    expect.stringContaining('Heat pump'),
+  ]);
 });
 
 test('an adapter that a programme controls can neither be switched nor given another setpoint', async () => {
-  const { params } = await open();
+  const { newCommands } = await open();
   await press('adapter.setpoint');
   await press('editor.plus');
   await press('editor.done');
-  expect(params()).toEqual([[id, { value: 46 }]]);
+  expect(newCommands()).toEqual([[id, { value: 46 }]]);
   document.body.replaceChildren();
 
   const held = await open({ system_info_dev: 0x40, 'lk.control_locked': true, 'state.block_local_id': 201 });
   await press('adapter.setpoint');
   await press('adapter.enable');
-  expect([document.querySelector('[data-testid="editor.done"]'), held.params()]).toEqual([null, []]);
+  expect([document.querySelector('[data-testid="editor.done"]'), held.newCommands()]).toEqual([null, []]);
 });

@@ -12,7 +12,7 @@ import { EarlierButton, HistoryBody } from './HistoryChart';
 export default observer(function FullHistory({ history, close }: { history: OldHistory; close: () => void }) {
   useLandscape();
   const navigator = useNavigator();
-  const pick = async () => {
+  const pickTime = async () => {
     const time = await pickHistoryTime(navigator, history);
     if (time) void history.choose(time);
   };
@@ -25,7 +25,7 @@ export default observer(function FullHistory({ history, close }: { history: OldH
           kind="round"
           icon="assets/icons/calendar.svg"
           label={translate('Time interval')}
-          onPress={() => void pick()}
+          onPress={() => void pickTime()}
           id="history.time"
         />
         <EarlierButton history={history} />

@@ -35,30 +35,30 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
   const { oldCabinet } = useApp();
   const navigator = useNavigator();
   const [history] = useState(() => new OldHistory(oldCabinet, holder, meter, system));
-  const [isShown, setShown] = useState(false);
-  const show = () => {
-    setShown(true);
+  const [isChartShown, setChartShown] = useState(false);
+  const showChart = () => {
+    setChartShown(true);
     void history.load();
   };
-  const pick = async () => {
+  const pickTime = async () => {
     const time = await pickHistoryTime(navigator, history);
     if (!time) return;
-    setShown(true);
+    setChartShown(true);
     void history.choose(time);
   };
   const title = history.isSmall ? translate('Период') : translate('Time interval');
   return (
     <Section title={heading} look="card">
-      {(isShown || !history.isSmall) && (
-        <Row title={title} value={historyTimeText(history.time)} onPress={() => void pick()} id="history.time" />
+      {(isChartShown || !history.isSmall) && (
+        <Row title={title} value={historyTimeText(history.time)} onPress={() => void pickTime()} id="history.time" />
       )}
-      {isShown ? (
+      {isChartShown ? (
         <HistoryChart history={history} />
       ) : (
         <div className={styles.cover} data-small={history.isSmall || undefined}>
           {!history.isSmall && <Placeholder />}
           <div className={styles.show}>
-            <Button label={translate('Показать график')} onPress={show} id="history.show" />
+            <Button label={translate('Показать график')} onPress={showChart} id="history.show" />
           </div>
         </div>
       )}

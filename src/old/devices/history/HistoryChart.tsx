@@ -13,7 +13,7 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { ChartSkeleton } from '../../../ui/plots/ChartSkeleton';
 import { TimePlot } from '../../../ui/plots/TimePlot';
 import styles from './HistoryChart.module.css';
-import { paint } from './historyColours';
+import { toThemeColours } from './historyColours';
 import { HistoryLegend } from './HistoryLegend';
 
 const FullHistory = lazy(() => import('./FullHistory'));
@@ -22,10 +22,10 @@ const FullHistory = lazy(() => import('./FullHistory'));
 export default observer(function HistoryChart({ history }: { history: OldHistory }) {
   const navigator = useNavigator();
   const { record } = history.holder;
-  const isKept = !(record instanceof DeviceRecord) || deviceFlag(record, 'journal') !== false;
+  const isRecorded = !(record instanceof DeviceRecord) || deviceFlag(record, 'journal') !== false;
   return (
     <div className={styles.chart}>
-      {!isKept && <p className={styles.note}>{translate('history.journalOff')}</p>}
+      {!isRecorded && <p className={styles.note}>{translate('history.journalOff')}</p>}
       <HistoryBody key={history.version} history={history} />
       <div className={styles.actions}>
         <EarlierButton history={history} />
@@ -69,14 +69,14 @@ export const HistoryBody = observer(function HistoryBody({
   const { theme, foreground } = useApp();
   const [moment, setMoment] = useState<number>();
   const { picture } = history;
-  const painted = useMemo(() => picture && paint(picture, theme.isDark), [picture, theme.isDark]);
+  const themedPicture = useMemo(() => picture && toThemeColours(picture, theme.isDark), [picture, theme.isDark]);
   useEffect(() => history.follow(foreground), [history, foreground]);
   return (
     <div className={styles.body} data-full={isFull || undefined}>
       <HistoryLegend history={history} moment={moment} />
       <div className={styles.plot}>
-        {painted ? (
-          <TimePlot {...painted} from={history.from} to={history.to} cursor={moment} onCursor={setMoment} />
+        {themedPicture ? (
+          <TimePlot {...themedPicture} from={history.from} to={history.to} cursor={moment} onCursor={setMoment} />
         ) : (
           <ChartSkeleton kind="lines" />
         )}

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import type { HistoryEntry, OldHistory } from '../../../core/charts/old/oldHistory';
 import { useApp } from '../../../ui/appContext';
-import { shadeOf } from './historyColours';
+import { themeColour } from './historyColours';
 import styles from './HistoryLegend.module.css';
 
 interface HistoryLegendProps {
@@ -43,7 +43,7 @@ function Entry({ entry, isDark, onPress }: { entry: HistoryEntry; isDark: boolea
       data-silent={!(name || text) || undefined}
       data-testid={`history.line.${id}`}
     >
-      <i style={{ background: colour && shadeOf(colour, isDark) }} data-states={isStates || undefined} />
+      <i style={{ background: colour && themeColour(colour, isDark) }} data-states={isStates || undefined} />
       {name && <span className={styles.name}>{name}</span>}
       <span className={styles.value}>{text}</span>
     </Button>

@@ -1,7 +1,7 @@
 import type { HistoryPicture } from '../../../core/charts/old/picture';
 
 /** The dark theme's shades of colours that would be hard to see on it, or have a brighter variant there. */
-const onDark: Readonly<Record<string, string>> = {
+const darkShades: Readonly<Record<string, string>> = {
   '#000000': '#F2F2F3',
   '#0000C8': '#7C8CFF',
   '#0047AB': '#4C86E0',
@@ -21,17 +21,17 @@ const onDark: Readonly<Record<string, string>> = {
 };
 
 /** Adapts a colour to the theme: "#RRGGBB", or "#RRGGBBAA" with an opacity, which stays. */
-export const shadeOf = (colour: string, isDark: boolean) =>
-  isDark ? (onDark[colour.slice(0, 7).toUpperCase()] ?? colour.slice(0, 7)) + colour.slice(7) : colour;
+export const themeColour = (colour: string, isDark: boolean) =>
+  isDark ? (darkShades[colour.slice(0, 7).toUpperCase()] ?? colour.slice(0, 7)) + colour.slice(7) : colour;
 
-export function paint({ lines, scales, strips }: HistoryPicture, isDark: boolean): HistoryPicture {
-  const shade = <T extends { colour: string }>(one: T): T => ({ ...one, colour: shadeOf(one.colour, isDark) });
+export function toThemeColours({ lines, scales, strips }: HistoryPicture, isDark: boolean): HistoryPicture {
+  const shade = <T extends { colour: string }>(one: T): T => ({ ...one, colour: themeColour(one.colour, isDark) });
   return {
     lines: lines.map(({ colourAt, ...line }) => ({
       ...shade(line),
-      ...(colourAt && { colourAt: (point) => shadeOf(colourAt(point), isDark) }),
+      ...(colourAt && { colourAt: (point) => themeColour(colourAt(point), isDark) }),
     })),
-    scales: scales.map((scale) => (scale.colour ? { ...scale, colour: shadeOf(scale.colour, isDark) } : scale)),
+    scales: scales.map((scale) => (scale.colour ? { ...scale, colour: themeColour(scale.colour, isDark) } : scale)),
     strips: strips.map((strip) => ({ ...strip, spans: strip.spans.map(shade) })),
   };
 }

@@ -17,17 +17,22 @@ import { ResetRow } from '../sensors/ResetRow';
 import { UnitSection } from '../sensors/UnitSection';
 
 const command = 'send_parameters_to_3x_sensor';
-const lowest = -10_000;
-const highest = 10_000;
+const minReading = -10_000;
+const maxReading = 10_000;
 
 /** A sensor that reports its value as a current of 4 to 20 mA. */
 export default observer(function AnalogSensor({ holder }: HolderProps) {
   const unit = bindDevice(holder, { at: 'config.unit', type: 'text', command, missing: '%' });
-  const atLowest = bindDevice(holder, { at: 'config.min_measure_value', type: 'number', command });
-  const atHighest = bindDevice(holder, { at: 'config.max_measure_value', type: 'number', command });
-  const low = bindSensor(holder, 'pm_min');
-  const high = bindSensor(holder, 'pm_max');
-  const scale = { min: atLowest.value ?? lowest, max: atHighest.value ?? highest, step: 0.1, unit: unit.value };
+  const readingAt4mA = bindDevice(holder, { at: 'config.min_measure_value', type: 'number', command });
+  const readingAt20mA = bindDevice(holder, { at: 'config.max_measure_value', type: 'number', command });
+  const lowLimit = bindSensor(holder, 'pm_min');
+  const highLimit = bindSensor(holder, 'pm_max');
+  const scale = {
+    min: readingAt4mA.value ?? minReading,
+    max: readingAt20mA.value ?? maxReading,
+    step: 0.1,
+    unit: unit.value,
+  };
   return (
     <>
       <ObjectHead holder={holder} />
@@ -38,22 +43,26 @@ export default observer(function AnalogSensor({ holder }: HolderProps) {
       <Section title={translate('Indication')} look="card">
         <NumberRow
           title={translate('Показания при 4мА')}
-          bound={atLowest}
-          range={{ ...scale, min: lowest }}
+          bound={readingAt4mA}
+          range={{ ...scale, min: minReading }}
           needsConnection
           id="device.lowest"
         />
         <NumberRow
           title={translate('Показания при 20мА')}
-          bound={atHighest}
-          range={{ ...scale, max: highest }}
+          bound={readingAt20mA}
+          range={{ ...scale, max: maxReading }}
           needsConnection
           id="device.highest"
         />
         <ResetRow holder={holder} />
       </Section>
       <UnitSection bound={unit} />
-      <LimitsSection low={low} high={high} range={{ ...scale, gap: ((high.value ?? 0) - (low.value ?? 0)) / 50 }} />
+      <LimitsSection
+        low={lowLimit}
+        high={highLimit}
+        range={{ ...scale, gap: ((highLimit.value ?? 0) - (lowLimit.value ?? 0)) / 50 }}
+      />
       <HistoryCard holder={holder} />
       <JournalSection holder={holder} />
       <DeviceFacts holder={holder} />

@@ -22,7 +22,7 @@ export default observer(function BoilerAdapter({ holder }: HolderProps) {
       <StateSection holder={holder} />
       {canReset(holder.record) && <BoilerReset adapter={holder} needsConnection id="boiler.reset" />}
       <ControlSection holder={holder} />
-      <General holder={holder} first={<BoilerRows holder={holder} />} />
+      <General holder={holder} firstRow={<BoilerRows holder={holder} />} />
       <BurnerSections holder={holder} />
       <CoolantSection holder={holder} />
       <PressureSection holder={holder} />

@@ -15,34 +15,34 @@ import { DelaySection } from '../sensors/DelaySection';
 import { SensorTypeRow } from '../sensors/SensorTypeRow';
 import { StateField } from '../sensors/StateField';
 
-const contact = 417;
-const anyContact = 80;
-const normallyOpen = 84;
+const [universalSensor, contact] = [416, 417];
+/** The base types of a universal sensor, and of a contact that is open in its normal state. */
+const [universalBase, normallyOpenBase] = [80, 84];
 
 /** The titles of a sensor's normal state and of its alarm state. */
-function statesOf(record: ObjectRecord): readonly [normal: string, alarm: string] {
+function stateTitles(record: ObjectRecord): readonly [normal: string, alarm: string] {
   if (isKind(record, 'powerSensor')) return ['power.on', 'power.off'];
   if (kindCodeOf(record) !== contact) return ['Normal state', 'Alarm state'];
-  return baseOf(record) === normallyOpen ? ['Разомкнут', 'Замкнут'] : ['Замкнут', 'Разомкнут'];
+  return baseTypeOf(record) === normallyOpenBase ? ['Разомкнут', 'Замкнут'] : ['Замкнут', 'Разомкнут'];
 }
 
-const baseOf = (record: ObjectRecord) => (record instanceof DiscreteSensorRecord ? record.baseType : undefined);
+const baseTypeOf = (record: ObjectRecord) => (record instanceof DiscreteSensorRecord ? record.baseType : undefined);
 
 /** A sensor with two states: a contact, or a detector of smoke, gas, movement, water … */
 export default observer(function DiscreteSensor({ holder }: HolderProps) {
   const { record } = holder;
-  const hasColours = [416, contact].includes(kindCodeOf(record) ?? 0);
-  const [normal, alarm] = statesOf(record);
+  const hasColours = [universalSensor, contact].includes(kindCodeOf(record) ?? 0);
+  const [normal, alarm] = stateTitles(record);
   return (
     <>
       <ObjectHead holder={holder} />
-      <General holder={holder} first={baseOf(record) === anyContact && <SensorTypeRow holder={holder} />} />
+      <General holder={holder} firstRow={baseTypeOf(record) === universalBase && <SensorTypeRow holder={holder} />} />
       <DelaySection holder={holder} />
       <Section title={translate(normal)} look="card">
-        <StateField holder={holder} at={1} colour={hasColours ? 'cnx' : undefined} />
+        <StateField holder={holder} index={1} colour={hasColours ? 'cnx' : undefined} />
       </Section>
       <Section title={translate(alarm)} look="card">
-        <StateField holder={holder} at={0} colour={hasColours ? 'brk' : undefined} />
+        <StateField holder={holder} index={0} colour={hasColours ? 'brk' : undefined} />
       </Section>
       <LoraMaster holder={holder} />
       <HistoryCard holder={holder} />

@@ -7,7 +7,7 @@ import { ThermostatProgramme } from '../programmes/ThermostatProgramme';
 
 /** A heating programme. Circuits have a view of their own. */
 export default observer(function Heating({ holder }: HolderProps) {
-  const sort = programmeVariant(holder.record);
-  if (sort === 'classic') return <ClassicProgramme holder={holder} />;
-  return sort === 'global' ? <GlobalControl holder={holder} /> : <ThermostatProgramme holder={holder} />;
+  const variant = programmeVariant(holder.record);
+  if (variant === 'classic') return <ClassicProgramme holder={holder} />;
+  return variant === 'global' ? <GlobalControl holder={holder} /> : <ThermostatProgramme holder={holder} />;
 });

@@ -3,6 +3,7 @@ import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
 import { idOrDelete } from '../../../core/api/commands';
 import type { JsonMap } from '../../../core/json/json';
+import { sensorReactionType } from '../../../core/model/kinds';
 import { linkedRecord } from '../../../core/model/records/parse';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
@@ -12,26 +13,23 @@ import { DeviceFacts } from '../parts/DeviceFacts';
 import { General } from '../parts/General';
 import { ObjectHead } from '../parts/ObjectHead';
 
-/** The kind of programme whose outputs are offered for the button. */
-const sensorReaction = '32771';
-
 /** A key fob, whose third button can switch an output. */
 export default observer(function KeyFob({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { record } = holder;
-  const driven = linkedRecord(record, 'config', 'device');
+  const switchedDevice = linkedRecord(record, 'config', 'device');
   const title = translate('Third button handle');
 
-  const choose = async () => {
-    const chosen = await pickRecord(navigator, {
+  const pickDevice = async () => {
+    const pickedDevices = await pickRecord(navigator, {
       list: 'list_3x_automatic_device_objects',
-      params: { id_system: String(record.systemId), for_object_type: sensorReaction },
+      params: { id_system: String(record.systemId), for_object_type: String(sensorReactionType) },
       title,
-      chosen: driven && [driven],
-      clear: driven && translate('Free the button'),
+      chosen: switchedDevice && [switchedDevice],
+      clear: switchedDevice && translate('Free the button'),
     });
-    if (!chosen) return;
-    const [device] = chosen;
+    if (!pickedDevices) return;
+    const [device] = pickedDevices;
     const params: JsonMap = { trinket_id_object: record.id, device_id_object: idOrDelete(device) };
     await holder.changeBy({ 'config.device': device?.json ?? null }, () =>
       app.oldCabinet.legacyRequest('task/set_id_device_to_trinket_3x_system', { params }),
@@ -44,8 +42,8 @@ export default observer(function KeyFob({ holder }: HolderProps) {
       <Section title={translate('Handle')} look="card">
         <Row
           title={title}
-          value={driven?.name ?? translate('Select')}
-          onPress={() => void choose()}
+          value={switchedDevice?.name ?? translate('Select')}
+          onPress={() => void pickDevice()}
           needsConnection
           id="keyFob.device"
         />

@@ -12,6 +12,7 @@ import { JournalSection } from '../parts/JournalSection';
 import { ObjectHead } from '../parts/ObjectHead';
 import { ColdJunction } from '../sensors/ColdJunction';
 import { DelaySection } from '../sensors/DelaySection';
+import { inputKind } from '../sensors/inputKind';
 import { InputTypeRow } from '../sensors/InputTypeRow';
 import { ScaledInput } from '../sensors/ScaledInput';
 import { StateField } from '../sensors/StateField';
@@ -19,12 +20,14 @@ import { TemperatureInput } from '../sensors/TemperatureInput';
 
 const universalBlock = 1893;
 const contactWithNames = 3001;
+const [firstThermocouple, lastThermocouple] = [2005, 2014];
 
 /** One input of a measuring block. Its settings depend on the type of the connected sensor. */
 export default observer(function MeasuringBlock({ holder }: HolderProps) {
   const { record } = holder;
   const type = (record instanceof MeasuringBlockRecord && record.inputType) || 0;
-  const isThermocouple = kindCodeOf(record) === universalBlock && type >= 2005 && type <= 2014;
+  const kind = inputKind(type);
+  const isThermocouple = kindCodeOf(record) === universalBlock && type >= firstThermocouple && type <= lastThermocouple;
   return (
     <>
       <ObjectHead holder={holder} />
@@ -32,13 +35,13 @@ export default observer(function MeasuringBlock({ holder }: HolderProps) {
         <InputTypeRow holder={holder} />
       </General>
       {isThermocouple && <ColdJunction holder={holder} />}
-      {type >= 1000 && type < 2000 && <ScaledInput holder={holder} />}
-      {type >= 2000 && type < 3000 && <TemperatureInput holder={holder} />}
-      {type >= 3000 && <DelaySection holder={holder} />}
+      {kind === 'scaled' && <ScaledInput holder={holder} />}
+      {kind === 'temperature' && <TemperatureInput holder={holder} />}
+      {kind === 'contact' && <DelaySection holder={holder} />}
       {type === contactWithNames && (
         <Section title={translate('Состояния')} look="card">
-          <StateField holder={holder} at={0} colour="cnx" label={translate('First state')} />
-          <StateField holder={holder} at={1} colour="brk" label={translate('Second state')} />
+          <StateField holder={holder} index={0} colour="cnx" label={translate('First state')} />
+          <StateField holder={holder} index={1} colour="brk" label={translate('Second state')} />
         </Section>
       )}
       <HistoryCard holder={holder} />

@@ -28,7 +28,7 @@ import { Readings } from '../parts/Readings';
 export default observer(function Mixer({ holder }: HolderProps) {
   const { record } = holder;
   const debugTitle = translate('Debug mode');
-  const limit = (key: 'min' | 'max') => bindDevice(holder, { ...mixerSetting(key), type: 'number' });
+  const bindLimit = (key: 'min' | 'max') => bindDevice(holder, { ...mixerSetting(key), type: 'number' });
   return (
     <>
       <ObjectHead holder={holder} />
@@ -52,10 +52,10 @@ export default observer(function Mixer({ holder }: HolderProps) {
       <ControlSection holder={holder} />
       <LimitsSection
         title={translate('Coolant body limits')}
-        low={limit('min')}
-        high={limit('max')}
+        low={bindLimit('min')}
+        high={bindLimit('max')}
         range={{ min: 0, max: 85, step: 1, unit: '°' }}
-        end={100}
+        scaleEnd={100}
       />
       <ValveSection holder={holder} />
       <PidSection holder={holder} />
@@ -105,7 +105,7 @@ const isDriven = ({ json }: ObjectRecord) =>
   readJsonPath(['lk', 'control_locked'], json, 'flag') === true &&
   readJsonPath(['lk', 'under_control', 'id'], json, 'integer') !== undefined;
 
-function degrees({ json }: ObjectRecord, ...place: string[]): string {
-  const value = readJsonPath(place, json, 'number');
+function degrees({ json }: ObjectRecord, ...path: string[]): string {
+  const value = readJsonPath(path, json, 'number');
   return value === undefined ? '--' : `${value.toFixed(2)}°`;
 }

@@ -27,8 +27,9 @@ const locksSince = new Date(2022, 10, 1);
 export default observer(function MixingUnit({ holder }: HolderProps) {
   const { record } = holder;
   const lock = programmeLock(record, locksSince);
-  const number = (key: string) => ({ ...mixerSetting(key), type: 'number', missing: 0 }) as const;
-  const setpoint = bindDevice(holder, { ...number('value'), ...lock });
+  const bindNumber = (key: string, options?: typeof lock) =>
+    bindDevice(holder, { ...mixerSetting(key), type: 'number', missing: 0, ...options });
+  const setpoint = bindNumber('value', lock);
   return (
     <>
       <ObjectHead holder={holder} />
@@ -59,14 +60,14 @@ export default observer(function MixingUnit({ holder }: HolderProps) {
       <Section title={translate('Coolant')} look="card">
         <LimitsRow
           heading={translate('Пределы регулировки')}
-          low={bindDevice(holder, number('min'))}
-          high={bindDevice(holder, number('max'))}
+          low={bindNumber('min')}
+          high={bindNumber('max')}
           range={{ min: 0, max: 100, step: 1, unit: '°C' }}
         />
       </Section>
       <ValveSection
         holder={holder}
-        first={<Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />}
+        firstRow={<Row title={translate('Тип устройства')} value={translate('Привод смесительного крана')} />}
       />
       <PidSection holder={holder} decimals={3} />
       <HistoryCard holder={holder} />

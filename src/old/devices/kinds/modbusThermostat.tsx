@@ -34,8 +34,8 @@ export default observer(function ModbusThermostat({ holder: { channels } }: Hold
       {hasAir && (
         <>
           <Section title={translate('Circuits binding')} look="card">
-            <CircuitRow holder={holder} title={translate('Первый контур отопления')} place="prog_therm" />
-            <CircuitRow holder={holder} title={translate('Второй контур отопления')} place="second_prog_therm" />
+            <CircuitRow holder={holder} title={translate('Первый контур отопления')} slot="prog_therm" />
+            <CircuitRow holder={holder} title={translate('Второй контур отопления')} slot="second_prog_therm" />
           </Section>
           <ScreenSection holder={holder} />
           <StandaloneSection holder={holder} />

@@ -24,7 +24,7 @@ const PhoneUsersPage = lazy(() => import('../phones/PhoneUsersPage'));
 const command = programmeCommands.notification;
 
 /** How often a controller reports that all is well. The code 8 is unused. */
-const reports: readonly (readonly [code: number, text: string])[] = [
+const reportIntervals: readonly (readonly [code: number, text: string])[] = [
   [0, 'No autoInfos'],
   [1, 'Once per 1 day'],
   [2, 'Once per 2 day'],
@@ -35,7 +35,7 @@ const reports: readonly (readonly [code: number, text: string])[] = [
   [7, 'Once per weeky'],
   [9, 'Twice a day'],
 ];
-const recalls: typeof reports = [
+const recallCounts: typeof reportIntervals = [
   [0, 'No recalls'],
   [1, 'Recall once'],
   [2, 'recall 2 times'],
@@ -52,11 +52,11 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
   const [hour, minute] = record instanceof NotificationProgrammeRecord ? record.aliveReportTime : [];
   const hasTime = hour !== undefined && minute !== undefined;
 
-  const choice = (title: string, key: string, choices: typeof reports) => (
+  const choiceRow = (title: string, key: string, choices: typeof reportIntervals) => (
     <OptionRow
       title={translate(title)}
       options={choices.map(([value, text]) => ({ value, label: translate(text) }))}
-      bound={knownOnly(
+      bound={withKnownCodes(
         bindDevice(holder, { at: `config.${key}`, type: 'integer', command }),
         choices.map(([code]) => code),
       )}
@@ -77,8 +77,8 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
       <Section title={translate('Global')} look="card">
         <SwitchRow title={translate('Notifictaions')} bound={notices} needsConnection id="notices.cfg_gnotif" />
         <FavoriteRow holder={holder} />
-        {choice('Autoinfo', 'cfg_alive', reports)}
-        {choice('Recall', 'cfg_recal', recalls)}
+        {choiceRow('Autoinfo', 'cfg_alive', reportIntervals)}
+        {choiceRow('Recall', 'cfg_recal', recallCounts)}
         <SwitchRow
           title={translate('Return to norm notification')}
           bound={bindDevice(holder, { at: 'config.cfg_retnorm', type: 'flag', command, missing: false })}
@@ -109,7 +109,7 @@ export default observer(function PhoneNotices({ holder }: HolderProps) {
 });
 
 /** Shows an unknown code as no choice, and doesn't send the current code again. */
-function knownOnly(bound: Bound<number>, codes: readonly number[]): Bound<number> {
+function withKnownCodes(bound: Bound<number>, codes: readonly number[]): Bound<number> {
   return adapted(bound, {
     get value() {
       return codes.find((code) => code === bound.value);

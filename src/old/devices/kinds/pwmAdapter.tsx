@@ -6,7 +6,7 @@ import { HeatAdapter } from '../heatAdapter/HeatAdapter';
 
 /** An adapter that controls a heat source by pulse-width modulation, and reports the units of its signals. */
 export default observer(function PwmAdapter({ holder }: HolderProps) {
-  const read = (key: string) => readJsonPath(['state', key], holder.record.json, 'text') ?? '';
+  const readUnits = (key: string) => readJsonPath(['state', key], holder.record.json, 'text') ?? '';
   const setpoint = {
     title: translate('Coolant body setpoint'),
     text: translate(
@@ -16,8 +16,8 @@ export default observer(function PwmAdapter({ holder }: HolderProps) {
   return (
     <HeatAdapter
       holder={holder}
-      units={{ output: read('output_units'), input: read('input_units') }}
-      setpoint={setpoint}
+      units={{ output: readUnits('output_units'), input: readUnits('input_units') }}
+      setpointHelp={setpoint}
     />
   );
 });

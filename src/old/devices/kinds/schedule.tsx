@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { AccessRow } from '../../../controls/old/AccessRow';
 import { pickRecord } from '../../../controls/old/pickRecord';
 import type { HolderProps } from '../../../controls/showRecord';
+import { scheduleType } from '../../../core/model/kinds';
 import { linkedRecord } from '../../../core/model/records/parse';
 import { ScheduleProgrammeRecord } from '../../../core/model/records/programmes';
 import { bindSwitchingByHand, setSwitchedDevice, setSwitchTimes } from '../../../core/objects/scheduleProgramme';
@@ -38,14 +39,14 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
     if (week) setSwitchTimes(holder, week);
   };
   const pickDevice = async () => {
-    const chosen = await pickRecord(navigator, {
+    const pickedDevices = await pickRecord(navigator, {
       list: 'list_3x_automatic_device_objects',
-      params: { id_system: String(record.systemId), for_object_type: '32772' },
+      params: { id_system: String(record.systemId), for_object_type: String(scheduleType) },
       title: translate('Control device'),
       chosen: device && [device],
       clear: device && translate('Use none'),
     });
-    if (chosen) setSwitchedDevice(holder, chosen[0]);
+    if (pickedDevices) setSwitchedDevice(holder, pickedDevices[0]);
   };
   return (
     <>

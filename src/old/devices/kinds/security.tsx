@@ -21,14 +21,14 @@ import { FavoriteRow } from '../parts/FavoriteRow';
 import { JournalSection } from '../parts/JournalSection';
 import { StateHead } from '../parts/StateHead';
 
-const [armed, disarmed, alarm] = ['#0bc40b', '#8e8e93', '#ff0000'];
+const [armedColour, disarmedColour, alarmColour] = ['#0bc40b', '#8e8e93', '#ff0000'];
 
 /** The colour of a guard's state. The controller reports it seconds later, or after the delay before arming. */
 function colourOf(guard: ObjectHolder, delay: number, isDark: boolean): string {
-  if (!isArmed(guard)) return disarmed;
+  if (!isArmed(guard)) return disarmedColour;
   const reported = stateTextColour(guard.record, isDark);
-  if (reported === alarm || reported === armed) return reported;
-  return delay > shortDelay ? disarmed : armed;
+  if (reported === alarmColour || reported === armedColour) return reported;
+  return delay > shortDelay ? disarmedColour : armedColour;
 }
 
 /** The guard of a house: whether it is armed, which sensors it watches, and which devices it switches in an alarm. */

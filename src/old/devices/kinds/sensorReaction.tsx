@@ -52,7 +52,7 @@ export default observer(function SensorReaction({ holder }: HolderProps) {
         <SensorsRow holder={holder} />
       </Section>
       <Section title={translate('Control')} look="card">
-        <AlarmDeviceRow holder={holder} title={translate('Device')} place="automatic_device" />
+        <AlarmDeviceRow holder={holder} title={translate('Device')} role="automatic_device" />
         <ResetReactionRow holder={holder} />
       </Section>
       <Section title={translate('Handle type')} look="card">

@@ -9,5 +9,5 @@ export default observer(function VoltageAdapter({ holder }: HolderProps) {
     title: translate('Задание'),
     text: translate('Задание управляемого выхода в процентах от диапазона значений.'),
   };
-  return <HeatAdapter holder={holder} units={{ output: '%', input: translate('Вт') }} setpoint={setpoint} />;
+  return <HeatAdapter holder={holder} units={{ output: '%', input: translate('Вт') }} setpointHelp={setpoint} />;
 });

@@ -19,11 +19,11 @@ const PeriodPage = lazy(() => import('../../../controls/old/PeriodPage'));
 export const CostsSection = observer(function CostsSection({ holder }: HolderProps) {
   const { app, hub, navigator } = useServices();
   const costs = useHolder(() => new MeterCosts(holder, { charts: hub.charts, oldCabinet: app.oldCabinet }));
-  const { scale, answer } = costs;
-  const { value, state, error } = answer;
-  const pick = async () => {
+  const { scale, expenses } = costs;
+  const { value, state, error } = expenses;
+  const pickPeriod = async () => {
     const time = await navigator.push(PeriodPage, { scale, isUnlocked: true, hasDays: false });
-    if (time && 'scale' in time) costs.choose(time.scale);
+    if (time && 'scale' in time) costs.setPeriod(time.scale);
   };
   const figure = (title: string, amount: number | undefined, unit: string) => (
     <div>
@@ -36,11 +36,11 @@ export const CostsSection = observer(function CostsSection({ holder }: HolderPro
       <Row
         title={translate('Time interval')}
         value={translate(intervalPresets[scale]!.name)}
-        onPress={() => void pick()}
+        onPress={() => void pickPeriod()}
         id="meter.period"
       />
       {state === 'failed' ? (
-        <ErrorBox text={app.access.failureText(error)} onRetry={() => void answer.load()} />
+        <ErrorBox text={app.access.failureText(error)} onRetry={() => void expenses.load()} />
       ) : (
         <dl className={styles.figures}>
           {figure(translate('Потребление за период'), value?.used, translate(' кВт·ч'))}

@@ -17,28 +17,28 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { bindMeter } from './meterSetting';
-import { isGap, mostZones, type TariffZone, TariffZones } from './tariffZones';
+import { isGap, maxZones, type TariffZone, TariffZones } from './tariffZones';
 
-const counts = Array.from({ length: mostZones }, (_, at) => ({ value: at + 1, label: String(at + 1) }));
+const countOptions = Array.from({ length: maxZones }, (_, at) => ({ value: at + 1, label: String(at + 1) }));
 
 /** The tariff zones of an electricity meter: prices by the time of day. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {
   const { app } = useServices();
   const [zones] = useState(() => new TariffZones(holder, new Commands(app.oldCabinet)));
-  const tellGap = () =>
+  const showGapNotice = () =>
     app.notices.show({
       title: translate('Диапазоны тарифов должны полностью охватывать 24-часовой интервал.'),
       tone: 'error',
     });
   const save = async () => {
-    if (!zones.canSave) return tellGap();
+    if (!zones.canSave) return showGapNotice();
     // Saving is completed even if the user leaves the app now.
     const endWork = app.foreground.keepActive();
     try {
       await zones.save();
       close();
     } catch (failure) {
-      if (isGap(failure)) tellGap();
+      if (isGap(failure)) showGapNotice();
       else showFailure(app.notices, failure);
     } finally {
       endWork();
@@ -60,12 +60,12 @@ export default observer(function TariffZonesPage({ holder, close }: HolderProps 
       <Section title={translate('Tariff settings')} look="card">
         <OptionRow
           title={translate('Tariff count')}
-          options={counts}
+          options={countOptions}
           bound={bindMeter(holder, 'lk_settings.amount_tariffs', 'integer')}
           id="meter.tariffs.count"
         />
       </Section>
-      {zones.shown.map((zone, at) => (
+      {zones.editedZones.map((zone, at) => (
         <ZoneSection key={at} zone={zone} number={at + 1} onChange={(changes) => zones.change(at, changes)} />
       ))}
     </PageFrame>
@@ -78,26 +78,31 @@ interface ZoneSectionProps {
   onChange: (changes: TariffZone) => void;
 }
 
-const highestPrice = 1_000_000;
+const maxPrice = 1_000_000;
 
 const ZoneSection = observer(function ZoneSection({ zone, number, onChange }: ZoneSectionProps) {
   const { navigator } = useServices();
   const { price } = zone;
   const title = translate('Стоимость 1 кВт·ч');
   const pickPrice = async () => {
-    const range = { min: 0, max: highestPrice, step: 1, decimals: 2 };
-    const chosen = await pickNumber(navigator, { ...range, title, value: price });
-    if (chosen !== undefined) onChange({ price: chosen });
+    const range = { min: 0, max: maxPrice, step: 1, decimals: 2 };
+    const pickedPrice = await pickNumber(navigator, { ...range, title, value: price });
+    if (pickedPrice !== undefined) onChange({ price: pickedPrice });
   };
   const timeRow = (end: 'start' | 'end', label: string) => {
     const minutes = zone[end];
-    const pick = async () => {
+    const pickTime = async () => {
       const value = { year: 2000, month: 1, day: 1, ...clockOf(minutes ?? 0), second: 0 };
       const time = await pickDateTime(navigator, { kind: 'time', title: label, value });
       if (time) onChange({ [end]: time.hour * 60 + time.minute });
     };
     return (
-      <Row title={label} value={timeOfDay(minutes)} onPress={() => void pick()} id={`meter.tariff.${number}.${end}`} />
+      <Row
+        title={label}
+        value={timeOfDay(minutes)}
+        onPress={() => void pickTime()}
+        id={`meter.tariff.${number}.${end}`}
+      />
     );
   };
   return (

@@ -14,8 +14,8 @@ import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { RecordScope } from '../parts/RecordScope';
 import { bindNotice } from './meterSetting';
 
-const month = 'month_expense';
-const highest = 100_000;
+const monthGroup = 'month_expense';
+const maxLimit = 100_000;
 
 /** The limits at which an electricity meter notifies the user: of a month's consumption, and of each phase's power. */
 export default observer(function ThresholdsPage({ holder }: HolderProps) {
@@ -24,8 +24,8 @@ export default observer(function ThresholdsPage({ holder }: HolderProps) {
     <PageFrame bar={<TitleBar title={translate('Notification settings')} />}>
       <RecordScope holder={holder}>
         <Section title={translate('Notification settings')} look="card">
-          <NoticeRow holder={holder} group={month} title={translate('Потребление за текущий месяц')} />
-          <LimitRow holder={holder} group={month} limit="max" min={0} max={highest} />
+          <NoticeRow holder={holder} group={monthGroup} title={translate('Потребление за текущий месяц')} />
+          <LimitRow holder={holder} group={monthGroup} limit="max" min={0} max={maxLimit} />
         </Section>
         {meterPhases(holder.record).map(({ key, letter }) => (
           <Section key={key} title={translate(`Фаза ${letter}`)} look="card">
@@ -35,14 +35,14 @@ export default observer(function ThresholdsPage({ holder }: HolderProps) {
               group={key}
               limit="max"
               min={Math.max(0, (limitOf(key, 'min') ?? -1) + 1)}
-              max={highest}
+              max={maxLimit}
             />
             <LimitRow
               holder={holder}
               group={key}
               limit="min"
               min={0}
-              max={Math.min(highest, (limitOf(key, 'max') ?? highest) - 1)}
+              max={Math.min(maxLimit, (limitOf(key, 'max') ?? maxLimit) - 1)}
             />
           </Section>
         ))}

@@ -23,14 +23,14 @@ const openMeter = (kind: 6 | 7, more: JsonMap = {}) =>
 
 type Window = Awaited<ReturnType<typeof openMeter>>;
 /** The values sent to the meter since the last call. */
-const orders = (window: Window) =>
-  window.sent().flatMap(({ path, params }) => {
+const newOrders = (window: Window) =>
+  window.newRequests().flatMap(({ path, params }) => {
     const { object_id: id, ...values } = params;
     delete values.token;
     return path.endsWith('set_counter') && id === meter ? [values] : [];
   });
 
-const number = async (id: string, text: string) => {
+const enterNumber = async (id: string, text: string) => {
   await press(id);
   await type(document.querySelector('input[inputmode]')!, text);
   await press('editor.done');
@@ -52,22 +52,22 @@ test('a meter shows its one phase, or all three and their sum', async () => {
 test('the lower limit of a phase stays below the upper one', async () => {
   const window = await openMeter(7, { 'config.phase_a': { max: 0.5 }, 'config.phase_b': { min: 10, max: 50 } });
   await press('meter.notices');
-  window.sent();
+  window.newRequests();
   await press('meter.phase_c.notice');
-  await number('meter.phase_b.min', '200');
-  expect(orders(window)).toEqual([{ phase_c: { notifications: true } }, { phase_b: { min: 49 } }]);
-  await number('meter.phase_b.min', '10');
-  await number('meter.phase_b.max', '3');
-  expect(orders(window)).toEqual([{ phase_b: { min: 10 } }, { phase_b: { max: 11 } }]);
-  await number('meter.month_expense.max', '12.5');
-  expect(orders(window)).toEqual([{ month_expense: { max: 12.5 } }]);
+  await enterNumber('meter.phase_b.min', '200');
+  expect(newOrders(window)).toEqual([{ phase_c: { notifications: true } }, { phase_b: { min: 49 } }]);
+  await enterNumber('meter.phase_b.min', '10');
+  await enterNumber('meter.phase_b.max', '3');
+  expect(newOrders(window)).toEqual([{ phase_b: { min: 10 } }, { phase_b: { max: 11 } }]);
+  await enterNumber('meter.month_expense.max', '12.5');
+  expect(newOrders(window)).toEqual([{ month_expense: { max: 12.5 } }]);
   expect(document.querySelector('[data-testid="meter.phase_a.min"][data-dimmed]')).not.toBeNull();
 });
 
 test('tariffs are saved together with changes from other phones, and a refusal means that they leave a gap', async () => {
   const zone = { price: 4.567, raraz: 0, end: 1439 };
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 2, tariff_1: zone, tariff_2: { price: 2 } } });
-  const { cloud, home, told, holder, lifecycle } = window;
+  const { cloud, home, noticeTitles, holder, lifecycle } = window;
   const canSave = () => !document.querySelector<HTMLButtonElement>('[data-testid="editor.save"]')!.disabled;
   await press('meter.tariffs');
   expect([canSave(), texts('h2').filter((title) => title === 'Price of 1 kWh')]).toMatchObject([false, { length: 2 }]);
@@ -77,18 +77,18 @@ test('tariffs are saved together with changes from other phones, and a refusal m
     await step(() => hours.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true })));
     await press('picker.save');
   }
-  await number('meter.tariff.2.price', '3');
+  await enterNumber('meter.tariff.2.price', '3');
   expect(canSave()).toBe(true);
   home.set(meter, 'lk_settings.tariff_1.price', 5);
 
-  window.sent();
+  window.newRequests();
   cloud.fail('v1/task/set_counter', { error: 5000010013 });
   await press('editor.save');
-  await expect.poll(() => told).toEqual(['Together the tariffs must cover all 24 hours.']);
+  await expect.poll(() => noticeTitles).toEqual(['Together the tariffs must cover all 24 hours.']);
   cloud.fail('v1/task/set_counter', 'drop');
   await press('editor.save');
-  await expect.poll(() => told).toHaveLength(2);
-  expect(told[1]).not.toContain('24 hours');
+  await expect.poll(() => noticeTitles).toHaveLength(2);
+  expect(noticeTitles[1]).not.toContain('24 hours');
   expect(texts('h1')).toContain('Tariffs');
   cloud.fail('objects/get_object', { late: 100 });
   await press('editor.save');
@@ -101,35 +101,36 @@ test('tariffs are saved together with changes from other phones, and a refusal m
       { number: 2, price: prices[1], raraz, end },
     ],
   });
-  expect(orders(window)).toEqual([saved(5, 3)]);
+  expect(newOrders(window)).toEqual([saved(5, 3)]);
 
   // The cloud's copy doesn't have the saved tariffs yet, but has a newer change from another phone.
   home.set(meter, 'lk_settings.tariff_1.price', 6);
   await step(() => (lifecycle.isActive = true));
   await press('meter.tariffs');
-  await number('meter.tariff.2.price', '4');
+  await enterNumber('meter.tariff.2.price', '4');
   await press('editor.save');
   await expect.poll(() => texts('h1')).toEqual(['Meter']);
-  expect(orders(window)).toEqual([saved(6, 4)]);
+  expect(newOrders(window)).toEqual([saved(6, 4)]);
 });
 
 test('going back from changed tariffs asks whether to save them', async () => {
   const window = await openMeter(6, { lk_settings: { amount_tariffs: 1, tariff_1: { price: 5, raraz: 0, end: 0 } } });
   for (const [price, answer] of [['5'], ['6', 'unsaved.drop'], ['7', 'unsaved.save']] as const) {
     await press('meter.tariffs');
-    await number('meter.tariff.1.price', price);
+    await enterNumber('meter.tariff.1.price', price);
     await press('nav.back');
     if (answer) await press(answer);
     await expect.poll(() => texts('h1')).toEqual(['Meter']);
   }
-  expect(orders(window)).toEqual([{ tariffs: [{ number: 1, price: 7, raraz: 0, end: 0 }] }]);
+  expect(newOrders(window)).toEqual([{ tariffs: [{ number: 1, price: 7, raraz: 0, end: 0 }] }]);
 });
 
 test('choosing another period requests its consumption and cost', async () => {
-  const { cloud, sent, holder } = await openMeter(7, { 'mobile_config.scale': 4 });
-  const asked = () => sent().flatMap(({ path, params }) => (path.includes('expenses') ? [params.period] : []));
+  const { cloud, newRequests, holder } = await openMeter(7, { 'mobile_config.scale': 4 });
+  const newPeriods = () =>
+    newRequests().flatMap(({ path, params }) => (path.includes('expenses') ? [params.period] : []));
   const figures = () => texts('dl dd');
-  expect(asked()).toEqual([1440]);
+  expect(newPeriods()).toEqual([1440]);
   cloud.oldCabinet('v1/task/counter_expenses', () => ({ period_expense: 12 }));
   const choose = async (scale: number) => {
     await press('meter.period');
@@ -138,7 +139,7 @@ test('choosing another period requests its consumption and cost', async () => {
   };
   await choose(10);
   await expect.poll(figures).toEqual(['12.00 kWh', '-- ₽']);
-  expect([asked(), holder.valueAt('mobile_config.scale')]).toEqual([[365 * 1440], 10]);
+  expect([newPeriods(), holder.valueAt('mobile_config.scale')]).toEqual([[365 * 1440], 10]);
 
   cloud.fail('v1/task/counter_expenses', { status: 502 });
   await choose(0);

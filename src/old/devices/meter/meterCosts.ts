@@ -11,21 +11,21 @@ interface Services {
   oldCabinet: Pick<OldCabinetClient, 'setMobileConfig'>;
 }
 
-const anHour = 1;
+const oneHour = 1;
 
 /** The consumption of a meter in a period up to now, and its cost. */
 export class MeterCosts {
   /** The index of the period in `intervalPresets`. */
   scale: number;
-  readonly answer: Loading<{ used?: number; cost?: number }>;
+  readonly expenses: Loading<{ used?: number; cost?: number }>;
 
   constructor(
     private readonly meter: ObjectHolder,
     private readonly services: Services,
   ) {
     const { scale = 0 } = meter.record;
-    this.scale = intervalPresets[scale] ? scale : anHour;
-    this.answer = new Loading(() => {
+    this.scale = intervalPresets[scale] ? scale : oneHour;
+    this.expenses = new Loading(() => {
       const { duration } = intervalPresets[this.scale]!;
       return services.charts.expenses(meter.record, Math.round(duration / 60_000));
     });
@@ -33,21 +33,21 @@ export class MeterCosts {
   }
 
   open(): void {
-    void this.answer.load();
+    void this.expenses.load();
   }
 
   close(): void {
-    this.answer.close();
+    this.expenses.close();
   }
 
   /** Changes the period, which the cloud stores with the meter. */
-  choose(scale: number): void {
+  setPeriod(scale: number): void {
     this.scale = scale;
     const { meter, services } = this;
     meter.setValue('mobile_config.scale', scale);
     services.oldCabinet
       .setMobileConfig(meter.id, { scale })
       .catch((failure: unknown) => logLine(`Period of costs not remembered: ${failure}`));
-    void this.answer.load();
+    void this.expenses.load();
   }
 }

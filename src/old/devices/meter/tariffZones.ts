@@ -12,41 +12,41 @@ export interface TariffZone {
   end?: number;
 }
 
-export const mostZones = 3;
+export const maxZones = 3;
 
 /** The tariff zones of a meter while they are edited. The number of zones is a separate setting. */
 export class TariffZones {
   isSaving = false;
   /** The unsaved edits alone: the remaining values follow changes from other phones. */
-  private changes: readonly TariffZone[] = Array.from({ length: mostZones }, () => ({}));
+  private unsavedChanges: readonly TariffZone[] = Array.from({ length: maxZones }, () => ({}));
 
   constructor(
     private readonly meter: ObjectHolder,
     private readonly commands: Pick<Commands, 'sendCommand'>,
   ) {
-    makeAutoObservable<TariffZones, 'changes' | 'meter' | 'commands'>(this, {
-      changes: observableRef,
+    makeAutoObservable<TariffZones, 'unsavedChanges' | 'meter' | 'commands'>(this, {
+      unsavedChanges: observableRef,
       meter: false,
       commands: false,
     });
   }
 
-  get shown(): readonly TariffZone[] {
-    return this.stored.map((zone, at) => ({ ...zone, ...this.changes[at] }));
+  get editedZones(): readonly TariffZone[] {
+    return this.storedZones.map((zone, at) => ({ ...zone, ...this.unsavedChanges[at] }));
   }
 
   /** Whether there are changes that are neither saved nor being saved. */
   get isUnsaved(): boolean {
-    return !this.isSaving && !compareStructural(this.shown, this.stored);
+    return !this.isSaving && !compareStructural(this.editedZones, this.storedZones);
   }
 
   get canSave(): boolean {
     const isSet = ({ price, start, end }: TariffZone) => [price, start, end].every((part) => part !== undefined);
-    return this.shown.length > 0 && this.shown.every(isSet);
+    return this.editedZones.length > 0 && this.editedZones.every(isSet);
   }
 
-  change(at: number, changes: TariffZone): void {
-    this.changes = this.changes.with(at, { ...this.changes[at], ...changes });
+  change(index: number, changes: TariffZone): void {
+    this.unsavedChanges = this.unsavedChanges.with(index, { ...this.unsavedChanges[index], ...changes });
   }
 
   async save(): Promise<void> {
@@ -54,7 +54,7 @@ export class TariffZones {
     try {
       // Fetches changes from other phones. A failure can be ignored: without a connection, the command fails too.
       await this.meter.reload().catch(() => {});
-      const tariffs = this.shown.map(({ price, start, end }, at): JsonMap => ({
+      const tariffs = this.editedZones.map(({ price, start, end }, at): JsonMap => ({
         number: at + 1,
         raraz: start!,
         price: price!,
@@ -64,18 +64,18 @@ export class TariffZones {
       // Only changed values override stale copies, so that changes from other phones still come through.
       for (const { number, ...zone } of tariffs)
         for (const [part, value] of Object.entries(zone)) {
-          const place = `lk_settings.tariff_${String(number)}.${part}`;
-          if (value !== this.meter.valueAt(place)) this.meter.setValue(place, value);
+          const path = `lk_settings.tariff_${String(number)}.${part}`;
+          if (value !== this.meter.valueAt(path)) this.meter.setValue(path, value);
         }
     } finally {
       runInAction(() => (this.isSaving = false));
     }
   }
 
-  private get stored(): readonly TariffZone[] {
+  private get storedZones(): readonly TariffZone[] {
     const { json } = this.meter.record;
     const count = readJsonPath(['lk_settings', 'amount_tariffs'], json, 'integer') ?? 0;
-    return this.changes.slice(0, count).map((_, at) => readZone(json, at + 1));
+    return this.unsavedChanges.slice(0, count).map((_, at) => readZone(json, at + 1));
   }
 }
 
@@ -83,10 +83,10 @@ export class TariffZones {
 export const isGap = (failure: unknown) => failure instanceof ServerFailure && !(failure instanceof RightsFailure);
 
 function readZone(json: JsonMap, number: number): TariffZone {
-  const place = ['lk_settings', `tariff_${number}`];
+  const path = ['lk_settings', `tariff_${number}`];
   return {
-    price: readJsonPath([...place, 'price'], json, 'number'),
-    start: readJsonPath([...place, 'raraz'], json, 'integer'),
-    end: readJsonPath([...place, 'end'], json, 'integer'),
+    price: readJsonPath([...path, 'price'], json, 'number'),
+    start: readJsonPath([...path, 'raraz'], json, 'integer'),
+    end: readJsonPath([...path, 'end'], json, 'integer'),
   };
 }

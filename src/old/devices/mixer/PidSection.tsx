@@ -15,16 +15,16 @@ import { mixerSetting } from './setting';
 /** The PID coefficients of a mixer. `decimals` applies to the first one. */
 export const PidSection = observer(function PidSection({ holder, decimals }: HolderProps & { decimals?: number }) {
   const { app, navigator } = useServices();
-  const reset = async () => {
-    const chosen = await showActions(navigator, {
+  const resetCoefficients = async () => {
+    const chosenAction = await showActions(navigator, {
       title: translate('Установить коэффициенты на заводские настройки?'),
       actions: [{ id: 'reset', label: translate('Установить') }],
       cancel: translate('Cancel'),
     });
-    if (chosen && (await holder.change({}, 'set_mixer', { config_pid: 'default' })))
+    if (chosenAction && (await holder.change({}, 'set_mixer', { config_pid: 'default' })))
       app.notices.show({ title: translate('Command sended'), tone: 'success' });
   };
-  const row = (name: string, title: string, text: string, range: NumberRange) => {
+  const coefficientRow = (name: string, title: string, text: string, range: NumberRange) => {
     const bound = bindDevice(holder, { ...mixerSetting(`pid.${name}`), type: 'number' });
     const { value } = bound;
     return (
@@ -41,14 +41,18 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
   };
   return (
     <Section title={translate('PID adjuster')} look="card">
-      {row('xp', translate('Полоса пропорциональности Xp'), translate('pid.xp'), {
+      {coefficientRow('xp', translate('Полоса пропорциональности Xp'), translate('pid.xp'), {
         min: 0,
         max: 100_000,
         step: 1,
         decimals,
       })}
-      {row('ti', translate('Интегральная постоянная Ti'), translate('pid.ti'), { min: 0, max: 10_000, step: 0.01 })}
-      {row('td', translate('Дифференциальная постоянная Td'), translate('pid.td'), {
+      {coefficientRow('ti', translate('Интегральная постоянная Ti'), translate('pid.ti'), {
+        min: 0,
+        max: 10_000,
+        step: 0.01,
+      })}
+      {coefficientRow('td', translate('Дифференциальная постоянная Td'), translate('pid.td'), {
         min: 0,
         max: 10_000,
         step: 1,
@@ -62,7 +66,7 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
         }}
         needsConnection
         hidesChevron
-        onPress={() => void reset()}
+        onPress={() => void resetCoefficients()}
         id="mixer.factoryPid"
       />
     </Section>

@@ -11,11 +11,14 @@ import { EditedNumberRow } from '../parts/EditedNumberRow';
 import { mixerSetting } from './setting';
 
 /** The settings of the valve that a mixer turns. */
-export const ValveSection = observer(function ValveSection({ holder, first }: HolderProps & { first?: ReactNode }) {
+export const ValveSection = observer(function ValveSection({
+  holder,
+  firstRow,
+}: HolderProps & { firstRow?: ReactNode }) {
   const openTitle = translate('Valve open for in Malfunction');
   return (
     <Section title={translate('Valve device')} look="card">
-      {first}
+      {firstRow}
       <TimeRow
         holder={holder}
         title={translate('Full open time')}

@@ -12,14 +12,13 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 
-const longest = 9999;
+const maxSeconds = 9999;
 
-const switching = { hold: 'Turn and hold', timed: 'Turn for a time', seconds: 'Turn for {} sec' };
-/** Texts for outputs that open something, such as a valve, by their kind. */
-const opening: Readonly<Record<number, typeof switching>> = {
-  6753: { hold: 'Open and hold', timed: 'Open for a time', seconds: 'Open for {} sec' },
-};
-const textsOf = (record: ObjectRecord) => opening[kindCodeOf(record) ?? 0] ?? switching;
+const switchTexts = { hold: 'Turn and hold', timed: 'Turn for a time', seconds: 'Turn for {} sec' };
+const openTexts = { hold: 'Open and hold', timed: 'Open for a time', seconds: 'Open for {} sec' };
+/** The kind of output that opens something, such as a valve. */
+const valveKind = 6753;
+const textsOf = (record: ObjectRecord) => (kindCodeOf(record) === valveKind ? openTexts : switchTexts);
 
 /** Whether an output stays on, or switches itself off after a time. */
 export const ModeSection = observer(function ModeSection({ holder }: HolderProps) {
@@ -53,7 +52,7 @@ const ModePage = observer(function ModePage({ holder }: HolderProps) {
           bound={bound}
           fixed={[{ value: 0, label: translate(hold) }]}
           label={(delay) => (delay ? translate(seconds, delay) : translate(timed))}
-          max={longest}
+          max={maxSeconds}
         />
       </Section>
     </PageFrame>

@@ -38,87 +38,90 @@ const choose = async (id: string) => {
 };
 
 test('an output is switched with its delay, which is set without switching', async () => {
-  const { sent, holder } = await openOutput(7041);
-  sent();
+  const { newRequests, holder } = await openOutput(7041);
+  newRequests();
   await press('output.mode');
   await choose('timed');
   const seconds = document.querySelector<HTMLInputElement>('input[inputmode]')!;
   await step(() => seconds.focus());
   await type(seconds, '120');
   await press('nav.back');
-  expect(commands(sent()).at(-1)).toEqual(['send_device_state', lamp, { delay: '120' }]);
+  expect(commands(newRequests()).at(-1)).toEqual(['send_device_state', lamp, { delay: '120' }]);
   expect(holder.valueAt('state.state.val')).toBe(30);
 
   await press('output.state');
   expect(isOn('output.state')).toBe(true);
   await press('output.state');
-  expect(commands(sent())).toEqual([
+  expect(commands(newRequests())).toEqual([
     ['send_device_state', lamp, { state: true, delay: 120 }],
     ['send_device_state', lamp, { state: false }],
   ]);
 });
 
 test('a refused switch is taken back, and a locked or disconnected one says why', async () => {
-  const { cloud, told, sent, holder, home } = await openOutput(6944, { 'state.state.val': 3 });
+  const { cloud, noticeTitles, newRequests, holder, home } = await openOutput(6944, { 'state.state.val': 3 });
   cloud.fail('task/send_device_state', { error: 5000010034 });
   await press('output.state');
-  await expect.poll(() => told).toEqual([expect.stringContaining('5000010034')]);
+  await expect.poll(() => noticeTitles).toEqual([expect.stringContaining('5000010034')]);
   expect([isOn('output.state'), holder.valueAt('state.state.val')]).toEqual([false, 3]);
 
   home.set(lamp, 'lk.control_locked', '1');
   home.set(lamp, 'state.block_local_id', 201);
   await step(() => holder.reload());
-  sent();
+  newRequests();
   await press('output.state');
   home.set(lamp, 'lk.control_locked', 0);
   home.set(lamp, 'connection', 0);
   await step(() => holder.reload());
   await press('output.state');
-  expect(told.slice(1)).toEqual([expect.stringContaining('program uses'), 'No connection to the device']);
-  expect([isOn('output.state'), commands(sent())]).toEqual([false, []]);
+  expect(noticeTitles.slice(1)).toEqual([expect.stringContaining('program uses'), 'No connection to the device']);
+  expect([isOn('output.state'), commands(newRequests())]).toEqual([false, []]);
 });
 
 test('a tap on the head of an output switches it, unless the controller is offline', async () => {
   for (const kind of [7041, 6948]) {
-    const { sent, told, holder, navigator } = await openOutput(kind);
-    sent();
+    const { newRequests, noticeTitles, holder, navigator } = await openOutput(kind);
+    newRequests();
     await press('object.head');
-    expect([isOn('output.state'), commands(sent())]).toEqual([true, [['send_device_state', lamp, { state: true }]]]);
+    expect([isOn('output.state'), commands(newRequests())]).toEqual([
+      true,
+      [['send_device_state', lamp, { state: true }]],
+    ]);
     await step(() => holder.setValue('system_connection_status', 0));
     await press('object.head');
-    expect([told.length, isOn('output.state'), sent()]).toEqual([1, true, []]);
+    expect([noticeTitles.length, isOn('output.state'), newRequests()]).toEqual([1, true, []]);
     await step(() => navigator.back());
   }
 });
 
 test('the tile of an output switches it, unless the controller is offline', async () => {
-  const { app, told, sent, holder, home } = await openOutput(7041, { 'config.delay_lk': 5 });
+  const { app, noticeTitles, newRequests, holder, home } = await openOutput(7041, { 'config.delay_lk': 5 });
   await draw(
     <AppContext value={app}>
       <OutputTile holder={holder} />
     </AppContext>,
   );
-  sent();
+  newRequests();
   await press(`output.${lamp}.state`);
   home.set(lamp, 'system_connection_status', 0);
   await step(() => holder.reload());
   await press(`output.${lamp}.state`);
-  expect(commands(sent())).toEqual([['send_device_state', lamp, { state: true, delay: 5 }]]);
-  expect(told).toEqual([expect.stringContaining('lost its connection')]);
+  expect(commands(newRequests())).toEqual([['send_device_state', lamp, { state: true, delay: 5 }]]);
+  expect(noticeTitles).toEqual([expect.stringContaining('lost its connection')]);
 });
 
 test("a drive's master adapter can be chosen, and is marked among the adapters in range", async () => {
   const adapter = (id: number, name: string): JsonMap => ({ id, local_id: id + 9000, cloud_type: 9, name });
-  const { sent } = await openOutput(6948, {
+  const { newRequests } = await openOutput(6948, {
     'lk.devices': [adapter(51, 'Attic'), 'nonsense', adapter(52, 'Cellar')],
     'config.device_master': { auto: true, local_id: 9051 },
   });
   expect([texts('[data-testid="device.master"]'), isOn('device.master.automatic')]).toEqual([[], true]);
-  sent();
+  newRequests();
   await press('device.master.automatic');
   await press('device.master');
   await choose('52');
-  expect(commands(sent())).toEqual([
+  expect(commands(newRequests())).toEqual([
     ['send_parameters_to_3x_sensor', lamp, { device_master: { auto: false, id: 51 } }],
     ['send_parameters_to_3x_sensor', lamp, { device_master: { auto: false, id: 52 } }],
   ]);
@@ -130,7 +133,7 @@ test("a drive's master adapter can be chosen, and is marked among the adapters i
 
 test("a key fob's third button can be assigned to an output, and freed again", async () => {
   const fob = 4002;
-  const { cloud, sent, told } = await openWindow((home) => {
+  const { cloud, newRequests, noticeTitles } = await openWindow((home) => {
     home.put(lamp, 7041, 'Lamp', house);
     home.put(fob, 353, 'Keys', house);
     return fob;
@@ -141,16 +144,16 @@ test("a key fob's third button can be assigned to an output, and freed again", a
   await press('keyFob.device');
   await expect.poll(() => texts('h1')).toEqual(['The third button controls']);
   await expect.poll(() => document.querySelector(`[data-testid="object.${lamp}"]`)).not.toBeNull();
-  sent();
+  newRequests();
   await press(`object.${lamp}`);
   await expect.poll(shown).toContain('Lamp');
   await press('keyFob.device');
   await press('picker.clear');
   await expect.poll(shown).toContain('Select');
-  const asked = sent().filter(({ path }) => path.includes('trinket'));
+  const asked = newRequests().filter(({ path }) => path.includes('trinket'));
   expect(asked.map(({ params }) => [params.trinket_id_object, params.device_id_object])).toEqual([
     [fob, String(lamp)],
     [fob, 'delete'],
   ]);
-  expect(told).toEqual([]);
+  expect(noticeTitles).toEqual([]);
 });

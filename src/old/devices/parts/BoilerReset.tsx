@@ -15,7 +15,7 @@ interface BoilerResetProps {
 /** Resets the errors of a boiler, so that it starts again. */
 export const BoilerReset = observer(function BoilerReset({ adapter, needsConnection, id }: BoilerResetProps) {
   const { app, navigator } = useServices();
-  const reset = async () => {
+  const resetErrors = async () => {
     const isSent = await askToResetBoiler(navigator, adapter);
     if (isSent) app.notices.show({ title: translate('Команда отправлена'), tone: 'success' });
   };
@@ -26,7 +26,7 @@ export const BoilerReset = observer(function BoilerReset({ adapter, needsConnect
         isDestructive
         hidesChevron
         needsConnection={needsConnection}
-        onPress={() => void reset()}
+        onPress={() => void resetErrors()}
         id={id}
       />
     </Section>

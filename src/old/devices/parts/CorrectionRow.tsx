@@ -3,13 +3,15 @@ import type { HolderProps } from '../../../controls/showRecord';
 import { readJsonPath } from '../../../core/json/read';
 import { hasEarlyController } from '../../../core/model/controller';
 import { isKind } from '../../../core/model/kinds';
-import { DeviceRecord, MeasuringBlockRecord } from '../../../core/model/records/devices';
+import { MeasuringBlockRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { translate } from '../../../core/texts/translate';
 import { editNumber } from '../../../ui/fields/editNumber';
 import { type NumberRange, roundTo, withUnit, writeNumber } from '../../../ui/fields/number';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
+import { inputKind } from '../sensors/inputKind';
+import { isAirChannel } from '../thermostat/channels';
 import { bindSensor } from './sensorSetting';
 
 interface CorrectionRowProps extends HolderProps {
@@ -24,46 +26,47 @@ export const CorrectionRow = observer(function CorrectionRow({ holder, unit }: C
   const title = translate('Correction');
   const bound = bindSensor(holder, 'correction', 0);
   const value = bound.value!;
-  const pick = (set: (value: number) => void) => {
+  const editCorrection = (set: (value: number) => void) => {
     const question = { title, description: translate('device.correction'), value, unit, ...rangeOf(record) };
-    return editNumber(navigator, question, (chosen) => set(roundTo(chosen, 1)));
+    return editNumber(navigator, question, (correction) => set(roundTo(correction, 1)));
   };
   return (
     <PickerRow
       title={title}
       value={withUnit(writeNumber(value, 1), unit)}
       bound={bound}
-      pick={pick}
+      pick={editCorrection}
       needsConnection
       id="device.correction"
     />
   );
 });
 
-const lateKinds = ['climateSensor', 'analogSensor', 'thermostat'] as const;
+const kindsWithoutEarlyCorrection = ['climateSensor', 'analogSensor', 'thermostat'] as const;
 
 function canCorrect(record: ObjectRecord): boolean {
-  return !hasEarlyController(record) || !lateKinds.some((kind) => isKind(record, kind));
+  return !hasEarlyController(record) || !kindsWithoutEarlyCorrection.some((kind) => isKind(record, kind));
 }
 
 function rangeOf(record: ObjectRecord): NumberRange {
   if (record instanceof MeasuringBlockRecord) {
-    const widest = widthOf(record);
-    return { min: -widest, max: widest, step: 1, decimals: 1 };
+    const width = widthOf(record);
+    return { min: -width, max: width, step: 1, decimals: 1 };
   }
   if (isKind(record, 'batterySensor')) return { min: -100, max: 100, step: 1 };
-  const min = isKind(record, 'thermostat') ? -40 : isKind(record, 'modbusThermostat') ? lowestOfChannel(record) : -100;
-  return { min, max: 100, step: 0.1 };
+  return { min: minCorrection(record), max: 100, step: 0.1 };
 }
 
-const air = 1;
-const lowestOfChannel = (record: ObjectRecord) =>
-  record instanceof DeviceRecord && record.channelIndex === air ? -9.9 : -40;
+function minCorrection(record: ObjectRecord): number {
+  if (isKind(record, 'thermostat')) return -40;
+  if (isKind(record, 'modbusThermostat')) return isAirChannel(record) ? -9.9 : -40;
+  return -100;
+}
 
 /** The width of an input's range. An input for a current or a voltage has a scale that the user sets. */
 function widthOf({ inputType = 0, inputRange: [min, max], json }: MeasuringBlockRecord): number {
-  const end = (key: string) => readJsonPath(['config', 'remap', key], json, 'number');
-  const hasScale = inputType >= 1000 && inputType < 2000;
-  const width = hasScale ? (end('linear_max') ?? max) - (end('linear_min') ?? min) : 0;
+  const scaleEnd = (key: string) => readJsonPath(['config', 'remap', key], json, 'number');
+  const hasScale = inputKind(inputType) === 'scaled';
+  const width = hasScale ? (scaleEnd('linear_max') ?? max) - (scaleEnd('linear_min') ?? min) : 0;
   return Math.abs(width) || max - min;
 }

@@ -7,29 +7,29 @@ import { useNavigator } from '../../../ui/navigation/page';
 import { PickerRow } from '../../../ui/rows/PickerRow';
 import { bindSensor } from './sensorSetting';
 
-const longest = 9999;
+const maxSeconds = 9999;
 
 /** How long a device waits before it reports an alarm: in minutes for power supply sensors, otherwise in seconds. */
 export const DelayRow = observer(function DelayRow({ holder }: HolderProps) {
   const navigator = useNavigator();
   const bound = bindSensor(holder, 'pm_delay_alarm');
   const isInMinutes = isKind(holder.record, 'powerSensor');
-  const unit = isInMinutes ? 60 : 1;
-  const pick = async () => {
+  const secondsPerUnit = isInMinutes ? 60 : 1;
+  const pickDelay = async () => {
     const seconds = await pickDuration(navigator, {
       title: translate('Delay'),
-      seconds: bound.value && bound.value * unit,
-      max: longest,
+      seconds: bound.value && bound.value * secondsPerUnit,
+      max: maxSeconds,
       wheels: isInMinutes ? 'hm' : 'hms',
     });
-    return seconds === undefined ? undefined : Math.floor(seconds / unit);
+    return seconds === undefined ? undefined : Math.floor(seconds / secondsPerUnit);
   };
   return (
     <PickerRow
       title={translate('Delay on Alarm State')}
       value={bound.value === undefined ? '--' : `${bound.value}${translate(isInMinutes ? ' min' : ' sec')}`}
       bound={bound}
-      pick={pick}
+      pick={pickDelay}
       needsConnection
       id="device.delay"
     />

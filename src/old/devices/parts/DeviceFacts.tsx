@@ -8,13 +8,14 @@ import { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { interfaceGroups } from './interfaceGroups';
 
 type Fact = [label: string, value: string | undefined];
 
 /** An object's kind, controller, address and ids. */
 export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps) {
   const { record } = holder;
-  const place: Fact[] =
+  const controllerFacts: Fact[] =
     record instanceof SystemRecord
       ? [['S/N', record.ident ?? record.systemIdent]]
       : [
@@ -23,7 +24,7 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
         ];
   const facts: Fact[] = [
     ['Kind', kindName(record)],
-    ...place,
+    ...controllerFacts,
     ...(record instanceof DeviceRecord ? deviceFacts(record) : []),
   ];
   return (
@@ -35,16 +36,16 @@ export const DeviceFacts = observer(function DeviceFacts({ holder }: HolderProps
   );
 });
 
-const ownTerminals = 0;
 /** The kinds that have an address, but no id. */
-const withoutId = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
+const kindsWithoutId = ['mixingUnit', 'pwmAdapter', 'voltageAdapter', 'counter'] as const;
 
 function deviceFacts(device: DeviceRecord): Fact[] {
   if (isKind(device, 'touchKey')) return keyFacts(device);
   const isOnBus = isKind(device, 'modbusThermostat');
   const facts: Fact[] = [['Address', isOnBus ? extAddressLabel(device) : deviceAddressLabel(device)]];
   if (isKind(device, 'counter')) facts.push(['Тип', readJsonPath(['info', 'hw_version'], device.json, 'text')]);
-  const hasIdent = device.interfaceGroup !== ownTerminals && !withoutId.some((kind) => isKind(device, kind));
+  const hasIdent =
+    device.interfaceGroup !== interfaceGroups.terminals && !kindsWithoutId.some((kind) => isKind(device, kind));
   if (hasIdent) facts.push(['id', deviceIdentTitle(device)]);
   return facts;
 }

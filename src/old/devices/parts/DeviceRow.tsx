@@ -12,7 +12,7 @@ import type { Help } from '../../../ui/basics/explain';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 
-interface Choice {
+interface DeviceChoice {
   title: string;
   help?: Help;
   /** The old-cabinet list that the devices come from, narrowed by `params`. */
@@ -22,11 +22,11 @@ interface Choice {
   /** Whether the user can also choose that no device is to be controlled. */
   offersNoControl?: boolean;
   /** Choices that the list doesn't have, shown above it. */
-  first?: readonly ObjectRecord[];
+  specialChoices?: readonly ObjectRecord[];
   needsConnection?: boolean;
 }
 
-interface ChosenDeviceProps extends Choice {
+interface ChosenDeviceProps extends DeviceChoice {
   device?: ObjectRecord;
   onChoose: (device: ObjectRecord | null) => void;
   id: string;
@@ -35,19 +35,19 @@ interface ChosenDeviceProps extends Choice {
 /** Shows the chosen device, and lets the user choose another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
   const { title, help, device, list, params, emptyText, needsConnection, onChoose, id } = props;
-  const { offersNoControl, first = offersNoControl ? [noControlRecord()] : undefined } = props;
+  const { offersNoControl, specialChoices = offersNoControl ? [noControlRecord()] : undefined } = props;
   const navigator = useNavigator();
-  const choose = async () => {
-    const chosen = await pickRecord(navigator, {
+  const pickDevice = async () => {
+    const pickedDevices = await pickRecord(navigator, {
       list,
       params,
       title,
       emptyText,
-      first,
+      first: specialChoices,
       chosen: device && [isRealDevice(device) ? device : noControlRecord()],
       clear: device && translate('Use none'),
     });
-    if (chosen) onChoose(chosen[0] ?? null);
+    if (pickedDevices) onChoose(pickedDevices[0] ?? null);
   };
   return (
     <Row
@@ -55,13 +55,13 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       help={help}
       value={device?.name ?? translate('Select')}
       needsConnection={needsConnection}
-      onPress={() => void choose()}
+      onPress={() => void pickDevice()}
       id={id}
     />
   );
 });
 
-interface DeviceRowProps extends HolderProps, Choice {
+interface DeviceRowProps extends HolderProps, DeviceChoice {
   device: ProgrammeDevice;
 }
 

@@ -28,17 +28,16 @@ export const FirmwareSection = observer(function FirmwareSection({ holder, isSin
   const navigator = useNavigator();
   const { record } = holder;
   const { json } = record;
-  const known = versions.flatMap(([title, key]) => {
-    const value = readJsonPath(['info', key], json, 'text');
-    return value ? [{ title, value }] : [];
-  });
+  const knownVersions = versions
+    .map(([title, key]) => ({ title, value: readJsonPath(['info', key], json, 'text') }))
+    .filter(({ value }) => value);
   const { title, description = '' } = offeredFirmware(record);
-  if (!known.length && !title) return null;
+  if (!knownVersions.length && !title) return null;
   const isOffered = readJsonPath(['firmware_info', 'need_upd'], json, 'boolean') || settings.current.debugEnabled;
   const note = isKind(record, 'boilerAdapter') ? translate('Будет обновлено ПО адаптера котла.') : undefined;
   return (
     <Section look="card">
-      {known.map((version) => (
+      {knownVersions.map((version) => (
         <Row key={version.title} title={translate(version.title)} value={version.value} />
       ))}
       {isOffered ? (

@@ -10,15 +10,15 @@ import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { FavoriteRow } from './FavoriteRow';
+import { interfaceGroups } from './interfaceGroups';
 
 interface GeneralProps extends HolderProps {
-  first?: ReactNode;
+  firstRow?: ReactNode;
   /** Rows that only this kind has. */
   children?: ReactNode;
 }
 
-const radio = 2;
-const alarming: readonly KindName[] = [
+const alarmingKinds: readonly KindName[] = [
   'climateSensor',
   'batterySensor',
   'analogSensor',
@@ -27,20 +27,20 @@ const alarming: readonly KindName[] = [
   'measuringBlock',
   'thermostat',
 ];
-const withoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
+const kindsWithoutJournal: readonly KindName[] = ['loraAdapter', 'keyFob'];
 
 /** The settings that devices of all kinds share. */
-export const General = observer(function General({ holder, first, children }: GeneralProps) {
+export const General = observer(function General({ holder, firstRow, children }: GeneralProps) {
   const { record } = holder;
   const isOneOf = (kinds: readonly KindName[]) => kinds.some((kind) => isKind(record, kind));
   const flagRow = (title: string, flag: DeviceFlag) => (
     <SwitchRow title={translate(title)} bound={bindDeviceFlag(holder, flag)} needsConnection id={`device.${flag}`} />
   );
-  const hasJournal = !isOneOf(withoutJournal);
+  const hasJournal = !isOneOf(kindsWithoutJournal);
   return (
     <Section title={translate('Global settings')} look="card">
-      {first}
-      {isOneOf(alarming) &&
+      {firstRow}
+      {isOneOf(alarmingKinds) &&
         (hasNoticeFlags(record) ? (
           <>
             {flagRow('Оповещать о норме', 'notif_norm_alarm')}
@@ -60,7 +60,7 @@ export const General = observer(function General({ holder, first, children }: Ge
 
 /** Whether a device has a battery. Sensors with two states have one only if they report its charge. */
 function hasBattery(record: ObjectRecord): boolean {
-  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== radio) return false;
+  if (!(record instanceof DeviceRecord) || record.interfaceGroup !== interfaceGroups.radio) return false;
   if (isKind(record, 'actuator') || isKind(record, 'camera')) return false;
   return !isKind(record, 'discreteSensor') || record.powerQuality !== undefined;
 }

@@ -9,17 +9,18 @@ export const KnownBoilerRows = observer(function KnownBoilerRows({ holder }: Hol
   const { brand, model, models } = chosenControllerBoiler(holder.record);
   const row = (title: string, key: 'brand' | 'model', value: string | undefined, boilers: ControllerBoiler[]) => {
     const names = [...new Set(boilers.map((boiler) => boiler[key]))];
-    const choose = (name: string) => {
+    const setBoiler = (name: string) => {
       // Choosing the current brand again must not change the model.
-      if (name === value) return;
-      const codes = [...boilers.find((boiler) => boiler[key] === name)!.codes];
+      const boiler = name === value ? undefined : boilers.find((boiler) => boiler[key] === name);
+      if (!boiler) return;
+      const codes = [...boiler.codes];
       void holder.change({ 'config.cfg_boiler': codes }, 'send_parameters_to_3x_system', { cfg_boiler: codes });
     };
     return (
       <OptionRow
         title={title}
         options={names.map((name) => ({ value: name, label: name }))}
-        bound={{ value, isBusy: false, isEnabled: names.length > 0, set: choose }}
+        bound={{ value, isBusy: false, isEnabled: names.length > 0, set: setBoiler }}
         id={`adapter.${key}`}
       />
     );

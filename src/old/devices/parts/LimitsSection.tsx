@@ -13,14 +13,14 @@ interface LimitsProps {
   /** `gap` is the minimum distance between the limits, by default one step. */
   range: NumberRange & { gap?: number };
   /** Where the row's scale ends, if not at `range.max`. */
-  end?: number;
+  scaleEnd?: number;
   title?: string;
 }
 
-const usualTitle = () => translate('Пороги оповещений');
+const defaultTitle = () => translate('Пороги оповещений');
 
 /** A section with the two limits of a device, which are edited on a separate page. */
-export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) => (
+export const LimitsSection = ({ title = defaultTitle(), ...limits }: LimitsProps) => (
   <Section title={title} look="card">
     <LimitsRow {...limits} heading={title} />
   </Section>
@@ -28,22 +28,22 @@ export const LimitsSection = ({ title = usualTitle(), ...limits }: LimitsProps) 
 
 /** The row of two limits, to stand among other rows. Without `title`, only the editor's page has a heading. */
 export const LimitsRow = observer(function LimitsRow(props: LimitsProps & { heading?: string }) {
-  const { low, high, range, end = range.max, title, heading = title ?? usualTitle() } = props;
+  const { low, high, range, scaleEnd = range.max, title, heading = title ?? defaultTitle() } = props;
   const navigator = useNavigator();
   const { min, step, unit, gap = step } = range;
-  const read = () => ({ low: low.value, high: high.value });
+  const readLimits = () => ({ low: low.value, high: high.value });
   const edit = () =>
-    editLimits(navigator, { ...range, read, gap, title: heading }, (limits) => {
+    editLimits(navigator, { ...range, read: readLimits, gap, title: heading }, (limits) => {
       // Each limit is sent as a separate command.
       if (limits.low !== undefined) low.set(limits.low);
       if (limits.high !== undefined) high.set(limits.high);
     });
   return (
     <RangeRow
-      {...read()}
+      {...readLimits()}
       title={title}
       min={min}
-      max={end}
+      max={scaleEnd}
       unit={unit}
       isDisabled={!low.isEnabled}
       whyNot={low.whyNot}

@@ -14,10 +14,10 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
+import { interfaceGroups } from './interfaceGroups';
 import { sensorCommand } from './sensorSetting';
 
-const radio = 2;
-const lora = 11;
+const loraPort = 11;
 const noAdapter = 255;
 
 /**
@@ -26,7 +26,8 @@ const noAdapter = 255;
  */
 export const LoraMaster = observer(function LoraMaster({ holder }: HolderProps) {
   const { record } = holder;
-  const isLora = record instanceof DeviceRecord && record.interfaceGroup === radio && record.port === lora;
+  const isLora =
+    record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio && record.port === loraPort;
   return (
     <>
       {isLora && <MasterSection holder={holder} />}
@@ -41,21 +42,21 @@ const MasterSection = observer(function MasterSection({ holder }: HolderProps) {
   const adapters = adaptersOf(record);
   const master = masterOf(record);
 
-  const set = (isAutomatic: boolean, adapter: ObjectRecord | undefined, localId: Json) => {
+  const setMaster = (isAutomatic: boolean, adapter: ObjectRecord | undefined, localId: Json) => {
     const values = { 'config.device_master.auto': isAutomatic, 'config.device_master.local_id': localId };
     const choice = { auto: isAutomatic, id: adapter?.id ?? noAdapter };
     void holder.change(values, sensorCommand(record), { device_master: choice });
   };
   const automatic = bind(
     () => readJsonPath(['config', 'device_master', 'auto'], record.json, 'boolean') ?? false,
-    (isOn) => set(isOn, master, masterId(record) ?? null),
+    (isOn) => setMaster(isOn, master, masterId(record) ?? null),
   );
-  const chosen = bind<ObjectRecord>(
+  const chosenAdapter = bind<ObjectRecord>(
     () => master,
-    (adapter) => set(false, adapter, adapter.localId ?? null),
+    (adapter) => setMaster(false, adapter, adapter.localId ?? null),
   );
   const title = translate('Мастер адаптер');
-  const pick = async () => {
+  const pickAdapter = async () => {
     const options = adapters.map(({ id, name }) => ({ value: id, label: name }));
     const id = await pickOption(navigator, { title, options, value: master?.id });
     return adapters.find((adapter) => adapter.id === id);
@@ -72,8 +73,8 @@ const MasterSection = observer(function MasterSection({ holder }: HolderProps) {
         <PickerRow
           title={title}
           value={master?.name ?? translate('Select')}
-          bound={chosen}
-          pick={pick}
+          bound={chosenAdapter}
+          pick={pickAdapter}
           needsConnection
           id="device.master"
         />

@@ -11,10 +11,10 @@ interface NamedRowProps extends BoundRow<number> {
 /** A choice between named numbers. An unknown number shows as no choice. */
 export const NamedRow = observer(function NamedRow({ names, bound, ...row }: NamedRowProps) {
   const options = [...names.entries()].map(([value, label]) => ({ value, label }));
-  const known = adapted(bound, {
+  const knownBound = adapted(bound, {
     get value() {
       return options.find(({ value }) => value === bound.value)?.value;
     },
   });
-  return <OptionRow {...row} options={options} bound={known} />;
+  return <OptionRow {...row} options={options} bound={knownBound} />;
 });

@@ -9,19 +9,18 @@ import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
+import { interfaceGroups } from './interfaceGroups';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {
   onPress?: () => void;
 }
 
-const radio = 2;
-
 /** An object's kind, state and address, with a link to the programme that uses it. */
 export const ObjectHead = observer(function ObjectHead({ holder, onPress }: ObjectHeadProps) {
   const navigator = useNavigator();
   const { record, programme } = holder;
-  const isRadio = record instanceof DeviceRecord && record.interfaceGroup === radio;
+  const isRadio = record instanceof DeviceRecord && record.interfaceGroup === interfaceGroups.radio;
   const isLocked = readJsonPath(['lk', 'control_locked'], record.json, 'flag');
   return (
     <Section look="card" footer={isLocked && translate('Some settings used in programm')}>

@@ -27,7 +27,7 @@ export const temperatureSensors = {
 
 const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage) {
   const { title, heading = title, holder, group, canReserve } = props;
-  const ways = [translate('Minimal'), translate('Average'), translate('Maximum')];
+  const calculations = [translate('Minimal'), translate('Average'), translate('Maximum')];
   return (
     <SettingsPage title={heading}>
       <Section title={translate('Termosensors')} look="card">
@@ -43,7 +43,7 @@ const SensorGroupView = observer(function SensorGroupView(props: SensorGroupPage
         <NamedRow
           title={translate('Temperature calculation')}
           bound={bindProgramme(holder, `${group}.calc`)}
-          names={canReserve ? [...ways, translate('Reserving')] : ways}
+          names={canReserve ? [...calculations, translate('Reserving')] : calculations}
           id="programme.calc"
         />
       </Section>

@@ -20,17 +20,17 @@ interface WeekQuestion {
   first?: number;
 }
 
-type Painted = ReadonlyMap<number, number>;
+type PaintedCells = ReadonlyMap<number, number>;
 
 const WeekEditor = observer(function WeekEditor({
   week: stored,
   close,
   ...page
-}: WeekQuestion & { close: (painted?: Painted) => void }) {
-  const [painted, setPainted] = useState<Painted>(new Map());
-  const before = readWeek([...stored], 7 * page.slots);
-  const week = paintOver(before, painted);
-  const hasChanged = differ(week, before);
+}: WeekQuestion & { close: (painted?: PaintedCells) => void }) {
+  const [painted, setPainted] = useState<PaintedCells>(new Map());
+  const storedWeek = readWeek([...stored], 7 * page.slots);
+  const week = paintOver(storedWeek, painted);
+  const hasChanged = hasChanges(week, storedWeek);
   const paint = (cells: readonly number[], value: number) =>
     setPainted((painted) => new Map([...painted, ...cells.map((cell) => [cell, value] as const)]));
   return (
@@ -59,15 +59,16 @@ const WeekEditor = observer(function WeekEditor({
   );
 });
 
-const paintOver = (week: readonly number[], painted: Painted) => week.map((held, cell) => painted.get(cell) ?? held);
-const differ = (week: readonly number[], before: readonly number[]) =>
+const paintOver = (week: readonly number[], painted: PaintedCells) =>
+  week.map((held, cell) => painted.get(cell) ?? held);
+const hasChanges = (week: readonly number[], before: readonly number[]) =>
   week.some((value, cell) => value !== before[cell]);
 
 /** Lets the user paint a week. Resolves to the new week, or to `undefined` if it wasn't changed or saved. */
 export async function editWeek(navigator: AppNavigator, question: WeekQuestion): Promise<number[] | undefined> {
   const painted = await navigator.push(WeekEditor, question, { title: question.title });
   if (!painted) return undefined;
-  const before = readWeek([...question.week], 7 * question.slots);
-  const week = paintOver(before, painted);
-  return differ(week, before) ? week : undefined;
+  const storedWeek = readWeek([...question.week], 7 * question.slots);
+  const week = paintOver(storedWeek, painted);
+  return hasChanges(week, storedWeek) ? week : undefined;
 }

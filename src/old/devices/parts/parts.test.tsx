@@ -26,23 +26,23 @@ test('the delay before an alarm is in seconds, but in minutes for power supply s
   ] as const) {
     const window = await openSensor(kind, { 'config.pm_delay_alarm': 90 });
     expect(texts('[data-testid="device.delay"] ~ *').join()).toContain(shown);
-    window.sent();
+    window.newRequests();
     await press('device.delay');
     const minutes = document.querySelector('[data-testid="picker.m"]')!;
     await step(() => minutes.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })));
     await press('picker.save');
-    expect(window.sent().map(({ params }) => params.pm_delay_alarm)).toEqual([sent]);
+    expect(window.newRequests().map(({ params }) => params.pm_delay_alarm)).toEqual([sent]);
     document.body.replaceChildren();
   }
 });
 
 test("a correction is sent with one decimal, and hidden if the controller doesn't support it", async () => {
-  const { sent } = await openSensor(1889, { system_info_dev: 0x40 });
-  sent();
+  const { newRequests } = await openSensor(1889, { system_info_dev: 0x40 });
+  newRequests();
   await press('device.correction');
   await type(document.querySelector('input[inputmode]')!, '1.26');
   await press('nav.back');
-  expect(sent().map(({ params }) => params.correction)).toEqual([1.3]);
+  expect(newRequests().map(({ params }) => params.correction)).toEqual([1.3]);
   document.body.replaceChildren();
 
   await openSensor(1889, { system_info_dev: 0x31 });
@@ -50,31 +50,31 @@ test("a correction is sent with one decimal, and hidden if the controller doesn'
 });
 
 test('a correction is sent when the app goes to the background, unless it is half typed', async () => {
-  const { sent, lifecycle } = await openSensor(1889, { system_info_dev: 0x40, 'config.correction': 1 });
-  sent();
+  const { newRequests, lifecycle } = await openSensor(1889, { system_info_dev: 0x40, 'config.correction': 1 });
+  newRequests();
   await press('device.correction');
   await press('editor.plus');
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
   await step(() => (lifecycle.isActive = false));
-  expect(sent().map(({ params }) => params.correction)).toEqual([1.1]);
+  expect(newRequests().map(({ params }) => params.correction)).toEqual([1.1]);
   await step(() => (lifecycle.isActive = true));
   await type(document.querySelector('input[inputmode]')!, '2');
   for (const isActive of [false, true]) await step(() => (lifecycle.isActive = isActive));
-  expect(sent()).toEqual([]);
+  expect(newRequests()).toEqual([]);
   await type(document.querySelector('input[inputmode]')!, '2.5');
   await press('nav.back');
-  expect(sent().map(({ params }) => params.correction)).toEqual([2.5]);
+  expect(newRequests().map(({ params }) => params.correction)).toEqual([2.5]);
 });
 
 test("a correction can be reset to 0 even if the sensor's scale begins higher", async () => {
-  const { sent } = await openSensor(1893, {
+  const { newRequests } = await openSensor(1893, {
     'info.type.system_type': 1001,
     'config.remap': { linear_min: 100, linear_max: 1000, units: 'l' },
     'config.correction': -12.5,
   });
-  sent();
+  newRequests();
   await press('device.correction');
   await type(document.querySelector('input[inputmode]')!, '0');
   await press('nav.back');
-  expect(sent().map(({ params }) => params.correction)).toEqual([0]);
+  expect(newRequests().map(({ params }) => params.correction)).toEqual([0]);
 });

@@ -13,7 +13,7 @@ export function sensorCommand(record: ObjectRecord): string {
 /** The correction of readings, the limits beyond which they mean an alarm, and the delay before it is reported. */
 type SensorSetting = 'correction' | 'pm_min' | 'pm_max' | 'pm_delay_alarm';
 
-const heldForOneCopy = ['climateSensor', 'batterySensor', 'analogSensor'] as const;
+const kindsWithStaleSnapshot = ['climateSensor', 'batterySensor', 'analogSensor'] as const;
 
 export function bindSensor(holder: ObjectHolder, setting: SensorSetting, missing?: number): Bound<number> {
   const { record } = holder;
@@ -22,6 +22,6 @@ export function bindSensor(holder: ObjectHolder, setting: SensorSetting, missing
     type: setting === 'pm_delay_alarm' ? 'integer' : 'number',
     command: sensorCommand(record),
     missing,
-    staleSnapshots: heldForOneCopy.some((kind) => isKind(record, kind)) ? 1 : undefined,
+    staleSnapshots: kindsWithStaleSnapshot.some((kind) => isKind(record, kind)) ? 1 : undefined,
   });
 }

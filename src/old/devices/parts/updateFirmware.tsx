@@ -29,11 +29,11 @@ interface Outcome {
 
 /** The version that the cloud offers for a device, such as "firmware 21 of 11.11.2026", and what is new in it. */
 export function offeredFirmware({ json }: ObjectRecord): { title?: string; description?: string } {
-  const read = (key: string) => readJsonPath(['firmware_info', key], json, 'text') || undefined;
-  const version = read('version');
-  const date = read('version_date');
+  const readText = (key: string) => readJsonPath(['firmware_info', key], json, 'text') || undefined;
+  const version = readText('version');
+  const date = readText('version_date');
   const title = version && (date ? translate('firmware.of', version, date) : translate('firmware.version', version));
-  return { title, description: read('description') };
+  return { title, description: readText('description') };
 }
 
 export const batteryNotice = (record: ObjectRecord) =>
@@ -45,12 +45,12 @@ export async function updateFirmware(
   record: ObjectRecord,
   { note, isSingle = false }: UpdateOptions = {},
 ): Promise<void> {
-  const offered = record instanceof SystemRecord ? {} : offeredFirmware(record);
-  const paragraphs = [offered.description, batteryNotice(record), note].filter((text) => text !== undefined);
+  const offer = record instanceof SystemRecord ? {} : offeredFirmware(record);
+  const paragraphs = [offer.description, batteryNotice(record), note].filter((text) => text !== undefined);
   await decide(navigator, async (ask) => {
     const outcome = await ask<Outcome>({
       id: 'question',
-      title: offered.title ?? translate('Update firmware'),
+      title: offer.title ?? translate('Update firmware'),
       content: (step) => (
         <Question
           paragraphs={paragraphs}

@@ -21,10 +21,10 @@ import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useWork } from '../../../ui/useWork';
 import styles from './phones.module.css';
-import { missingText, typedPhone } from './phoneText';
+import { problemText, typedPhone } from './phoneText';
 import { PhoneUserForm } from './PhoneUserForm';
 
-const nobody: PhoneUser = {
+const emptyUser: PhoneUser = {
   name: '',
   phone: '',
   hasCalls: false,
@@ -34,7 +34,7 @@ const nobody: PhoneUser = {
 };
 
 /** After this long, the cloud reports what another phone has sent at the same moment. */
-const reportTime = 15_000;
+const reportDelay = 15_000;
 
 const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 
@@ -42,32 +42,32 @@ const digitsOf = (phone = '') => phone.replace(/\D/g, '');
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const app = useApp();
   const { notices, foreground } = app;
-  const [user, setUser] = useState(nobody);
+  const [user, setUser] = useState(emptyUser);
   const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
-  const added = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
+  const newUser = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   /** The slots that were taken when the page was opened. */
   const [takenSlots] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
   const [triedNumbers] = useState(() => new Set<string>());
 
   const add = async () => {
-    const missing = missingText(added);
-    if (missing) return notices.show({ title: missing, tone: 'error' });
-    triedNumbers.add(digitsOf(added.phone));
+    const problem = problemText(newUser);
+    if (problem) return notices.show({ title: problem, tone: 'error' });
+    triedNumbers.add(digitsOf(newUser.phone));
     // The phone user is added even if the app goes to the background now.
     const endWork = foreground.keepActive();
     await run(async () => {
       // Another phone may have just taken the free slot.
       await holder.reload();
       // An earlier attempt may have succeeded although its response was lost: its slot is used again.
-      const known = phoneUsersOf(holder).find(
+      const earlierEntry = phoneUsersOf(holder).find(
         ({ slot, phone }) => !takenSlots.includes(slot) && triedNumbers.has(digitsOf(phone)),
       );
-      const slot = known?.slot ?? freeSlot(holder);
+      const slot = earlierEntry?.slot ?? freeSlot(holder);
       if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });
-      if (!(await savePhoneUser(holder, slot, added))) return;
+      if (!(await savePhoneUser(holder, slot, newUser))) return;
       close();
-      void tellIfReplaced(holder, slot, added, app);
+      void notifyIfReplaced(holder, slot, newUser, app);
     });
     endWork();
   };
@@ -83,7 +83,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
         />
       }
     >
-      <UnsavedGuard draft={{ isUnsaved: !isBusy && !compareStructural(added, nobody) }} save={add} />
+      <UnsavedGuard draft={{ isUnsaved: !isBusy && !compareStructural(newUser, emptyUser) }} save={add} />
       <div className={styles.page}>
         <PhoneUserForm
           user={user}
@@ -97,22 +97,22 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
 });
 
 /** Notifies the user if another phone has taken the slot at the same time: the controller keeps only one entry. */
-async function tellIfReplaced(holder: ObjectHolder, slot: number, added: PhoneUser, { notices, foreground }: App) {
-  await new Promise((resolve) => setTimeout(resolve, reportTime));
+async function notifyIfReplaced(holder: ObjectHolder, slot: number, newUser: PhoneUser, { notices, foreground }: App) {
+  await new Promise((resolve) => setTimeout(resolve, reportDelay));
   // The phone user may have been edited or removed on this phone since.
-  const mine = phoneUsersOf(holder).find((user) => user.slot === slot);
+  const localUser = phoneUsersOf(holder).find((user) => user.slot === slot);
   await foreground.whenActive();
-  const there = await holder.reload().then(
+  const reportedUser = await holder.reload().then(
     () => reportedPhoneUser(holder, slot),
     () => undefined,
   );
-  if (!mine || !there) return;
-  const isReplaced = [mine, added].every(
-    ({ name, phone }) => name !== there.name && digitsOf(phone) !== digitsOf(there.phone),
+  if (!localUser || !reportedUser) return;
+  const isReplaced = [localUser, newUser].every(
+    ({ name, phone }) => name !== reportedUser.name && digitsOf(phone) !== digitsOf(reportedUser.phone),
   );
   if (isReplaced)
     notices.show(
-      { title: translate('phones.replaced', mine.name), details: translate('phones.replacedBy'), tone: 'error' },
+      { title: translate('phones.replaced', localUser.name), details: translate('phones.replacedBy'), tone: 'error' },
       10,
     );
 }

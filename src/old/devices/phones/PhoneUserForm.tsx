@@ -17,19 +17,19 @@ interface PhoneUserFormProps {
   onSwitch: (switched: Partial<PhoneUser>) => void;
 }
 
-const notices = [
+const noticeFlags = [
   ['hasCalls', 'Voice notifications'],
   ['hasReports', 'Autoinfo notifications'],
   ['hasSecurityTexts', 'SMS on security'],
   ['hasTexts', 'SMS notifications'],
 ] as const;
 
-const shortName = limitText({ characters: 32 });
+const limitName = limitText({ characters: 32 });
 
 /** The name and number of a phone user, and what the controller calls or texts about. */
 export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFormProps) {
   const { user, name, phone, onSwitch } = props;
-  const hearsNothing = notices.every(([flag]) => !user[flag]);
+  const getsNothing = noticeFlags.every(([flag]) => !user[flag]);
   return (
     <>
       <Section title={translate('User')} look="card">
@@ -37,7 +37,7 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           look="row"
           label={translate('User name')}
           {...name}
-          filter={shortName}
+          filter={limitName}
           autoComplete="off"
           id="phones.name"
         />
@@ -55,8 +55,8 @@ export const PhoneUserForm = observer(function PhoneUserForm(props: PhoneUserFor
           id="phones.phone"
         />
       </Section>
-      <Section title={translate('Notifications')} look="card" footer={hearsNothing && translate('phones.hearsNothing')}>
-        {notices.map(([flag, title]) => (
+      <Section title={translate('Notifications')} look="card" footer={getsNothing && translate('phones.hearsNothing')}>
+        {noticeFlags.map(([flag, title]) => (
           <SwitchRow
             key={flag}
             title={translate(title)}

@@ -24,36 +24,36 @@ interface PhoneUserPageProps extends HolderProps {
 export default observer(function PhoneUserPage({ holder, slot, close }: PhoneUserPageProps) {
   const { app, navigator } = useServices();
   const editor = useHolder(() => new PhoneUserEditor(holder, slot, app));
-  const { stored } = editor;
-  const { name = '', phone = '' } = { ...stored, ...editor.typed };
-  const nameTyping = useTyping(name, false, (name) => editor.type({ name }));
-  const phoneTyping = useTyping(phone, false, (phone) => editor.type({ phone }));
-  const [isAsking, setAsking] = useState(false);
+  const { storedUser } = editor;
+  const { name = '', phone = '' } = { ...storedUser, ...editor.typedTexts };
+  const nameTyping = useTyping(name, false, (name) => editor.setTyped({ name }));
+  const phoneTyping = useTyping(phone, false, (phone) => editor.setTyped({ phone }));
+  const [isConfirming, setConfirming] = useState(false);
   // The page stays open during a removal, which the cloud may still refuse.
-  const isGone = !stored && !isAsking;
+  const isGone = !storedUser && !isConfirming;
   useEffect(() => {
     if (isGone) close();
   }, [isGone, close]);
 
   const remove = async () => {
-    setAsking(true);
+    setConfirming(true);
     await confirm(navigator, {
       title: translate('Remove user?'),
-      message: stored?.name,
+      message: storedUser?.name,
       confirmText: translate('Remove'),
       isDestructive: true,
       id: 'phones.remove',
       run: async () => void (await removePhoneUser(holder, slot)),
       errorText: refusalText,
     });
-    setAsking(false);
+    setConfirming(false);
   };
   return (
-    <PageFrame bar={<TitleBar title={stored?.name ?? ''} />}>
-      {stored && (
+    <PageFrame bar={<TitleBar title={storedUser?.name ?? ''} />}>
+      {storedUser && (
         <div className={styles.page}>
           <PhoneUserForm
-            user={stored}
+            user={storedUser}
             name={nameTyping}
             phone={phoneTyping}
             onSwitch={(switched) => editor.save(switched)}

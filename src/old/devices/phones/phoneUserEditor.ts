@@ -4,7 +4,7 @@ import type { Foreground } from '../../../core/api/foreground';
 import type { Notices } from '../../../core/notices';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { type PhoneUser, phoneUsersOf, readPhoneUser, savePhoneUser } from '../../../core/objects/phoneUsers';
-import { missingText, typedPhone } from './phoneText';
+import { problemText, typedPhone } from './phoneText';
 
 interface EditorServices {
   notices: Notices;
@@ -14,7 +14,7 @@ interface EditorServices {
 /** Edits a phone user. Switches are sent at once, name and number when the user leaves the page or the app. */
 export class PhoneUserEditor {
   /** The unsent name and number. */
-  typed: Partial<Pick<PhoneUser, 'name' | 'phone'>> = {};
+  typedTexts: Partial<Pick<PhoneUser, 'name' | 'phone'>> = {};
   private stopListening = () => {};
 
   constructor(
@@ -31,13 +31,13 @@ export class PhoneUserEditor {
   }
 
   /** The phone user without the typed changes; undefined after the removal. */
-  get stored(): PhoneUser | undefined {
+  get storedUser(): PhoneUser | undefined {
     const user = phoneUsersOf(this.holder).find(({ slot }) => slot === this.slot);
     return user && readPhoneUser(user);
   }
 
-  type(typed: PhoneUserEditor['typed']): void {
-    Object.assign(this.typed, typed);
+  setTyped(typed: PhoneUserEditor['typedTexts']): void {
+    Object.assign(this.typedTexts, typed);
   }
 
   open(): void {
@@ -51,21 +51,21 @@ export class PhoneUserEditor {
 
   /** Sends the changes, if there are any. The stored values replace an empty name and an incomplete number. */
   save(switched: Partial<PhoneUser> = {}): void {
-    const { stored, typed } = this;
-    if (!stored) return;
-    const name = typed.name?.trim() ?? stored.name;
-    const phone = typed.phone === undefined ? stored.phone : typedPhone(typed.phone);
-    const hasTyped = name !== stored.name || phone !== stored.phone;
-    const missing = hasTyped && missingText({ name, phone }, stored.phone);
-    if (missing) this.services.notices.show({ title: missing, tone: 'error' });
+    const { storedUser, typedTexts } = this;
+    if (!storedUser) return;
+    const name = typedTexts.name?.trim() ?? storedUser.name;
+    const phone = typedTexts.phone === undefined ? storedUser.phone : typedPhone(typedTexts.phone);
+    const hasTyped = name !== storedUser.name || phone !== storedUser.phone;
+    const problem = hasTyped && problemText({ name, phone }, storedUser.phone);
+    if (problem) this.services.notices.show({ title: problem, tone: 'error' });
     const user = {
-      ...stored,
+      ...storedUser,
       ...switched,
-      name: name || stored.name,
-      phone: incompletePhoneText(phone) ? stored.phone : phone,
+      name: name || storedUser.name,
+      phone: incompletePhoneText(phone) ? storedUser.phone : phone,
     };
-    if (!compareStructural(user, stored)) void savePhoneUser(this.holder, this.slot, user);
+    if (!compareStructural(user, storedUser)) void savePhoneUser(this.holder, this.slot, user);
     // Otherwise the sent texts would overwrite a later change from another phone.
-    if (!missing) this.typed = {};
+    if (!problem) this.typedTexts = {};
   }
 }

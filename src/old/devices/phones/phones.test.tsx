@@ -30,14 +30,14 @@ const user = (name: string, phone: string): JsonMap => ({
 });
 
 async function open(config: JsonMap) {
-  const { sent, ...window } = await openWindow((home) => {
+  const { newRequests, ...window } = await openWindow((home) => {
     home.put(programme, 32768, 'Notifications', 3012, { config });
     return programme;
   });
-  sent();
+  newRequests();
   /** The names and values of the commands since the last call. */
   const commands = () =>
-    sent().flatMap(({ path, params: { token: _token, id_object: _id, ...values } }) =>
+    newRequests().flatMap(({ path, params: { token: _token, id_object: _id, ...values } }) =>
       path.includes('/task/') ? [[path.split('/').at(-1), values]] : [],
     );
   return { ...window, commands };
@@ -74,20 +74,20 @@ test('how often a controller reports is sent only if it has changed', async () =
 
 test('a new phone user takes the first free slot, and needs a complete number', async () => {
   const users = { 0: user('Otto', '+1'), 3: user('Vera', '79001234567') };
-  const { home, commands, told } = await open({ usr_tel: users });
+  const { home, commands, noticeTitles } = await open({ usr_tel: users });
   await press('notices.users');
   await press('linked.add');
   await press('phones.add');
-  expect(told).toEqual(['Enter a name']);
+  expect(noticeTitles).toEqual(['Enter a name']);
   await type(field('phones.name'), 'Gleb');
   await step(() => field('phones.phone').focus());
   expect(field('phones.phone').value).toBe('+');
   await press('phones.add');
-  expect(told.at(-1)).toBe('Enter a phone number');
+  expect(noticeTitles.at(-1)).toBe('Enter a phone number');
   await type(field('phones.phone'), '8 900 111');
   expect(field('phones.phone').value).toBe('+8900111');
   await press('phones.add');
-  expect(told.at(-1)).toBe('Enter the whole phone number');
+  expect(noticeTitles.at(-1)).toBe('Enter the whole phone number');
   await type(field('phones.phone'), '8 900 123-45-67');
   const isWarned = () => document.body.textContent.includes('While all of this is off');
   expect(isWarned()).toBe(true);
@@ -108,7 +108,7 @@ test.each([
   ['keeps the slot of the first attempt', user('Gleb', '79001234567'), 0],
   ['takes another slot if another phone has filled the first one', user('Vera', '+79007654321'), 1],
 ])('a phone user who is added again after lost responses %s', async (_, there, number) => {
-  const { cloud, home, holder, commands, told } = await open({ usr_tel: {} });
+  const { cloud, home, holder, commands, noticeTitles } = await open({ usr_tel: {} });
   await press('notices.users');
   const fillIn = async () => {
     await press('linked.add');
@@ -117,9 +117,9 @@ test.each([
   };
   const addInVain = async () => {
     cloud.fail('task/send_phone_data_notification_program_3x_system', 'drop');
-    told.length = 0;
+    noticeTitles.length = 0;
     await press('phones.add');
-    await expect.poll(() => told).toHaveLength(1);
+    await expect.poll(() => noticeTitles).toHaveLength(1);
   };
   await fillIn();
   await addInVain();
@@ -151,7 +151,7 @@ test.each([
   ['while the app is hidden', false],
   ['after a slow response', true],
 ])('the user is told if another phone takes the slot of a new phone user, even %s', async (_, isSlow) => {
-  const { cloud, home, holder, commands, told, lifecycle } = await open({ usr_tel: {} });
+  const { cloud, home, holder, commands, noticeTitles, lifecycle } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gleb');
@@ -173,11 +173,11 @@ test.each([
     await holder.reload().catch(() => {});
   }
   await step(() => (lifecycle.isActive = true));
-  await expect.poll(() => told).toEqual(['Gleb isn’t on the list: add the user again']);
+  await expect.poll(() => noticeTitles).toEqual(['Gleb isn’t on the list: add the user again']);
 });
 
 test("editing a new phone user soon isn't mistaken for a change from another phone", async () => {
-  const { home, holder, told } = await open({ usr_tel: {} });
+  const { home, holder, noticeTitles } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gelb');
@@ -196,7 +196,7 @@ test("editing a new phone user soon isn't mistaken for a change from another pho
   home.set(programme, 'config.usr_tel.0', user('Gleb', '+79007654321'));
   await vi.advanceTimersByTimeAsync(25_000);
   await step(() => holder.reload());
-  expect(told).toEqual([]);
+  expect(noticeTitles).toEqual([]);
 });
 
 test('a new phone user is added even if the app goes to the background at once', async () => {
@@ -214,7 +214,7 @@ test('a new phone user is added even if the app goes to the background at once',
 });
 
 test('the user is told if another phone has taken the last slot for a new phone user', async () => {
-  const { home, commands, told } = await open({ usr_tel: {} });
+  const { home, commands, noticeTitles } = await open({ usr_tel: {} });
   await press('notices.users');
   await press('linked.add');
   await type(field('phones.name'), 'Gleb');
@@ -222,7 +222,7 @@ test('the user is told if another phone has taken the last slot for a new phone 
   const users = Array.from({ length: 10 }, (_, at) => user(`User ${at}`, '+79007654321'));
   home.set(programme, 'config.usr_tel', { ...users });
   await press('phones.add');
-  await expect.poll(() => told).toEqual(['There is no room for another user']);
+  await expect.poll(() => noticeTitles).toEqual(['There is no room for another user']);
   expect([field('phones.name').value, commands()]).toEqual(['Gleb', []]);
 });
 
@@ -244,16 +244,16 @@ test('going back from a new phone user asks whether to add them, unless nothing 
 });
 
 test("a missing number that wasn't touched is neither sent nor asked for", async () => {
-  const { commands, told } = await open({ usr_tel: { 4: user('Otto ', '') } });
+  const { commands, noticeTitles } = await open({ usr_tel: { 4: user('Otto ', '') } });
   await press('notices.users');
   await press('object.4');
   await step(() => field('phones.phone').focus());
   await press('nav.back');
-  expect([commands(), told]).toEqual([[], []]);
+  expect([commands(), noticeTitles]).toEqual([[], []]);
 });
 
 test('a switch is sent at once, a name when the page closes, and an incomplete number never', async () => {
-  const { commands, told } = await open({ usr_tel: { 4: user('Otto', '+123') } });
+  const { commands, noticeTitles } = await open({ usr_tel: { 4: user('Otto', '+123') } });
   const leave = () => press('nav.back');
   const saved = (changes: JsonMap) => [
     'send_phone_data_notification_program_3x_system',
@@ -280,7 +280,7 @@ test('a switch is sent at once, a name when the page closes, and an incomplete n
   await typeInto('phones.phone', '+7900555');
   await leave();
   await expect.poll(commands).toEqual([saved({ call_alarm: 1 })]);
-  expect(told).toEqual(['Enter a phone number', 'Enter the whole phone number']);
+  expect(noticeTitles).toEqual(['Enter a phone number', 'Enter the whole phone number']);
 });
 
 test.each([

@@ -17,7 +17,7 @@ import { useParts } from '../parts/useParts';
 import { askToAddCircuit } from './askToAddCircuit';
 import styles from './CircuitList.module.css';
 
-const mostCircuits = 20;
+const maxCircuits = 20;
 
 /** The circuits of a controller, which can be added and removed here. */
 export const CircuitList = observer(function CircuitList({ holder }: HolderProps) {
@@ -30,20 +30,24 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
   useHolder(() => ({
     close: removal.onDeleted((id) => {
       const isHere = circuitsOf(holder.record).some((circuit) => circuit.id === id);
-      if (isHere) holder.setValue(place, childrenWithout(holder, id), held);
+      if (isHere) holder.setValue(childrenPath, childrenWithout(holder, id), childrenOverride);
     }),
   }));
   const remove = (circuit: ObjectRecord) =>
-    void holder.changeBy({ [place]: childrenWithout(holder, circuit.id) }, () => removal.deleteObject(circuit), held);
+    void holder.changeBy(
+      { [childrenPath]: childrenWithout(holder, circuit.id) },
+      () => removal.deleteObject(circuit),
+      childrenOverride,
+    );
   const canAdd = controllerGenerationOf(record) !== 'Nova';
-  const bar = canAdd && (
+  const addBar = canAdd && (
     <div className={styles.bar}>
       {circuits.length > 0 && hasModeRules(record) && <CascadeLegend />}
       <Button
         kind="pill"
         icon="plus"
         label={translate('Add circuit')}
-        isDisabled={circuits.length >= mostCircuits}
+        isDisabled={circuits.length >= maxCircuits}
         onPress={() => void askToAddCircuit(services, record.id)}
         id="circuit.add"
       />
@@ -54,7 +58,7 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
       {!circuits.length && (
         <p className={styles.hint}>{translate(canAdd ? 'circuits.noneYet' : 'Circuits are not added')}</p>
       )}
-      {bar}
+      {addBar}
       {circuits.map((circuit) => (
         <SwipeRow
           key={circuit.id}
@@ -71,20 +75,20 @@ export const CircuitList = observer(function CircuitList({ holder }: HolderProps
           <Circuit circuit={holderOf(objects, circuit)} programme={record} />
         </SwipeRow>
       ))}
-      {circuits.length > 0 && bar}
+      {circuits.length > 0 && addBar}
     </Section>
   );
 });
 
-const place = 'lk.childs_list';
+const childrenPath = 'lk.childs_list';
 /** Short, since the edited list hides a circuit that is added meanwhile. */
-const held = { seconds: 10 };
+const childrenOverride = { seconds: 10 };
 
 const circuitsOf = (programme: ObjectRecord) =>
-  (linkedRecords(programme, ...place.split('.')) ?? []).filter(({ id }) => id >= 0);
+  (linkedRecords(programme, ...childrenPath.split('.')) ?? []).filter(({ id }) => id >= 0);
 
 const childrenWithout = ({ record }: ObjectHolder, id: number) =>
-  withoutCircuit(readJsonPath(place.split('.'), record.json, 'list') ?? [], id);
+  withoutCircuit(readJsonPath(childrenPath.split('.'), record.json, 'list') ?? [], id);
 
 const Circuit = observer(function Circuit({ circuit, programme }: { circuit: ObjectHolder; programme: ObjectRecord }) {
   const navigator = useNavigator();

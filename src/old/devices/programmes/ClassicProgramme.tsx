@@ -4,6 +4,7 @@ import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { hasEarlyController } from '../../../core/model/controller';
 import { adapterHeatingTypes } from '../../../core/model/heatingProgramme';
+import { classicProgramme } from '../../../core/model/kinds';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import { controlDeviceOf, linkedRecord, pumpDeviceOf } from '../../../core/model/records/parse';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
@@ -78,7 +79,7 @@ const SettingsSection = observer(function SettingsSection({
         help={{ title: heaterTitle, text: translate('heater.about') }}
         device={controlDeviceOf(record)}
         list="list_3x_automatic_device_objects"
-        params={{ ...ofSystem, for_object_type: '32770' }}
+        params={{ ...ofSystem, for_object_type: String(classicProgramme) }}
         onChoose={(device) => setHeater(holder, device)}
         id="programme.boil_device"
       />

@@ -55,11 +55,11 @@ export const GlobalControl = observer(function GlobalControl({ holder }: HolderP
   );
 });
 
-/** How many circuits `which` counts, such as those in manual mode. The latest controllers don't report it. */
-function circuitsText(programme: ObjectRecord, which: string): string | undefined {
-  const count = (name: string) =>
-    readJsonPath(['config', 'wrapper_global_control_state', name], programme.json, 'integer');
-  const [some, all] = [count(which), count('amount_circuits')];
-  if (some === undefined || all === undefined || controllerGenerationOf(programme) === 'Nova') return undefined;
-  return translate('{} из {} конт.', some, all);
+/** How many circuits are in a state, such as manual mode. The latest controllers don't report it. */
+function circuitsText(programme: ObjectRecord, countKey: string): string | undefined {
+  const readCount = (key: string) =>
+    readJsonPath(['config', 'wrapper_global_control_state', key], programme.json, 'integer');
+  const [count, total] = [readCount(countKey), readCount('amount_circuits')];
+  if (count === undefined || total === undefined || controllerGenerationOf(programme) === 'Nova') return undefined;
+  return translate('{} из {} конт.', count, total);
 }

@@ -23,7 +23,7 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
   const { record, boiler: adapter } = holder;
   const { facts, emergency } = statusFacts(record, adapter?.record ?? controlDeviceOf(record));
   const hasLostBoiler = adapter && programmeVariant(record) === 'classic' && isBoilerLost(adapter.record);
-  const tell = hasLostBoiler
+  const explainEmergency = hasLostBoiler
     ? () => explainLostLink(navigator, adapter)
     : emergency && (() => void explain(navigator, emergency));
   const colour = stateTextColour(record, app.theme.isDark);
@@ -31,11 +31,11 @@ export const ProgrammeStatus = observer(function ProgrammeStatus({ holder }: Hol
     <section className={styles.status} data-testid="programme.status">
       <div className={styles.head} style={{ '--on-state': textOnState(colour) }}>
         <StateBanner label={record.stateName} colour={colour} />
-        {tell && (
+        {explainEmergency && (
           <Button
             className={styles.emergency!}
             aria-label={emergency?.title ?? translate('Нет связи с котлом')}
-            onPress={tell}
+            onPress={explainEmergency}
             data-testid="programme.emergency"
           >
             <Icon name="alert" size={26} />

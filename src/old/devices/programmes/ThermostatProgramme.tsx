@@ -41,8 +41,9 @@ import { ProgrammeStatus } from './ProgrammeStatus';
 export const ThermostatProgramme = observer(function ThermostatProgramme({ holder }: HolderProps) {
   const { record } = holder;
   const pumpTitle = translate('Pump settings');
-  const type = adapterTypeOf(record);
-  const needsNoControl = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
+  const followsWeather = adapterTypeOf(record)?.includes('PZA');
+  // Instead of a device, it stores the code for "no device to control".
+  const hasNoHeater = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
   return (
     <>
       <ProgrammeStatus holder={holder} />
@@ -72,7 +73,7 @@ export const ThermostatProgramme = observer(function ThermostatProgramme({ holde
           device="air_sensors_group.sensor0"
           {...temperatureSensors}
         />
-        {type?.includes('PZA') && (
+        {followsWeather && (
           <DeviceRow
             holder={holder}
             title={translate('Environment termosensor')}
@@ -81,23 +82,25 @@ export const ThermostatProgramme = observer(function ThermostatProgramme({ holde
           />
         )}
       </Section>
-      {!needsNoControl && <HistoryCard holder={holder} />}
+      {!hasNoHeater && <HistoryCard holder={holder} />}
       <JournalSection holder={holder} />
     </>
   );
 });
 
+function hasBoilerAdapter(programme: ObjectRecord): boolean {
+  const heater = controlDeviceOf(programme);
+  return !!heater && isKind(heater, 'boilerAdapter');
+}
+
 /** The type of regulation that a programme's boiler adapter uses in the current mode. */
 function adapterTypeOf(programme: ObjectRecord) {
-  const heater = controlDeviceOf(programme);
   const mode = heatingModeOf(programme);
-  return heater && isKind(heater, 'boilerAdapter') && isPresetMode(mode) ? heatingTypeOf(programme, mode) : undefined;
+  return hasBoilerAdapter(programme) && isPresetMode(mode) ? heatingTypeOf(programme, mode) : undefined;
 }
 
 const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
   const { record } = holder;
-  const heater = controlDeviceOf(record);
-  const isAdapter = !!heater && isKind(heater, 'boilerAdapter');
   const mode = heatingModeOf(record);
   return (
     <Section title={translate('Boiler settings')} look="card">
@@ -108,7 +111,7 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
         list="list_3x_automatic_device_objects"
         params={{ for_object_type: String(kindCodeOf(record)) }}
       />
-      {!isAdapter && !hasEarlyController(record) && <InverseRow holder={holder} />}
+      {!hasBoilerAdapter(record) && !hasEarlyController(record) && <InverseRow holder={holder} />}
       {isPresetMode(mode) && <RegulationRows holder={holder} mode={mode} />}
     </Section>
   );
@@ -118,8 +121,8 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
 const RegulationRows = observer(function RegulationRows({ holder, mode }: HolderProps & { mode: PresetMode }) {
   const navigator = useNavigator();
   const { record } = holder;
-  const heater = controlDeviceOf(record);
   const type = adapterTypeOf(record);
+  const hasHysteresis = isRelay(controlDeviceOf(record)) || type?.startsWith('Relay');
   const section = presetSection(mode);
   const curve = settingOf(record, `${section}.otc_line`);
   const typeTitle = translate('Regulation type');
@@ -129,7 +132,7 @@ const RegulationRows = observer(function RegulationRows({ holder, mode }: Holder
   };
   return (
     <>
-      {heater && isKind(heater, 'boilerAdapter') && (
+      {hasBoilerAdapter(record) && (
         <PickerRow
           title={typeTitle}
           value={heatingTypeText(type)}
@@ -138,9 +141,7 @@ const RegulationRows = observer(function RegulationRows({ holder, mode }: Holder
           id="programme.regulation"
         />
       )}
-      {(isRelay(heater) || type?.startsWith('Relay')) && (
-        <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />
-      )}
+      {hasHysteresis && <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />}
       <PickerRow
         title={translate('Curve number')}
         value={curveName(curve) || '-'}

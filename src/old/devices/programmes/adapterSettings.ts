@@ -7,9 +7,11 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 const command = 'send_opentherm_program_3x_system';
 
+const thermostatType = 4;
+
 /** The settings of an adapter for each of `adapterHeatingTypes`. */
-const settings = new Map([
-  [4, { relay_mode: 0, aux_sensor: 0, pza: 0 }],
+const settingsByType = new Map([
+  [thermostatType, { relay_mode: 0, aux_sensor: 0, pza: 0 }],
   [5, { relay_mode: 1, aux_sensor: 0, pza: 0 }],
   [6, { relay_mode: 0, aux_sensor: 0, pza: 1 }],
   [7, { relay_mode: 0, aux_sensor: 1, pza: 1 }],
@@ -19,22 +21,22 @@ const settings = new Map([
 /** Binds the heating type of a boiler adapter. Unknown combinations of settings count as the first type. */
 export const bindAdapterType = (adapter: ObjectHolder): Bound<number> =>
   bind(
-    () => typeOf(adapter.record),
+    () => heatingTypeOf(adapter.record),
     (type) => {
-      const params = settings.get(type)!;
+      const params = settingsByType.get(type)!;
       const values = Object.fromEntries(Object.entries(params).map(([key, value]) => [`config.${key}`, value]));
       void adapter.change(values, command, params);
     },
   );
 
-function typeOf(adapter: ObjectRecord): number {
-  if (!(adapter instanceof BoilerAdapterRecord)) return 4;
+function heatingTypeOf(adapter: ObjectRecord): number {
+  if (!(adapter instanceof BoilerAdapterRecord)) return thermostatType;
   const { relayMode, auxSensor, weatherCurve } = adapter;
-  const fitting = [...settings].find(
+  const matchingType = [...settingsByType].find(
     ([, { relay_mode: relay, aux_sensor: aux, pza }]) =>
       pza === weatherCurve && relay === relayMode && (!pza || aux === auxSensor),
   );
-  return fitting?.[0] ?? 4;
+  return matchingType?.[0] ?? thermostatType;
 }
 
 export const bindAdapterCurve = (adapter: ObjectHolder): Bound<number> =>

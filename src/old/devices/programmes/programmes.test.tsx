@@ -29,7 +29,7 @@ async function open(kind: number, config: JsonMap, more: JsonMap = {}, furnish?:
     furnish?.(home);
     return id;
   });
-  window.sent();
+  window.newRequests();
   return window;
 }
 
@@ -38,7 +38,7 @@ const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== 
 const classic = { flags: { active: true }, pau_therm_hyst: 0.5, pump_device: relay };
 
 test('changes of the older programme are sent, and it has no boiler settings while it switches a relay', async () => {
-  const { params } = await open(32770, { ...classic, boil_device: relay });
+  const { newCommands } = await open(32770, { ...classic, boil_device: relay });
   expect(['programme.reset', 'programme.boilerMode', 'programme.sensor_environment'].filter(has)).toEqual([]);
   await press('programme.manual');
   await press('programme.inverse');
@@ -47,7 +47,7 @@ test('changes of the older programme are sent, and it has no boiler settings whi
   await press('editor.done');
   await press('programme.pump_device');
   await press('picker.clear');
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [id, { active: false }],
     [id, { inversion_of_control: 1 }],
     [id, { pau_therm_hyst: 0.4 }],
@@ -56,36 +56,46 @@ test('changes of the older programme are sent, and it has no boiler settings whi
 });
 
 test('the older programme sends the type of regulation to its boiler adapter', async () => {
-  const { params } = await open(32770, { ...classic, boil_device: adapter });
+  const { newCommands } = await open(32770, { ...classic, boil_device: adapter });
   expect([has('programme.reset'), has('programme.inverse'), has('programme.curve')]).toEqual([true, false, true]);
   await choose('programme.boilerMode', 'Thermostat, relay mode');
   expect(has('programme.curve')).toBe(false);
   await choose('programme.boilerMode', 'Weather curve with two sensors');
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [8, { relay_mode: 1, aux_sensor: 0, pza: 0 }],
     [8, { relay_mode: 0, aux_sensor: 1, pza: 1 }],
   ]);
 });
 
 test("the outdoor thermometer, which only the adapter's own record has, stays until it is removed", async () => {
-  const { home, holder, sent, params } = await open(32770, { ...classic, boil_device: adapter }, {}, (home) => {
-    home.put(9, 1889, 'Street', 3012);
-    home.set(8, 'config.sensor_environment', linkTo(9));
-  });
+  const { home, holder, newRequests, newCommands } = await open(
+    32770,
+    { ...classic, boil_device: adapter },
+    {},
+    (home) => {
+      home.put(9, 1889, 'Street', 3012);
+      home.set(8, 'config.sensor_environment', linkTo(9));
+    },
+  );
   const shown = () => texts('[data-testid="programme.sensor_environment"] ~ *').join();
   await expect.poll(shown).toContain('Street');
   await step(() => holder.applySnapshot(home.get(id)!));
   expect(shown()).toContain('Street');
-  sent();
+  newRequests();
   await press('history.show');
-  expect(sent().map(({ params }) => params.charts)).toContainEqual([{ object_id: '9' }]);
+  expect(newRequests().map(({ params }) => params.charts)).toContainEqual([{ object_id: '9' }]);
   await press('programme.sensor_environment');
   await press('picker.clear');
-  expect(params()).toEqual([[8, { id_sensor_environment: 'delete' }]]);
+  expect(newCommands()).toEqual([[8, { id_sensor_environment: 'delete' }]]);
 });
 
 test('a newer programme has its own regulation of the boiler for each mode', async () => {
-  const { params } = await open(32776, { ...usualSettings(32776), mode: 1, boil_device: adapter, pump_device: 254 });
+  const { newCommands } = await open(32776, {
+    ...usualSettings(32776),
+    mode: 1,
+    boil_device: adapter,
+    pump_device: 254,
+  });
   expect([has('programme.hysteresis'), has('programme.inverse'), texts('h2')]).toEqual([
     true,
     false,
@@ -95,7 +105,7 @@ test('a newer programme has its own regulation of the boiler for each mode', asy
   expect([has('programme.hysteresis'), has('programme.out_sensors_group.sensor0')]).toEqual([false, true]);
   await press('programme.manualMode');
   await press('programme.manual');
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [id, { conf_econom: { tune: 6 } }],
     [id, { flags: { active: false } }],
   ]);
@@ -112,31 +122,31 @@ async function openGlobal(count: number, more: JsonMap = {}) {
 }
 
 test('a removed circuit disappears at once, and returns with a notice if the cloud refuses', async () => {
-  const { cloud, sent, params, told } = await openGlobal(2);
+  const { cloud, newRequests, newCommands, noticeTitles } = await openGlobal(2);
   const shown = () => [0, 1].filter((at) => has(`object.${circuits + at}`));
   cloud.fail('task/delete_program_3x_system', { error: 5000010034 });
   await press(`circuit.${circuits}.remove`);
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(shown()).toEqual([0, 1]);
-  sent();
+  newRequests();
   await press(`circuit.${circuits}.remove`);
-  expect([shown(), params()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
+  expect([shown(), newCommands()]).toEqual([[1], [[0, { id_objects: [circuits] }]]]);
 });
 
 test('a value that a circuit never accepted disappears with the next copy, even if nothing else in it is new', async () => {
   const window = await openGlobal(1);
   const target = () => texts('dd')[1];
   const before = target();
-  await step(() => window.open(circuits).setValue('state.value', 33.3, { seconds: 0 }));
+  await step(() => window.holderAt(circuits).setValue('state.value', 33.3, { seconds: 0 }));
   expect(target()).toContain('33.3');
   await step(() => window.holder.reload());
   expect(target()).toBe(before);
 });
 
 test('circuits can be added up to the maximum', async () => {
-  const { params, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
+  const { newCommands, navigator } = await openGlobal(19, { system_info_dev: 0x40 });
   await choose('circuit.add', 'Mixing circuitDrives a mixing valve with 2, 3 or 4 ways');
-  expect(params()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
+  expect(newCommands()).toEqual([[0, { root_id_object: id, program_type: 'mixer_circuit_low_temp' }]]);
   await step(() => navigator.back());
   await openGlobal(20, { system_info_dev: 0x40 });
   expect(document.querySelector('[data-testid="circuit.add"]')!.hasAttribute('disabled')).toBe(true);
@@ -146,9 +156,9 @@ test.each<[year: number, switches: string, sent: JsonMap]>([
   [2022, 'programme.manual', { flags: { active: false } }],
   [2024, 'programme.manualCircuits', { set_active: false }],
 ])('with a firmware of %i, %s switches the circuits to manual mode', async (year, row, sent) => {
-  const { params } = await openGlobal(1, { system_info_dev: 0x40, system_vermain_ts: Date.UTC(year) / 1000 });
+  const { newCommands } = await openGlobal(1, { system_info_dev: 0x40, system_vermain_ts: Date.UTC(year) / 1000 });
   expect(texts('dt')).toHaveLength(year < 2023 ? 3 : 5);
   if (has('programme.manualMode')) await press('programme.manualMode');
   await press(row);
-  expect(params()).toEqual([[id, sent]]);
+  expect(newCommands()).toEqual([[id, sent]]);
 });

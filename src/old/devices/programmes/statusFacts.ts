@@ -25,7 +25,7 @@ interface StatusFacts {
   emergency?: Help;
 }
 
-const flame = 'assets/icons/flame.svg';
+const flameIcon = 'assets/icons/flame.svg';
 
 /** The facts in the head of a heating programme's page. */
 export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | undefined): StatusFacts {
@@ -42,21 +42,21 @@ function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | 
   const isKnown = state !== undefined;
 
   const followsWeather = adapter?.weatherCurve === 1;
-  const now = followsWeather ? outdoorValue : sensorValue;
-  const quiet = isKnown ? undefined : ('off' as const);
-  const heat: Fact =
+  const currentValue = followsWeather ? outdoorValue : sensorValue;
+  const unknownTone = isKnown ? undefined : ('off' as const);
+  const heatingFact: Fact =
     isKnown && !isControlled
       ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
-      : { icon: flame, label: stateName, tone: isKnown && heats ? 'on' : 'off' };
+      : { icon: flameIcon, label: stateName, tone: isKnown && heats ? 'on' : 'off' };
   return {
     facts: [
       {
-        value: degrees(now) ?? translate('No t°'),
+        value: degrees(currentValue) ?? translate('No t°'),
         label: translate(followsWeather ? 'На улице' : 'Сейчас'),
-        tone: quiet ?? (now === undefined ? 'alarm' : undefined),
+        tone: unknownTone ?? (currentValue === undefined ? 'alarm' : undefined),
       },
-      heat,
-      { value: degrees(targetValue), label: translate('Цель'), tone: quiet },
+      heatingFact,
+      { value: degrees(targetValue), label: translate('Цель'), tone: unknownTone },
     ],
     emergency:
       isKnown && isControlled && sensorValue === undefined
@@ -73,13 +73,13 @@ function circuitFacts(programme: ObjectRecord): StatusFacts {
   const heats = readJsonPath(['state', 'status', 'heating'], programme.json, 'boolean') ?? false;
   const targetLabel = (!isRoom && values.targetLabel) || translate('Цель');
   const currentLabel = (!isRoom && values.currentLabel) || translate('Сейчас');
-  const why = setpointExplanation(programme);
+  const explanation = setpointExplanation(programme);
   const emergency = emergencyText(programme);
   const isIdle = programmeVariant(programme) === 'circuit' && heatingModeOf(programme) === 'Summer';
   return {
     facts: [
       {
-        icon: hasBoilerFlame ? flame : 'assets/icons/prog/icon_prog_flame.svg',
+        icon: hasBoilerFlame ? flameIcon : 'assets/icons/prog/icon_prog_flame.svg',
         label: translate(heats ? 'идет нагрев' : 'пауза нагрева'),
         tone: heats ? 'on' : 'off',
       },
@@ -87,7 +87,7 @@ function circuitFacts(programme: ObjectRecord): StatusFacts {
         value: degrees(target) ?? '--',
         label: targetLabel,
         tone: target === undefined || isIdle ? 'off' : undefined,
-        help: why ? { title: targetLabel, text: why } : undefined,
+        help: explanation ? { title: targetLabel, text: explanation } : undefined,
       },
       { value: degrees(current) ?? '--', label: currentLabel, tone: current === undefined ? 'off' : undefined },
     ],

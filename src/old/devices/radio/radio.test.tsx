@@ -38,8 +38,8 @@ test('an adapter lists the devices in its range until they are removed', async (
 });
 
 test('the radio network is switched in the window and on the tile', async () => {
-  const { app, sent, holder } = await openAdapter();
-  sent();
+  const { app, newRequests, holder } = await openAdapter();
+  newRequests();
   await press('adapter.network');
   await draw(
     <AppContext value={app}>
@@ -47,7 +47,7 @@ test('the radio network is switched in the window and on the tile', async () => 
     </AppContext>,
   );
   await press(`radio.${adapter}.network`);
-  const orders = sent().filter(({ path }) => path.endsWith('set_lora_adapter'));
+  const orders = newRequests().filter(({ path }) => path.endsWith('set_lora_adapter'));
   expect(orders.map(({ params }) => params.radio_network)).toEqual([false, true]);
   expect(isOn('adapter.network')).toBe(true);
 });

@@ -13,13 +13,13 @@ interface RemoveRowProps {
 /** Removes a script or a rule after a confirmation. Its page then closes by itself. */
 export function RemoveRow({ question, onRemove, id }: RemoveRowProps) {
   const navigator = useNavigator();
-  const ask = async () => {
+  const confirmRemoval = async () => {
     const actions = [{ id: 'remove', label: translate('Remove'), isDestructive: true }];
     if (await showActions(navigator, { title: question, actions, cancel: translate('Cancel') })) onRemove();
   };
   return (
     <Section look="card">
-      <Row title={translate('Remove')} isDestructive hidesChevron onPress={() => void ask()} id={id} />
+      <Row title={translate('Remove')} isDestructive hidesChevron onPress={() => void confirmRemoval()} id={id} />
     </Section>
   );
 }

@@ -15,7 +15,7 @@ import { pickRuleDevice } from './pickRuleDevice';
 import { RemoveRow } from './RemoveRow';
 import styles from './scripts.module.css';
 
-const hexOnly = limitText({ allowed: 'a-fA-F0-9\\s' });
+const hexFilter = limitText({ allowed: 'a-fA-F0-9\\s' });
 
 interface RulePageProps {
   scripts: Scripts;
@@ -36,11 +36,11 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
 
   const device = scripts.deviceOf(rule);
   const kind = ruleKindOf(device);
-  const choose = async () => {
-    const chosen = await pickRuleDevice(navigator, scripts.holder);
-    if (chosen) scripts.setDevice(script, id, chosen);
+  const pickDevice = async () => {
+    const pickedDevice = await pickRuleDevice(navigator, scripts.holder);
+    if (pickedDevice) scripts.setDevice(script, id, pickedDevice);
   };
-  const run = async () => {
+  const runRule = async () => {
     try {
       await scripts.run({ script, rule: id });
       app.notices.show({ title: translate('Command sended'), tone: 'success' });
@@ -54,7 +54,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
         <Row
           title={translate('Device')}
           value={device?.name ?? translate('Select')}
-          onPress={() => void choose()}
+          onPress={() => void pickDevice()}
           id="rule.device"
         />
       </Section>
@@ -64,7 +64,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
             look="row"
             placeholder={translate('Device command')}
             text={formatHexCommand(rule.action ?? '')}
-            filter={hexOnly}
+            filter={hexFilter}
             onCommit={(text) => scripts.setAction(script, id, plainHexCommand(text))}
             enterKeyHint="done"
             autoComplete="off"
@@ -90,7 +90,7 @@ export default observer(function RulePage({ scripts, script, id, close }: RulePa
         <Row
           title={<span className={styles.action}>{translate('Send command')}</span>}
           hidesChevron
-          onPress={run}
+          onPress={runRule}
           id="rule.run"
         />
       </Section>

@@ -20,7 +20,7 @@ const reference = 0x1000007;
 const find = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
 
 test('a reference opens its scripts, whose rules send custom commands to Modbus devices', async () => {
-  const { sent, told } = await openWindow((home) => {
+  const { newRequests, noticeTitles } = await openWindow((home) => {
     home.put(8, 32710, 'Pump', 3012);
     home.put(4102, 28502, 'Scenes', 3012, {
       local_id: 0x5000007,
@@ -35,13 +35,13 @@ test('a reference opens its scripts, whose rules send custom commands to Modbus 
   await expect.poll(() => find('rule.command')).not.toBeNull();
   const field = document.querySelector<HTMLInputElement>('[placeholder="Command to the device"]')!;
   expect(field.value).toBe('A1 ');
-  sent();
+  newRequests();
   await step(() => field.focus());
   await type(field, 'A1 B2c3');
   await step(() => field.blur());
   await press('rule.run');
-  await expect.poll(() => told).toEqual(['Command sent']);
-  const changes = sent().map(({ params }) => {
+  await expect.poll(() => noticeTitles).toEqual(['Command sent']);
+  const changes = newRequests().map(({ params }) => {
     const [{ command }] = Object.values(params.commands_to_system as JsonMap)[0] as [{ command: { json: JsonMap } }];
     return command.json.value ?? command.json.argument;
   });

@@ -8,7 +8,7 @@ import { OptionRow } from '../../../ui/rows/OptionRow';
 import { Section } from '../../../ui/rows/Section';
 
 const command = 'send_parameters_to_3x_sensor';
-const byHand = 0;
+const manualInput = 0;
 const channels = [1, 2, 3, 4, 5, 6, 7, 8];
 
 /**
@@ -17,13 +17,13 @@ const channels = [1, 2, 3, 4, 5, 6, 7, 8];
  */
 export const ColdJunction = observer(function ColdJunction({ holder }: HolderProps) {
   const { record } = holder;
-  const own = record instanceof DeviceRecord ? record.channelIndex : undefined;
+  const ownChannel = record instanceof DeviceRecord ? record.channelIndex : undefined;
   const channel = bindDevice(holder, {
     at: 'config.cold_side.channel_num',
     type: 'integer',
     command,
     param: (number) => ({ sensor_cold_side_conf: { channel_num: String(number) } }),
-    missing: byHand,
+    missing: manualInput,
   });
   const temperature = bindDevice(holder, {
     at: 'config.cold_side.value',
@@ -34,8 +34,10 @@ export const ColdJunction = observer(function ColdJunction({ holder }: HolderPro
   });
   const title = translate('Температура холодного спая');
   const options = [
-    { value: byHand, label: translate('Вручную') },
-    ...channels.filter((number) => number !== own).map((value) => ({ value, label: translate('Канал {}', value) })),
+    { value: manualInput, label: translate('Вручную') },
+    ...channels
+      .filter((number) => number !== ownChannel)
+      .map((value) => ({ value, label: translate('Канал {}', value) })),
   ];
   return (
     <Section title={title} look="card">
@@ -46,7 +48,7 @@ export const ColdJunction = observer(function ColdJunction({ holder }: HolderPro
         needsConnection
         id="device.coldSide.channel"
       />
-      {channel.value === byHand && (
+      {channel.value === manualInput && (
         <NumberRow
           title={title}
           bound={temperature}

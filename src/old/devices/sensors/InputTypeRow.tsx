@@ -20,7 +20,8 @@ interface InputType {
 export const InputTypeRow = observer(function InputTypeRow({ holder }: HolderProps) {
   const types = typesOf(holder.record);
   const set = (sensor: number) => {
-    const input = types.find((type) => type.sensor === sensor)!.input;
+    const input = types.find((type) => type.sensor === sensor)?.input;
+    if (input === undefined) return;
     const values = { 'info.type.system_type': input, 'info.type.config_type': sensor, ...limitsOf(input) };
     void holder.change(values, 'send_parameters_to_3x_sensor', { sensor_config_type: sensor });
   };

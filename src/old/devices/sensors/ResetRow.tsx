@@ -11,7 +11,7 @@ export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { notices, oldCabinet } = app;
   const title = translate('По умолчанию');
-  const reset = async () => {
+  const resetScale = async () => {
     const isDone = await confirm(navigator, {
       title,
       message: translate('sensor.reset'),
@@ -27,5 +27,5 @@ export const ResetRow = observer(function ResetRow({ holder }: HolderProps) {
     notices.show({ title: translate('Command sended'), tone: 'success' });
     await holder.reload().catch(() => undefined);
   };
-  return <Row title={title} onPress={() => void reset()} hidesChevron needsConnection id="device.reset" />;
+  return <Row title={title} onPress={() => void resetScale()} hidesChevron needsConnection id="device.reset" />;
 });

@@ -14,8 +14,8 @@ import { PollingSection } from './PollingSection';
 import { UnitSection } from './UnitSection';
 
 const command = 'send_parameters_to_3x_sensor';
-const widest = 3200;
-const shortText = limitText({ characters: 5 });
+const readingLimit = 3200;
+const limitUnit = limitText({ characters: 5 });
 
 /** An input that measures a current, a voltage or a resistance, and shows it on a scale that the user sets. */
 export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps) {
@@ -26,47 +26,47 @@ export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps
       command,
       param: `sensor_linear_remap.${end}`,
     });
-  const units = bindDevice(holder, {
+  const unitBound = bindDevice(holder, {
     at: 'config.remap.units',
     type: 'text',
     command,
     param: 'sensor_remap_units',
     missing: '',
   });
-  const unit = units.value!;
-  const [lowest, highest] = [bindScale('min'), bindScale('max')];
-  const [low, high] = [bindSensor(holder, 'pm_min'), bindSensor(holder, 'pm_max')];
-  const { value: from = -widest } = low;
-  const { value: to = widest } = high;
-  const distance = (high.value ?? 0) - (low.value ?? 0);
+  const unit = unitBound.value!;
+  const [minReading, maxReading] = [bindScale('min'), bindScale('max')];
+  const [lowLimit, highLimit] = [bindSensor(holder, 'pm_min'), bindSensor(holder, 'pm_max')];
+  const { value: from = -readingLimit } = lowLimit;
+  const { value: to = readingLimit } = highLimit;
+  const distance = (highLimit.value ?? 0) - (lowLimit.value ?? 0);
   const [min, max] = (holder.record as MeasuringBlockRecord).inputRange;
   return (
     <>
       <Section title={translate('Показания')} look="card">
         <NumberRow
           title={translate('Показания при мин значении')}
-          bound={lowest}
-          range={{ min: -widest, max: Math.min(Math.trunc(to), widest) - 1, step: 1, unit }}
+          bound={minReading}
+          range={{ min: -readingLimit, max: Math.min(Math.trunc(to), readingLimit) - 1, step: 1, unit }}
           needsConnection
           id="device.lowest"
         />
         <NumberRow
           title={translate('Показания при макс значении')}
-          bound={highest}
-          range={{ min: Math.max(Math.trunc(from), -widest) + 1, max: widest, step: 1, unit }}
+          bound={maxReading}
+          range={{ min: Math.max(Math.trunc(from), -readingLimit) + 1, max: readingLimit, step: 1, unit }}
           needsConnection
           id="device.highest"
         />
         <CorrectionRow holder={holder} unit={unit} />
       </Section>
-      <UnitSection bound={units} filter={shortText} />
+      <UnitSection bound={unitBound} filter={limitUnit} />
       <DelaySection holder={holder} />
       <LimitsSection
-        low={low}
-        high={high}
+        low={lowLimit}
+        high={highLimit}
         range={{
-          min: lowest.value ?? min,
-          max: highest.value ?? max,
+          min: minReading.value ?? min,
+          max: maxReading.value ?? max,
           step: 0.1,
           gap: distance > 10 ? distance / 10 : 0.1,
           unit,

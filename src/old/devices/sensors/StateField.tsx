@@ -9,11 +9,11 @@ import { CommittedField } from '../../../ui/fields/CommittedField';
 import { useNavigator } from '../../../ui/navigation/page';
 import { bindStateColour } from './stateColour';
 import styles from './StateField.module.css';
-import { nameState, stateNamesOf } from './stateNames';
+import { renameState, stateNamesOf } from './stateNames';
 
 interface StateFieldProps extends HolderProps {
   /** The index of the state's name. */
-  at: 0 | 1;
+  index: 0 | 1;
   /** The key of the state's colour, if the user can choose it. */
   colour?: ColourKey;
   /** Needed where the states have no titles that tell them apart. */
@@ -21,26 +21,26 @@ interface StateFieldProps extends HolderProps {
 }
 
 /** Edits the name, and perhaps the colour, of one of a sensor's two states. */
-export const StateField = observer(function StateField({ holder, at, colour, label }: StateFieldProps) {
+export const StateField = observer(function StateField({ holder, index, colour, label }: StateFieldProps) {
   return (
     <CommittedField
       look="row"
       placeholder={label ?? translate('Name')}
-      text={stateNamesOf(holder.record)[at]}
-      onCommit={(name) => nameState(holder, at, name)}
-      trailing={colour && <StateColour holder={holder} of={colour} />}
+      text={stateNamesOf(holder.record)[index]}
+      onCommit={(name) => renameState(holder, index, name)}
+      trailing={colour && <StateColour holder={holder} colourKey={colour} />}
       enterKeyHint="done"
       autoComplete="off"
-      id={`device.state.${at}`}
+      id={`device.state.${index}`}
     />
   );
 });
 
-const StateColour = observer(function StateColour({ holder, of }: HolderProps & { of: ColourKey }) {
+const StateColour = observer(function StateColour({ holder, colourKey }: HolderProps & { colourKey: ColourKey }) {
   const navigator = useNavigator();
-  const bound = bindStateColour(holder, of);
+  const bound = bindStateColour(holder, colourKey);
   const title = translate('Color selection');
-  const choose = async () => {
+  const pickStateColour = async () => {
     const chosen = await pickColour(navigator, { title, value: bound.value, palette: 'grid' });
     if (chosen) bound.set(`#${chosen.toLowerCase()}`);
   };
@@ -48,8 +48,8 @@ const StateColour = observer(function StateColour({ holder, of }: HolderProps & 
     <Button
       className={styles.colour!}
       aria-label={title}
-      onPress={() => void choose()}
-      data-testid={`device.colour.${of}`}
+      onPress={() => void pickStateColour()}
+      data-testid={`device.colour.${colourKey}`}
     >
       <Swatch colour={bound.value!} size={24} />
     </Button>

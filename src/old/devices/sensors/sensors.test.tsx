@@ -22,19 +22,19 @@ afterEach(() => {
 const sensor = 4001;
 
 const openSensor = async (kind: number, more: JsonMap) => {
-  const { cloud, home, sent, holder, told } = await openWindow((home) => {
+  const { cloud, home, newRequests, holder, noticeTitles } = await openWindow((home) => {
     home.put(sensor, kind, 'Sensor', 3012, more);
     return sensor;
   });
-  sent();
+  newRequests();
   /** The parameters of the requests since the last call. */
-  const params = () =>
-    sent().map(({ params }) => {
+  const newParams = () =>
+    newRequests().map(({ params }) => {
       const { token, id_object: id, ...values } = params;
       expect([typeof token, id]).toEqual(['string', sensor]);
       return values;
     });
-  return { cloud, home, params, holder, told };
+  return { cloud, home, newParams, holder, noticeTitles };
 };
 
 const field = (id: string) => document.querySelector<HTMLInputElement>(`[data-testid="${id}"]`)!;
@@ -45,37 +45,39 @@ test.each([
   // A scaled input that has no limits yet
   [1893, { 'info.type.system_type': 1001, 'config.remap': { linear_min: 0, linear_max: 100 } }],
 ])('limits are sent one by one, the lower first (%i)', async (kind, stored) => {
-  const { params, holder } = await openSensor(kind, stored);
+  const { newParams, holder } = await openSensor(kind, stored);
   await press('device.limits');
   const [low, high] = document.querySelectorAll<HTMLInputElement>('input[inputmode]');
   await type(low!, '18');
   await type(high!, '25');
-  expect(params()).toEqual([]);
+  expect(newParams()).toEqual([]);
   await press('nav.back');
-  expect(params()).toEqual([{ pm_min: 18 }, { pm_max: 25 }]);
+  expect(newParams()).toEqual([{ pm_min: 18 }, { pm_max: 25 }]);
   expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([18, 25]);
 });
 
 test('limits that contradict each other keep their page open, but only once', async () => {
-  const { params } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
+  const { newParams } = await openSensor(1889, { 'config.pm_min': 5, 'config.pm_max': 30 });
   await press('device.limits');
   const high = document.querySelectorAll<HTMLInputElement>('input[inputmode]')[1]!;
   await type(high, '3');
   await press('nav.back');
   expect(high.getAttribute('aria-invalid')).toBe('true');
   await press('nav.back');
-  expect([texts('h2').includes('General settings'), params()]).toEqual([true, []]);
+  expect([texts('h2').includes('General settings'), newParams()]).toEqual([true, []]);
 });
 
 test("a state's new name is sent with the latest name of the other one, even if the page closes at once", async () => {
-  const { cloud, home, params, holder } = await openSensor(1441, { 'config.state_name': ['A &amp; a', 'B &amp; b'] });
+  const { cloud, home, newParams, holder } = await openSensor(1441, {
+    'config.state_name': ['A &amp; a', 'B &amp; b'],
+  });
   expect([field('device.state.0').value, field('device.state.1').value]).toEqual(['A & a', 'B & b']);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await step(() => field('device.state.1').focus());
   await type(field('device.state.1'), 'C');
   await press('nav.back');
   vi.advanceTimersByTime(4900);
-  expect([holder.valueAt('config.state_name'), params()]).toEqual([['A &amp; a', 'C'], []]);
+  expect([holder.valueAt('config.state_name'), newParams()]).toEqual([['A &amp; a', 'C'], []]);
   home.set(sensor, 'config.state_name', ['D &amp; d', 'B &amp; b']);
   vi.advanceTimersByTime(100);
   vi.useRealTimers();
@@ -84,7 +86,7 @@ test("a state's new name is sent with the latest name of the other one, even if 
 });
 
 test('both states can be renamed one after the other, even if a stale copy arrives in between', async () => {
-  const { params, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B'] });
+  const { newParams, holder } = await openSensor(1441, { 'config.state_name': ['A', 'B'] });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   for (const [at, name] of ['C', 'D'].entries()) {
     await step(() => field(`device.state.${at}`).focus());
@@ -95,7 +97,7 @@ test('both states can be renamed one after the other, even if a stale copy arriv
   expect(holder.valueAt('config.state_name')).toEqual(['C', 'D']);
   vi.advanceTimersByTime(5000);
   vi.useRealTimers();
-  await expect.poll(params).toEqual([{ state_name: ['C', 'D'] }]);
+  await expect.poll(newParams).toEqual([{ state_name: ['C', 'D'] }]);
 });
 
 test('each state has its title, its name and its colour', async () => {
@@ -131,14 +133,14 @@ test('the colours of both states are sent together, with the latest one of the o
       'FF',
     ],
   ] as const) {
-    const { home, params, holder } = await openSensor(kind, more);
+    const { home, newParams, holder } = await openSensor(kind, more);
     await press('device.colour.brk');
     const blue = [...document.querySelectorAll<HTMLElement>('[role=option], [role=radio], input[type=radio]')];
     await step(() => blue[7]!.click());
     home.set(sensor, `${path}.cnx`, `#4caf50${ending}`);
     await press('picker.save');
     expect(holder.valueAt(`${path}.brk`)).toBe(`#2196f3${ending}`);
-    await expect.poll(params).toEqual([sent]);
+    await expect.poll(newParams).toEqual([sent]);
     document.body.replaceChildren();
   }
 });
@@ -150,7 +152,7 @@ test('the settings of an input depend on the connected sensor', async () => {
     { name: 'Current', config_type: 2, system_type: 1003 },
     'nonsense',
   ];
-  const { params, holder } = await openSensor(1893, {
+  const { newParams, holder } = await openSensor(1893, {
     'info.type': { system_type: 2006, config_type: 4 },
     'info.channel_index': 2,
     'lk.config_types_list': types,
@@ -160,10 +162,13 @@ test('the settings of an input depend on the connected sensor', async () => {
   await expect.poll(() => texts('[role=option]')).toHaveLength(8);
   await press('picker.cancel');
   await choose('device.coldSide.channel', 'Channel 3');
-  expect([params(), has('device.coldSide.value')]).toEqual([[{ sensor_cold_side_conf: { channel_num: '3' } }], false]);
+  expect([newParams(), has('device.coldSide.value')]).toEqual([
+    [{ sensor_cold_side_conf: { channel_num: '3' } }],
+    false,
+  ]);
 
   await choose('device.type', 'Current');
-  expect(params()).toEqual([{ sensor_config_type: 1 }]);
+  expect(newParams()).toEqual([{ sensor_config_type: 1 }]);
   expect([has('device.coldSide.channel'), has('device.unit')]).toEqual([false, true]);
   expect([holder.valueAt('config.pm_min'), holder.valueAt('config.pm_max')]).toEqual([4, 20]);
 });

@@ -7,21 +7,23 @@ import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
 /** Binds the colour, "#rrggbb", of one of a sensor's two states. Commands always contain both colours. */
 export function bindStateColour(holder: ObjectHolder, key: ColourKey): Bound<string> {
-  const isInput = isKind(holder.record, 'measuringBlock');
-  const read = (of: ColourKey) => (isInput ? configColour : sensorColour)(holder.record, of);
-  const path = isInput ? 'config.colors' : 'lk_settings.state_color';
-  const paramsOf = (): JsonMap => {
-    const [brk, cnx] = [read('brk'), read('cnx')];
-    return isInput ? { sensor_brk_cnx_colors: { cnx_na_rgb: cnx, brk_na_rgb: brk } } : { state_color: { brk, cnx } };
+  const isMeasuringBlock = isKind(holder.record, 'measuringBlock');
+  const readColour = (of: ColourKey) => (isMeasuringBlock ? configColour : sensorColour)(holder.record, of);
+  const path = isMeasuringBlock ? 'config.colors' : 'lk_settings.state_color';
+  const colourParams = (): JsonMap => {
+    const [brk, cnx] = [readColour('brk'), readColour('cnx')];
+    return isMeasuringBlock
+      ? { sensor_brk_cnx_colors: { cnx_na_rgb: cnx, brk_na_rgb: brk } }
+      : { state_color: { brk, cnx } };
   };
   return bind(
-    () => read(key),
+    () => readColour(key),
     (colour) => {
-      const both = {
+      const bothColours = {
         ...readJsonPath([], holder.valueAt(path), 'map'),
-        [key]: isInput ? toConfigColour(colour) : colour,
+        [key]: isMeasuringBlock ? toConfigColour(colour) : colour,
       };
-      void holder.changeWhole(path, both, 'send_parameters_to_3x_sensor', paramsOf);
+      void holder.changeWhole(path, bothColours, 'send_parameters_to_3x_sensor', colourParams);
     },
   );
 }

@@ -3,9 +3,9 @@ import { DiscreteSensorRecord, stateNamesIn } from '../../../core/model/records/
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import type { ObjectHolder } from '../../../core/objects/objectHolder';
 
-const path = 'config.state_name';
+const namesPath = 'config.state_name';
 /** Waits before sending a new name, since users often rename both states. */
-const pause = 5000;
+const sendDelay = 5000;
 
 export function stateNamesOf(record: ObjectRecord): [string, string] {
   const names = record instanceof DiscreteSensorRecord ? record.stateNames : stateNamesIn(record);
@@ -13,14 +13,14 @@ export function stateNamesOf(record: ObjectRecord): [string, string] {
 }
 
 /** Renames a state of a sensor. Both names are sent together, some seconds after the last change. */
-export function nameState(holder: ObjectHolder, at: 0 | 1, name: string): void {
-  const read = () => stateNamesOf(holder.record);
+export function renameState(holder: ObjectHolder, index: 0 | 1, name: string): void {
+  const readNames = () => stateNamesOf(holder.record);
   // Keeps the other name in its stored form: the decoded one would count as a change.
-  const names = readJsonPath([], holder.valueAt(path), 'texts') ?? read();
-  holder.setValue(path, Object.assign(['', ''], names, { [at]: name }), { isMerged: true });
+  const names = readJsonPath([], holder.valueAt(namesPath), 'texts') ?? readNames();
+  holder.setValue(namesPath, Object.assign(['', ''], names, { [index]: name }), { isMerged: true });
   const send = () => {
-    const both = holder.valueAt(path)!;
-    void holder.changeWhole(path, both, 'send_parameters_to_3x_sensor', () => ({ state_name: read() }));
+    const bothNames = holder.valueAt(namesPath)!;
+    void holder.changeWhole(namesPath, bothNames, 'send_parameters_to_3x_sensor', () => ({ state_name: readNames() }));
   };
-  holder.debounce(path, send, pause);
+  holder.debounce(namesPath, send, sendDelay);
 }

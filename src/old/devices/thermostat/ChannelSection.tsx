@@ -8,14 +8,14 @@ import { CorrectionRow } from '../parts/CorrectionRow';
 import { DelayRow } from '../parts/DelayRow';
 import { LimitsRow } from '../parts/LimitsSection';
 import { bindSensor } from '../parts/sensorSetting';
-import { isOfAir } from './channels';
+import { isAirChannel } from './channels';
 
 const range = { min: -9.9, max: 100, step: 0.1, gap: 2.1, unit: '°' };
 
 /** The settings of one of a thermostat's two sensors, for the air or the floor. */
 export const ChannelSection = observer(function ChannelSection({ holder }: HolderProps) {
   return (
-    <Section title={translate(isOfAir(holder) ? 'Датчик воздуха' : 'Датчик пола')} look="card">
+    <Section title={translate(isAirChannel(holder.record) ? 'Датчик воздуха' : 'Датчик пола')} look="card">
       <CorrectionRow holder={holder} unit={range.unit} />
       <LimitsRow
         title={translate('Пороги оповещений')}

@@ -5,7 +5,7 @@ import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Section } from '../../../ui/rows/Section';
 import { StateBox } from '../parts/StateBox';
-import { isOfAir } from './channels';
+import { isAirChannel } from './channels';
 import styles from './ChannelStates.module.css';
 
 /** The current temperatures of a thermostat's air and floor sensors. */
@@ -19,7 +19,7 @@ export const ChannelStates = observer(function ChannelStates({ holder }: HolderP
             key={channel.id}
             state={channel.record.stateName.trim() || '--'}
             colour={stateTextColour(channel.record, theme.isDark)}
-            caption={translate(isOfAir(channel) ? 'воздух' : 'пол')}
+            caption={translate(isAirChannel(channel.record) ? 'воздух' : 'пол')}
           />
         ))}
       </div>

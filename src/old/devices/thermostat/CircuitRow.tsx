@@ -12,19 +12,19 @@ import { sensorCommand } from '../parts/sensorSetting';
 
 interface CircuitRowProps extends HolderProps {
   title: string;
-  place: 'prog_therm' | 'second_prog_therm';
+  slot: 'prog_therm' | 'second_prog_therm';
 }
 
 /** Chooses the heating circuit that a thermostat works for: first the programme, then one of its circuits. */
-export const CircuitRow = observer(function CircuitRow({ holder, title, place }: CircuitRowProps) {
+export const CircuitRow = observer(function CircuitRow({ holder, title, slot }: CircuitRowProps) {
   const { app, navigator } = useServices();
   const { record } = holder;
-  const circuit = linkedRecord(record, 'config', place);
-  const bindTo = (chosen?: ObjectRecord) => {
-    const params = { [`${place}_id`]: chosen?.id ?? -1 };
-    void holder.change({ [`config.${place}`]: chosen?.json ?? null }, sensorCommand(record), params);
+  const circuit = linkedRecord(record, 'config', slot);
+  const assignCircuit = (chosen?: ObjectRecord) => {
+    const params = { [`${slot}_id`]: chosen?.id ?? -1 };
+    void holder.change({ [`config.${slot}`]: chosen?.json ?? null }, sensorCommand(record), params);
   };
-  const choose = async () => {
+  const pickCircuit = async () => {
     const programmes = await pickRecord(navigator, {
       list: 'list',
       params: { id_system: String(record.systemId), object_type: String(circuitsProgramme) },
@@ -33,7 +33,7 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, place }:
     });
     if (!programmes) return;
     const [programme] = programmes;
-    if (!programme) return bindTo();
+    if (!programme) return assignCircuit();
     const circuits = linkedRecords(programme, 'lk', 'childs_list') ?? [];
     if (!circuits.length) return app.notices.show({ title: translate('Circuits are not added'), tone: 'neutral' });
     const options = circuits.map((one) => ({
@@ -43,16 +43,16 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, place }:
       icon: circuitIcon(one),
     }));
     const id = await pickOption(navigator, { title: programme.name, options, value: circuit?.id });
-    const chosen = circuits.find((one) => one.id === id);
-    if (chosen) bindTo(chosen);
+    const pickedCircuit = circuits.find((one) => one.id === id);
+    if (pickedCircuit) assignCircuit(pickedCircuit);
   };
   return (
     <Row
       title={title}
       value={circuit?.name ?? translate('Select')}
       needsConnection
-      onPress={() => void choose()}
-      id={`thermostat.${place}`}
+      onPress={() => void pickCircuit()}
+      id={`thermostat.${slot}`}
     />
   );
 });

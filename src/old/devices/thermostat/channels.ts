@@ -1,8 +1,8 @@
 import { readJsonPath } from '../../../core/json/read';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 
-const air = 1;
+const airChannel = 1;
 
 /** Whether a channel of a thermostat measures the air, and not the floor. */
-export const isOfAir = ({ record }: ObjectHolder) =>
-  readJsonPath(['info', 'channel_index'], record.json, 'integer') === air;
+export const isAirChannel = ({ json }: ObjectRecord) =>
+  readJsonPath(['info', 'channel_index'], json, 'integer') === airChannel;

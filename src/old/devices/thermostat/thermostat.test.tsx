@@ -31,7 +31,7 @@ async function open({ opened = air, next = 2, alone = {} as JsonMap } = {}) {
     home.set(air, 'config.second_prog_therm', linkTo(circuit));
     return opened;
   });
-  window.sent();
+  window.newRequests();
   return window;
 }
 
@@ -41,7 +41,7 @@ test.each([
   ['as another phone has just set it', 28, 28],
   ['as the page shows it where the new one would cross', 16, 25],
 ])('a limit of the floor is sent to its own channel, with the other limit %s', async (_name, set, out) => {
-  const { home, holder, params } = await open();
+  const { home, holder, newCommands } = await open();
   expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   const limits = [...document.querySelectorAll<HTMLElement>('[data-testid="device.limits"]')];
   await step(() => limits[1]!.click());
@@ -50,17 +50,17 @@ test.each([
   home.set(floor, 'config.pm_max', set);
   await step(() => holder.reload());
   await press('nav.back');
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [floor, { pm_min: 18 }],
     [floor, { pm_max: out }],
   ]);
 });
 
 test('whichever channel is opened, the page is that of the whole thermostat', async () => {
-  const { params } = await open({ opened: floor });
+  const { newCommands } = await open({ opened: floor });
   expect(sensors()).toEqual(['Air sensor', 'Floor sensor']);
   await press('thermostat.screenOff');
-  expect(params()).toEqual([[air, { display: { auto: true } }]]);
+  expect(newCommands()).toEqual([[air, { display: { auto: true } }]]);
 });
 
 test("a thermostat that only measures the air doesn't mistake the next thermostat for its floor", async () => {
@@ -69,7 +69,7 @@ test("a thermostat that only measures the air doesn't mistake the next thermosta
 });
 
 test('a thermostat can be assigned to a circuit of a programme, or to none', async () => {
-  const { params } = await open();
+  const { newCommands } = await open();
   const shown = (row: string) => texts(`[data-testid="thermostat.${row}"] ~ *`).join();
   expect([shown('prog_therm'), shown('second_prog_therm')]).toEqual([
     expect.stringContaining('Select'),
@@ -82,7 +82,7 @@ test('a thermostat can be assigned to a circuit of a programme, or to none', asy
   await press(`object.${programme}`);
   await expect.poll(() => document.querySelector('[role=option]')).not.toBeNull();
   await step(() => document.querySelector<HTMLElement>('[role=option]')!.click());
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [air, { second_prog_therm_id: -1 }],
     [air, { prog_therm_id: circuit }],
   ]);
@@ -96,30 +96,30 @@ test.each<[row: string, most: JsonMap]>([
   ['emergencyTime', { sa_mode: { timings: { on: 20 } } }],
   ['floorLimit', { sa_mode: { floor_temp_limit: 40 } }],
 ])('with a period of 20 minutes, the maximum of %s is %j', async (row, most) => {
-  const { params } = await open({ alone: { type: 2, timings: { period: 20, on: 5 } } });
+  const { newCommands } = await open({ alone: { type: 2, timings: { period: 20, on: 5 } } });
   await press(`thermostat.${row}`);
   await type(document.querySelector('input[inputmode]')!, '999');
   await press('editor.done');
-  expect(params()).toEqual([[air, most]]);
+  expect(newCommands()).toEqual([[air, most]]);
 });
 
 const [otherAir, otherFloor] = [4411, 4412];
 
 /** Adds another thermostat, which the app doesn't know yet. */
 async function addAnother() {
-  const { home, navigator, sent, ...others } = await open();
+  const { home, navigator, newRequests, ...others } = await open();
   await press('nav.back');
   await expect.poll(() => navigator.entries).toEqual([]);
   home.put(otherAir, 1892, 'Air', 3012, { local_id: 81, 'info.channel_index': 1 });
   home.put(otherFloor, 1892, 'Floor', 3012, { local_id: 82, 'info.channel_index': 2 });
   const listed = home.get(otherFloor)!;
   const showFloor = () => step(() => void showRecord(navigator, parseObjectRecord(listed)));
-  const charts = () => sent().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
+  const charts = () => newRequests().flatMap(({ params }) => (params.charts as JsonMap[] | undefined) ?? []);
   return { ...others, listed, showFloor, charts };
 }
 
 test('the page of a listed floor channel waits for the air channel, whose history and settings it shows', async () => {
-  const { listed, showFloor, charts, open: holderAt } = await addAnother();
+  const { listed, showFloor, charts, holderAt } = await addAnother();
   holderAt(otherFloor).applySnapshot(deepCopyJson(listed));
   await showFloor();
   await expect.poll(sensors).toEqual(['Air sensor', 'Floor sensor']);
@@ -128,7 +128,7 @@ test('the page of a listed floor channel waits for the air channel, whose histor
 });
 
 test('a history that was shown without the air channel starts anew once that has loaded', async () => {
-  const { cloud, showFloor, charts, open: holderAt } = await addAnother();
+  const { cloud, showFloor, charts, holderAt } = await addAnother();
   cloud.fail('objects/get_object_by_local_id', 'drop');
   await showFloor();
   await expect.poll(sensors).toEqual(['Floor sensor']);
@@ -140,7 +140,7 @@ test('a history that was shown without the air channel starts anew once that has
 });
 
 test('the settings of the whole thermostat appear once the air channel has loaded', async () => {
-  const { cloud, showFloor, params, open: holderAt } = await addAnother();
+  const { cloud, showFloor, newCommands, holderAt } = await addAnother();
   cloud.fail('objects/get_object_by_local_id', 'drop');
   await showFloor();
   await expect.poll(sensors).toEqual(['Floor sensor']);
@@ -149,7 +149,7 @@ test('the settings of the whole thermostat appear once the air channel has loade
   await step(() => holderAt(otherFloor).reload());
   await press('thermostat.screenOff');
   await press('device.journal');
-  expect(params()).toEqual([
+  expect(newCommands()).toEqual([
     [otherAir, { display: { auto: true } }],
     [otherAir, { flags: { journal: 1 } }],
   ]);

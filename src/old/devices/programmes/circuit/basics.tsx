@@ -82,14 +82,14 @@ export const EnabledRow = observer(function EnabledRow({ holder }: HolderProps) 
   return (
     <SwitchRow
       title={translate('Enabled')}
-      description={whenDisabled(holder.record)}
+      description={disabledHint(holder.record)}
       bound={bindEnabled(holder)}
       id="programme.enabled"
     />
   );
 });
 
-function whenDisabled(programme: ObjectRecord): string {
+function disabledHint(programme: ObjectRecord): string {
   const heater = controlDeviceOf(programme);
   const hasPump = !!pumpDeviceOf(programme);
   if (heater && isKind(heater, 'mixerDrive'))
@@ -97,18 +97,21 @@ function whenDisabled(programme: ObjectRecord): string {
   return translate(hasPump ? 'circuit.offWithPump' : 'circuit.off');
 }
 
-const longestManual = 6 * 3600;
+const maxManualSeconds = 6 * 3600;
 
 /** The manual mode of a programme, which can end by itself after a time. */
 export const ManualSection = observer(function ManualSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const manual = bindManualMode(holder);
   const minutes = settingOf(holder.record, 'auto_activate_delay_minutes');
-  const pick = async () => {
-    const title = translate('Delay');
-    const seconds = (minutes ?? 0) * 60;
-    const chosen = await pickDuration(navigator, { title, seconds, max: longestManual, wheels: 'hm' });
-    return chosen === undefined ? undefined : Math.round(chosen / 60);
+  const pickMinutes = async () => {
+    const seconds = await pickDuration(navigator, {
+      title: translate('Delay'),
+      seconds: (minutes ?? 0) * 60,
+      max: maxManualSeconds,
+      wheels: 'hm',
+    });
+    return seconds === undefined ? undefined : Math.round(seconds / 60);
   };
   return (
     <Section title={translate('Manual mode')} look="card">
@@ -121,7 +124,7 @@ export const ManualSection = observer(function ManualSection({ holder }: HolderP
           title={translate('Turn off after')}
           value={minutes === undefined ? '' : `${minutes}${translate(' min')}`}
           bound={bindProgramme(holder, 'auto_activate_delay_minutes')}
-          pick={pick}
+          pick={pickMinutes}
           id="programme.manualTime"
         />
       )}

@@ -23,19 +23,19 @@ const nova = { system_info_dev: 0x70, system_vermain: '3.0.0' };
 const dune = { system_info_dev: 0x33, system_vermain: '1.9.0', system_vermain_ts: Date.UTC(2023, 0) / 1000 };
 
 async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap = nova) {
-  const { sent, ...window } = await openWindow((home) => {
+  const { newRequests, ...window } = await openWindow((home) => {
     home.put(id, kind, 'Circuit', 3012, { config: usualSettings(kind), ...controller, ...more });
     return id;
   });
-  sent();
+  newRequests();
   /** The parameters of the requests since the last call. */
-  const params = () =>
-    sent().map(({ params }) => {
+  const newParams = () =>
+    newRequests().map(({ params }) => {
       const { token, object_id: object, ...values } = params;
       expect([typeof token, object]).toEqual(['string', id]);
       return values;
     });
-  return { ...window, sent, params };
+  return { ...window, newRequests, newParams };
 }
 
 const has = (id: string) => document.querySelector(`[data-testid="${id}"]`) !== null;
@@ -66,28 +66,28 @@ test('each circuit has the sections that its kind and its controller support', a
 });
 
 test('frost protection begins below the temperature at which it ends, and a refusal restores it', async () => {
-  const { cloud, holder, params, told } = await openCircuit(boiler);
+  const { cloud, holder, newParams, noticeTitles } = await openCircuit(boiler);
   await enter('antifreeze.low', '10');
-  expect(params()).toEqual([]);
-  expect(told).toEqual(['Frost protection must begin at a lower temperature than it ends at']);
+  expect(newParams()).toEqual([]);
+  expect(noticeTitles).toEqual(['Frost protection must begin at a lower temperature than it ends at']);
   await enter('antifreeze.low', '9');
-  expect(params()).toEqual([{ antifreeze: { lo_value: 9 } }]);
+  expect(newParams()).toEqual([{ antifreeze: { lo_value: 9 } }]);
 
   cloud.fail('v1/task/set_prog_therm', { error: 5000010034 });
   await enter('antifreeze.high', '12');
-  await expect.poll(() => told).toHaveLength(2);
+  await expect.poll(() => noticeTitles).toHaveLength(2);
   expect(holder.valueAt('config.antifreeze')).toEqual({ lo_value: 9, hi_value: 10 });
 });
 
 test('a valve together with a pump needs a device for the pump', async () => {
-  const { params, sent } = await openCircuit(direct, { 'config.pump_device': 254 });
+  const { newParams, newRequests } = await openCircuit(direct, { 'config.pump_device': 254 });
   expect(texts('h2')).not.toContain('Valve');
   await press('programme.pump_device');
   expect(texts('div:has(> [aria-pressed=true])')).toEqual(['No control needed']);
   await press('nav.back');
-  sent();
+  newRequests();
   await choose('programme.controlType', 'Valve and pump');
-  expect(params()).toEqual([{ pump_device_id: -1 }, { control_devices_settings: { control_type: 2 } }]);
+  expect(newParams()).toEqual([{ pump_device_id: -1 }, { control_devices_settings: { control_type: 2 } }]);
   expect(texts('h2')).toContain('Valve');
 });
 
@@ -120,17 +120,17 @@ test.each<[kind: number, row: string, sent: JsonMap, more?: Record<string, Json>
   ],
   [hotWater, 'programme.flags.antilegionella', { flags: { antilegionella: false } }],
 ])('circuit %i, switch %s sends %j', async (kind, row, sent, more) => {
-  const { params } = await openCircuit(kind, more);
+  const { newParams } = await openCircuit(kind, more);
   await press(row);
-  expect(params()).toEqual([sent]);
+  expect(newParams()).toEqual([sent]);
 });
 
 test('the rules for changing modes are sent all together, with their latest values', async () => {
-  const { holder, params } = await openCircuit(mixing);
+  const { holder, newParams } = await openCircuit(mixing);
   await press('programme.modeRules');
   await step(() => holder.setValue('config.auto_mode_conf.allow_auto_mode', true));
   await choose('cold.mode', 'Economy');
-  expect(params()).toEqual([
+  expect(newParams()).toEqual([
     {
       auto_mode_conf: {
         allow_auto_mode: true,
@@ -142,18 +142,18 @@ test('the rules for changing modes are sent all together, with their latest valu
 });
 
 test('an external thermostat requests heat when its contact opens, or when it closes', async () => {
-  const { params } = await openCircuit(boiler);
+  const { newParams } = await openCircuit(boiler);
   await choose('programme.thermostat.thermostat_mode', 'When the contact opens');
   await choose('programme.thermostat.thermostat_mode', 'When the contact closes');
-  expect(params()).toEqual([{ thermostat: { thermostat_mode: 2 } }, { thermostat: { thermostat_mode: 1 } }]);
+  expect(newParams()).toEqual([{ thermostat: { thermostat_mode: 2 } }, { thermostat: { thermostat_mode: 1 } }]);
 });
 
 test('each change of the pump overrun sends both its mode and its time', async () => {
-  const { params } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
+  const { newParams } = await openCircuit(boiler, { 'config.pump_device': { id: 8, cloud_type: 7041 } });
   await press('programme.pumpOverrun');
   await choose('pump.mode', 'Runs on after the heat request');
   await enter('pump.minutes', '4');
-  expect(params()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
+  expect(newParams()).toEqual([{ pump_mode: 2 }, { pump_runout_sec: 150 }, { pump_mode: 2 }, { pump_runout_sec: 270 }]);
 });
 
 test.each([
@@ -164,32 +164,32 @@ test.each([
   const { pump_runout_seconds: _, ...settings } = usualSettings(boiler);
   const pump = { pump_device: { id: 8, cloud_type: 7041 }, ...(stored && { pump_runout_seconds: stored }) };
   const config = { ...settings, ...pump, flags: { pump_active_always: true } };
-  const { params } = await openCircuit(boiler, { config }, dune);
+  const { newParams } = await openCircuit(boiler, { config }, dune);
   await press('programme.pumpOverrun');
   await step(() => document.querySelector<HTMLElement>('[data-testid="option.timed"]')!.click());
-  expect(params()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
+  expect(newParams()).toEqual([{ flags: { pump_active_always: false } }, { pump_runout_sec: seconds }]);
 });
 
 test('the first day of the warm season is sent only if it has changed', async () => {
   const warm_period = { status: true, raraz_month: 5, raraz_day: 15, end_month: 9, end_day: 15 };
-  const { params } = await openCircuit(boiler, { 'config.warm_period': warm_period });
+  const { newParams } = await openCircuit(boiler, { 'config.warm_period': warm_period });
   await press('warmPeriod.first');
   await press('picker.save');
-  expect(params()).toEqual([]);
+  expect(newParams()).toEqual([]);
   await press('warmPeriod.first');
   const day = document.querySelector('[data-testid="picker.day"]')!;
   await step(() => day.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowUp', bubbles: true })));
   await press('picker.save');
-  expect(params()).toEqual([{ warm_period: { raraz_month: 5, raraz_day: 16 } }]);
+  expect(newParams()).toEqual([{ warm_period: { raraz_month: 5, raraz_day: 16 } }]);
 });
 
 test('a chosen curve is sent when its page closes, unless it is the current one', async () => {
-  const { params } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
+  const { newParams } = await openCircuit(direct, { 'config.flags.use_otc_agent_limit': true });
   for (const curve of ['Own curve', '12', '12']) {
     await choose('programme.curve', curve);
     await press('nav.back');
   }
-  expect(params()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
+  expect(newParams()).toEqual([{ agent_limit: { otc_line: 17 } }, { agent_limit: { otc_line: 12 } }]);
 });
 
 test('the page of weather curves names the modes that follow one, or explains where to choose that', async () => {
@@ -209,30 +209,30 @@ test('the page of weather curves names the modes that follow one, or explains wh
 });
 
 test('the two points that are suggested for an own curve can be saved unchanged', async () => {
-  const { params } = await openCircuit(direct, { 'config.otc_editable_points': null });
+  const { newParams } = await openCircuit(direct, { 'config.otc_editable_points': null });
   await press('programme.ownCurve');
   await press('editor.save');
   const points = [
     { out_value: -45, aim_value: 70 },
     { out_value: 20, aim_value: 30 },
   ];
-  expect(params()).toEqual([{ otc_editable: points }]);
+  expect(newParams()).toEqual([{ otc_editable: points }]);
 });
 
 test('a failure to load the receivers of heat requests is reported', async () => {
-  const { cloud, told } = await openCircuit(mixing);
+  const { cloud, noticeTitles } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { error: 5000010012 });
   await press('programme.receiver');
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => noticeTitles).toHaveLength(1);
   expect(has('programme.receiver')).toBe(true);
 });
 
 test("the user is told if a circuit can't request heat from any object", async () => {
-  const { cloud, told, navigator } = await openCircuit(mixing);
+  const { cloud, noticeTitles, navigator } = await openCircuit(mixing);
   cloud.fail('v1/task/get_heat_request_receivers', { body: '{"success":true,"receivers":[]}' });
   const { length } = navigator.entries;
   await press('programme.receiver');
-  await expect.poll(() => told).toEqual(['No suitable objects']);
+  await expect.poll(() => noticeTitles).toEqual(['No suitable objects']);
   expect(navigator.entries).toHaveLength(length);
 });
 

@@ -6,7 +6,7 @@ import { readJsonPath } from '../../../../core/json/read';
 import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
 import { sensorGroupNames } from '../../../../core/model/heatingProgramme';
-import { type SensorGroup, settingOf } from '../../../../core/model/programmeSettings';
+import { controlModes, type SensorGroup, settingOf } from '../../../../core/model/programmeSettings';
 import { bindProgramme, changeProgramme } from '../../../../core/objects/programme';
 import { translate } from '../../../../core/texts/translate';
 import { editLimits } from '../../../../ui/fields/editLimits';
@@ -25,14 +25,14 @@ import styles from './coolant.module.css';
 export const SensorsSection = observer(function SensorsSection({ holder }: HolderProps) {
   const { record } = holder;
   const isHotWater = circuitKind(record) === 'hotWater';
-  const isFloor = translate('Температура теплоносителя измеряет температуру пола');
+  const floorTitle = translate('Температура теплоносителя измеряет температуру пола');
   return (
     <Section title={translate('Termosensors')} look="card">
       {isFirmwareAtLeast(record, '2.5.0') && !isHotWater && (
         <SwitchSetting
           holder={holder}
-          title={isFloor}
-          help={{ title: isFloor, text: translate('sensor.isFloor') }}
+          title={floorTitle}
+          help={{ title: floorTitle, text: translate('sensor.isFloor') }}
           setting="flags_extend.agent_sensor_is_floor"
         />
       )}
@@ -42,7 +42,7 @@ export const SensorsSection = observer(function SensorsSection({ holder }: Holde
         group="agent_sensors_group"
         reading="agent_value"
       />
-      {!isHotWater && settingOf(record, 'auto_mode_conf.control_mode') !== 1 && (
+      {!isHotWater && settingOf(record, 'auto_mode_conf.control_mode') !== controlModes.onRequest && (
         <SensorGroupRow
           holder={holder}
           title={translate('Room termosensor')}
@@ -86,27 +86,32 @@ const SensorGroupRow = observer(function SensorGroupRow({ holder, title, group, 
   );
 });
 
-const coolant = { min: -55, max: 125, step: 1, unit: '°' };
-const deviation = { min: 0.5, max: 10, step: 0.1 };
+const coolantRange = { min: -55, max: 125, step: 1, unit: '°' };
+const deviationRange = { min: 0.5, max: 10, step: 0.1 };
 
 /** The limits of the coolant's temperature. */
 export const CoolantSection = observer(function CoolantSection({ holder }: HolderProps) {
   const navigator = useNavigator();
   const { record } = holder;
-  const { min, max } = coolant;
-  const read = () => ({
+  const { min, max } = coolantRange;
+  const readLimits = () => ({
     low: settingOf(holder.record, 'agent_limit.min'),
     high: settingOf(holder.record, 'agent_limit.max'),
   });
   const title = translate('Coolant body limits');
   const editBoth = () =>
-    editLimits(navigator, { ...coolant, read, gap: 1, title }, ({ low, high }) => {
+    editLimits(navigator, { ...coolantRange, read: readLimits, gap: 1, title }, ({ low, high }) => {
       if (low !== undefined) changeProgramme(holder, { 'agent_limit.min': Math.trunc(low) });
       if (high !== undefined) changeProgramme(holder, { 'agent_limit.max': Math.trunc(high) });
     });
   return (
     <Section title={translate('Coolant body')} look="card">
-      <RangeRow {...{ title, ...read(), min, max }} needsConnection={false} onPress={editBoth} id="programme.coolant" />
+      <RangeRow
+        {...{ title, ...readLimits(), min, max }}
+        needsConnection={false}
+        onPress={editBoth}
+        id="programme.coolant"
+      />
       {isFirmwareAtLeast(record, '2.0.0') && <LimitControlRows holder={holder} />}
       <SwitchSetting holder={holder} title={translate('Limit by PZA')} setting="flags.use_otc_agent_limit" />
       {settingOf(record, 'flags.use_otc_agent_limit') && <LimitCurveRows holder={holder} />}
@@ -128,7 +133,7 @@ const LimitControlRows = observer(function LimitControlRows({ holder }: HolderPr
           holder={holder}
           title={translate('Дельта (гистерезис) нижней границы')}
           setting="agent_limit.delta_min"
-          range={deviation}
+          range={deviationRange}
         />
       )}
       {isFirmwareAtLeast(record, '2.6.12') && (
@@ -148,7 +153,7 @@ const LimitControlRows = observer(function LimitControlRows({ holder }: HolderPr
           holder={holder}
           title={translate('Дельта (гистерезис) верхней границы')}
           setting="agent_limit.delta_max"
-          range={deviation}
+          range={deviationRange}
         />
       )}
     </>
@@ -191,11 +196,11 @@ export const CurvesSection = observer(function CurvesSection({ holder }: HolderP
   const { record } = holder;
   const title = translate('Своя кривая ПЗА');
   const edit = async () => {
-    const known = programmeCurve(record);
-    const offered = known.length ? undefined : firstCurve(usualLimits);
-    const question = { title, curve: ownCurve, points: offered ?? known, isEnabled: true, isWide: true };
-    const answer = await editCurve(navigator, question);
-    const points = answer && (answer.points ?? offered);
+    const storedPoints = programmeCurve(record);
+    const suggestedPoints = storedPoints.length ? undefined : firstCurve(usualLimits);
+    const question = { title, curve: ownCurve, points: suggestedPoints ?? storedPoints, isEnabled: true, isWide: true };
+    const edited = await editCurve(navigator, question);
+    const points = edited && (edited.points ?? suggestedPoints);
     if (points) changeProgramme(holder, { otc_editable_points: toProgrammeCurve(points) });
   };
   return (

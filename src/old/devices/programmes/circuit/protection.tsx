@@ -51,11 +51,11 @@ const DayRow = observer(function DayRow({
   end,
 }: HolderProps & { title: string; end: 'first' | 'last' }) {
   const navigator = useNavigator();
-  const known = warmPeriodDay(holder.record, end);
-  const choose = async () => {
-    const chosen = await pickDateTime(navigator, { kind: 'day', title, value: { ...anyYear, ...known } });
-    if (!chosen || (chosen.month === known?.month && chosen.day === known.day)) return;
-    const { month, day } = chosen;
+  const storedDay = warmPeriodDay(holder.record, end);
+  const pickDay = async () => {
+    const pickedDay = await pickDateTime(navigator, { kind: 'day', title, value: { ...anyYear, ...storedDay } });
+    if (!pickedDay || (pickedDay.month === storedDay?.month && pickedDay.day === storedDay.day)) return;
+    const { month, day } = pickedDay;
     changeProgramme(
       holder,
       end === 'first'
@@ -66,14 +66,14 @@ const DayRow = observer(function DayRow({
   return (
     <Row
       title={title}
-      value={known && timeText('day', { ...anyYear, ...known })}
-      onPress={() => void choose()}
+      value={storedDay && timeText('day', { ...anyYear, ...storedDay })}
+      onPress={() => void pickDay()}
       id={`warmPeriod.${end}`}
     />
   );
 });
 
-const frost = { min: -40, max: 100, step: 1, unit: '°' };
+const frostRange = { min: -40, max: 100, step: 1, unit: '°' };
 
 export const AntifreezeSection = observer(function AntifreezeSection({ holder }: HolderProps) {
   const { notices } = useApp();
@@ -84,14 +84,14 @@ export const AntifreezeSection = observer(function AntifreezeSection({ holder }:
         <>
           <NumberRow
             title={translate('Turn on temperature')}
-            range={frost}
+            range={frostRange}
             bound={bindFrost(holder, notices, 'lo_value')}
             none=""
             id="antifreeze.low"
           />
           <NumberRow
             title={translate('Turn off temperature')}
-            range={frost}
+            range={frostRange}
             bound={bindFrost(holder, notices, 'hi_value')}
             none=""
             id="antifreeze.high"
@@ -108,8 +108,8 @@ const bindFrost = (holder: ObjectHolder, notices: Notices, end: 'lo_value' | 'hi
     () => settingOf(holder.record, `antifreeze.${end}`),
     (value) => {
       const isLow = end === 'lo_value';
-      const other = settingOf(holder.record, isLow ? 'antifreeze.hi_value' : 'antifreeze.lo_value');
-      if (other === undefined || (isLow ? value < other : value > other))
+      const otherLimit = settingOf(holder.record, isLow ? 'antifreeze.hi_value' : 'antifreeze.lo_value');
+      if (otherLimit === undefined || (isLow ? value < otherLimit : value > otherLimit))
         return changeProgramme(holder, { [`antifreeze.${end}`]: value });
       notices.show({ title: translate(isLow ? 'antifreeze.lowTooHigh' : 'antifreeze.highTooLow'), tone: 'error' });
     },
@@ -117,7 +117,7 @@ const bindFrost = (holder: ObjectHolder, notices: Notices, end: 'lo_value' | 'hi
 
 /** What a circuit does while its sensors fail. */
 export const EmergencySection = observer(function EmergencySection({ holder }: HolderProps) {
-  const isRecent = hasModeRules(holder.record);
+  const hasMoreSettings = hasModeRules(holder.record);
   const unit = translate('min');
   return (
     <Section title={translate('Malfunction mode')} look="card">
@@ -127,7 +127,7 @@ export const EmergencySection = observer(function EmergencySection({ holder }: H
         device="crash_device"
         list="list_3x_automatic_device_objects_for_pump"
       />
-      {isRecent && (
+      {hasMoreSettings && (
         <>
           <SwitchSetting holder={holder} title={translate('Инверсный режим')} setting="crash_inverse_mode" />
           <NumberSetting
@@ -185,22 +185,22 @@ export const AntilegionellaSection = observer(function AntilegionellaSection({ h
 });
 
 const weekdays = ['Понедельник', 'Вторник', 'Среда', 'Четверг', 'Пятница', 'Суббота', 'Воскресенье'];
-const day = 24;
+const hoursPerDay = 24;
 
 const LaunchRows = observer(function LaunchRows({ holder }: HolderProps) {
   const { record } = holder;
-  const isRecent = isFirmwareAtLeast(record, '2.5.0');
+  const hasMoreSettings = isFirmwareAtLeast(record, '2.5.0');
   const unit = translate('min');
-  const start = translate('Время запуска');
+  const startTitle = translate('Время запуска');
   return (
     <>
       <NumberSetting
         holder={holder}
         title={translate('Длительность прогрева')}
         setting="antilegionella_period.delay_minutes"
-        range={isRecent ? { min: 0, max: 180, step: 15, unit } : { min: 0, max: 60, step: 5, unit }}
+        range={hasMoreSettings ? { min: 0, max: 180, step: 15, unit } : { min: 0, max: 60, step: 5, unit }}
       />
-      {isRecent && (
+      {hasMoreSettings && (
         <NumberSetting
           holder={holder}
           title={translate('Максимальное время работы')}
@@ -210,20 +210,20 @@ const LaunchRows = observer(function LaunchRows({ holder }: HolderProps) {
       )}
       <NumberSetting
         holder={holder}
-        title={start}
+        title={startTitle}
         setting="antilegionella_period.raraz_hour"
         range={{ min: 0, max: 23, step: 1, unit: translate('hour.short') }}
         wraps
       />
       <NumberSetting
         holder={holder}
-        title={start}
+        title={startTitle}
         setting="antilegionella_period.raraz_minute"
         range={{ min: 0, max: 59, step: 1, unit: translate('minute.short') }}
         wraps
       />
       <PeriodRow holder={holder} />
-      {settingOf(record, 'antilegionella_period_hours') !== day && (
+      {settingOf(record, 'antilegionella_period_hours') !== hoursPerDay && (
         <NamedSetting
           holder={holder}
           title={translate('День недели')}
@@ -242,16 +242,16 @@ const PeriodRow = observer(function PeriodRow({ holder }: HolderProps) {
   const title = translate('Activation period');
   const hours = settingOf(holder.record, 'antilegionella_period_hours');
   const options = [
-    { value: day, label: translate('Каждый день') },
-    { value: 7 * day, label: translate('Каждую неделю') },
-    { value: 14 * day, label: translate('Каждые 2 недели') },
-    { value: 28 * day, label: translate('Каждые 4 недели') },
+    { value: hoursPerDay, label: translate('Каждый день') },
+    { value: 7 * hoursPerDay, label: translate('Каждую неделю') },
+    { value: 14 * hoursPerDay, label: translate('Каждые 2 недели') },
+    { value: 28 * hoursPerDay, label: translate('Каждые 4 недели') },
   ];
-  const known = options.find(({ value }) => value === hours)?.label;
+  const periodName = options.find(({ value }) => value === hours)?.label;
   return (
     <PickerRow
       title={title}
-      value={known ?? (hours === undefined ? '' : `${hours} ${translate('hours')}`)}
+      value={periodName ?? (hours === undefined ? '' : `${hours} ${translate('hours')}`)}
       bound={bindProgramme(holder, 'antilegionella_period_hours')}
       pick={() => pickOption(navigator, { title, options, value: hours })}
       id="antilegionella.period"
@@ -263,12 +263,12 @@ const LaunchRow = observer(function LaunchRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
   const { oldCabinet, notices } = app;
   const launch = async () => {
-    const answer = await showActions(navigator, {
+    const chosenAction = await showActions(navigator, {
       title: translate('Запустить режим "Aнтилегионелла" сейчас?'),
       actions: [{ id: 'launch', label: translate('Запустить') }],
       cancel: translate('Cancel'),
     });
-    if (answer !== 'launch') return;
+    if (chosenAction !== 'launch') return;
     const request = { params: { object_id: holder.id }, version: 1, quiet: true } as const;
     const isDone = await holder.changeBy({}, () =>
       oldCabinet.legacyRequest('v1/task/force_raraz_antilegionella', request),

@@ -5,7 +5,7 @@ import { readJsonPath } from '../../../../core/json/read';
 import { alwaysOn, circuitKind, hasPumpModes, pumpModes, pumpOverrunText } from '../../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
 import { kindCodeOf } from '../../../../core/model/kinds';
-import { settingOf } from '../../../../core/model/programmeSettings';
+import { controlTypes, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { pumpDeviceOf } from '../../../../core/model/records/parse';
 import { bindPumpTime, changeProgramme } from '../../../../core/objects/programme';
@@ -29,28 +29,36 @@ export const PumpSection = observer(function PumpSection({ holder }: HolderProps
   if (!hasPumpOfItsOwn(record)) return null;
   const kind = circuitKind(record);
   const pump = pumpDeviceOf(record);
-  const hasPump = isRealDevice(pump);
-  const canInvert = hasFeature(record, 'extendedCircuits') && hasFeature(record, 'inversePump');
+  const needsPump = kind === 'boiler' || kind === 'mixing' || controlTypeOf(record) === controlTypes.pumpAndValve;
   const isStopped = settingOf(record, 'flags.pump_active_always') === false;
   const title = translate('Pump settings');
   return (
     <Section title={title} help={{ title, text: translate('pump.about') }} look="card">
-      {kind === 'mixing' && hasPump && isStopped && <Warning text={translate('pump.mixingWarning')} />}
+      {kind === 'mixing' && isRealDevice(pump) && isStopped && <Warning text={translate('pump.mixingWarning')} />}
       <DeviceRow
         holder={holder}
         title={translate('Pump Controller')}
         device="pump_device"
         list="list_3x_automatic_device_objects_for_pump"
-        offersNoControl={
-          kind !== 'boiler' && kind !== 'mixing' && settingOf(record, 'control_devices_settings.control_type') !== 2
-        }
+        offersNoControl={!needsPump}
       />
-      {hasPump && canInvert && kindCodeOf(pump) !== voltageAdapter && (
+      {isRealDevice(pump) && <PumpRows holder={holder} pump={pump} />}
+    </Section>
+  );
+});
+
+/** The settings of a pump, once a device for it has been chosen. */
+const PumpRows = observer(function PumpRows({ holder, pump }: HolderProps & { pump: ObjectRecord }) {
+  const { record } = holder;
+  const canInvert = hasFeature(record, 'extendedCircuits') && hasFeature(record, 'inversePump');
+  return (
+    <>
+      {canInvert && kindCodeOf(pump) !== voltageAdapter && (
         <SwitchSetting holder={holder} title={translate('Инверсный режим')} setting="pump_inverse_mode" />
       )}
-      {hasPump && canRunOn(record) && <PumpOverrunRow holder={holder} />}
-      {hasPump && <SwitchSetting holder={holder} title={translate('Antistuck')} setting="flags.pump_antijam" />}
-      {hasPump && settingOf(record, 'flags.pump_antijam') && (
+      {canRunOn(record) && <PumpOverrunRow holder={holder} />}
+      <SwitchSetting holder={holder} title={translate('Antistuck')} setting="flags.pump_antijam" />
+      {settingOf(record, 'flags.pump_antijam') && (
         <>
           <NumberSetting
             holder={holder}
@@ -66,15 +74,18 @@ export const PumpSection = observer(function PumpSection({ holder }: HolderProps
           />
         </>
       )}
-    </Section>
+    </>
   );
 });
+
+const controlTypeOf = (circuit: ObjectRecord) => settingOf(circuit, 'control_devices_settings.control_type');
 
 /** Whether a circuit has a pump. Direct circuits and hot water can work with a valve alone. */
 function hasPumpOfItsOwn(circuit: ObjectRecord): boolean {
   const kind = circuitKind(circuit);
   if (kind === 'boiler' || kind === 'mixing') return true;
-  const drivesPump = [0, 2].includes(settingOf(circuit, 'control_devices_settings.control_type') ?? -1);
+  const controlType = controlTypeOf(circuit);
+  const drivesPump = controlType === controlTypes.pump || controlType === controlTypes.pumpAndValve;
   return kind !== undefined && (drivesPump || !hasFeature(circuit, 'heatRequests'));
 }
 
@@ -83,7 +94,7 @@ function canRunOn(circuit: ObjectRecord): boolean {
   if (kind === 'boiler') return true;
   if (kind === 'mixing' || !hasFeature(circuit, 'heatRequests')) return false;
   if (isFirmwareAtLeast(circuit, '2.0.0')) return true;
-  return kind === 'hotWater' && settingOf(circuit, 'control_devices_settings.control_type') !== 0;
+  return kind === 'hotWater' && controlTypeOf(circuit) !== controlTypes.pump;
 }
 
 export const PumpOverrunRow = observer(function PumpOverrunRow({ holder }: HolderProps) {
@@ -103,13 +114,13 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
   const { record } = holder;
   const mode = settingOf(record, 'pump_mode');
   const seconds = settingOf(record, 'pump_runout_seconds');
-  const change = (next: { mode?: number; minutes?: number; rest?: number }) => {
-    const { minutes = Math.floor(seconds / 60), rest = seconds % 60 } = next;
+  const changeOverrun = (next: { mode?: number; minutes?: number; extraSeconds?: number }) => {
+    const { minutes = Math.floor(seconds / 60), extraSeconds = seconds % 60 } = next;
     changeProgramme(holder, { pump_mode: next.mode ?? mode });
-    changeProgramme(holder, { pump_runout_seconds: minutes * 60 + rest });
+    changeProgramme(holder, { pump_runout_seconds: minutes * 60 + extraSeconds });
   };
   const title = translate('Pump overrun');
-  const [min, sec] = [translate('min'), translate('sec')];
+  const [minuteUnit, secondUnit] = [translate('min'), translate('sec')];
   return (
     <SettingsPage title={title}>
       <Section look="card">
@@ -118,25 +129,25 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           names={pumpModes.map((name) => translate(name))}
           bound={bind(
             () => mode,
-            (next) => change({ mode: next }),
+            (next) => changeOverrun({ mode: next }),
           )}
           id="pump.mode"
         />
         <NumberRow
-          title={`${title}, ${min}`}
-          range={{ min: 0, max: 165, step: 1, unit: min }}
+          title={`${title}, ${minuteUnit}`}
+          range={{ min: 0, max: 165, step: 1, unit: minuteUnit }}
           bound={bind(
             () => Math.floor(seconds / 60),
-            (minutes) => change({ minutes }),
+            (minutes) => changeOverrun({ minutes }),
           )}
           id="pump.minutes"
         />
         <NumberRow
-          title={`${title}, ${sec}`}
-          range={{ min: 0, max: 59, step: 1, unit: sec }}
+          title={`${title}, ${secondUnit}`}
+          range={{ min: 0, max: 59, step: 1, unit: secondUnit }}
           bound={bind(
             () => seconds % 60,
-            (rest) => change({ rest }),
+            (extraSeconds) => changeOverrun({ extraSeconds }),
           )}
           id="pump.seconds"
         />
@@ -147,7 +158,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
 
 const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
   const title = translate('Pump overrun');
-  const stored = readJsonPath(['config', 'pump_runout_seconds'], holder.record.json, 'integer');
+  const storedSeconds = readJsonPath(['config', 'pump_runout_seconds'], holder.record.json, 'integer');
   return (
     <SettingsPage title={title}>
       <Section look="card">
@@ -155,7 +166,7 @@ const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
           bound={bindPumpTime(holder)}
           fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
           label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
-          first={stored === alwaysOn ? undefined : stored}
+          first={storedSeconds === alwaysOn ? undefined : storedSeconds}
           max={9999}
           step={30}
         />

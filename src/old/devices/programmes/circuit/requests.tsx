@@ -13,11 +13,13 @@ import {
   warmWeatherModes,
 } from '../../../../core/model/heatingProgramme';
 import {
+  controlModes,
   deviceOf,
   type ProgrammeSetting,
   settingOf,
   type SettingValue,
 } from '../../../../core/model/programmeSettings';
+import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { controlDeviceOf, parseObjectRecord } from '../../../../core/model/records/parse';
 import type { ObjectHolder } from '../../../../core/objects/objectHolder';
 import { changeProgramme } from '../../../../core/objects/programme';
@@ -56,17 +58,21 @@ export const AutomaticSection = observer(function AutomaticSection({ holder }: H
   );
 });
 
-const hottest = 50;
-const coldest = -10;
+/** The codes of the modes that a circuit can change to when it gets cold outside. */
+const coldWeatherModes = [1, 2, 3, 5];
+const coldRequestModes = [1, 7];
+
+const maxTemperature = 50;
+const minTemperature = -10;
 
 const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
   const { record } = holder;
   const gap = isFirmwareAtLeast(record, '2.5.0') ? 2 : 5;
-  const cold = settingOf(record, 'auto_mode_conf.cold_weather_mode.temperature') ?? hottest;
-  const warm = settingOf(record, 'auto_mode_conf.warm_weather_mode.temperature') ?? hottest;
-  const names = (codes: readonly number[]) =>
+  const coldLimit = settingOf(record, 'auto_mode_conf.cold_weather_mode.temperature') ?? maxTemperature;
+  const warmLimit = settingOf(record, 'auto_mode_conf.warm_weather_mode.temperature') ?? maxTemperature;
+  const modeNames = (codes: readonly number[]) =>
     new Map(codes.map((code) => [code, heatingModeText(modeByCode(record, code)!)]));
-  const heatsOnRequest = settingOf(record, 'auto_mode_conf.control_mode') === 1;
+  const heatsOnRequest = settingOf(record, 'auto_mode_conf.control_mode') === controlModes.onRequest;
   const degrees = { step: 1, decimals: 1, unit: '°C' };
   return (
     <SettingsPage title={translate('Cмена режимов')}>
@@ -78,13 +84,13 @@ const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
         />
         <NamedRow
           title={translate('Режим')}
-          names={names(heatsOnRequest ? [1, 7] : [1, 2, 3, 5])}
+          names={modeNames(heatsOnRequest ? coldRequestModes : coldWeatherModes)}
           bound={bindRule(holder, 'auto_mode_conf.cold_weather_mode.mode')}
           id="cold.mode"
         />
         <NumberRow
           title={translate('При температуре улицы ниже')}
-          range={{ ...degrees, min: coldest, max: warm - gap }}
+          range={{ ...degrees, min: minTemperature, max: warmLimit - gap }}
           bound={bindRule(holder, 'auto_mode_conf.cold_weather_mode.temperature')}
           none=""
           id="cold.temperature"
@@ -98,13 +104,13 @@ const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
         />
         <NamedRow
           title={translate('Режим')}
-          names={names(warmWeatherModes)}
+          names={modeNames(warmWeatherModes)}
           bound={bindRule(holder, 'auto_mode_conf.warm_weather_mode.mode')}
           id="warm.mode"
         />
         <NumberRow
           title={translate('При температуре улицы выше')}
-          range={{ ...degrees, min: Math.min(cold + gap, 0), max: hottest }}
+          range={{ ...degrees, min: Math.min(coldLimit + gap, 0), max: maxTemperature }}
           bound={bindRule(holder, 'auto_mode_conf.warm_weather_mode.temperature')}
           none=""
           id="warm.temperature"
@@ -114,7 +120,7 @@ const ModeRulesPage = observer(function ModeRulesPage({ holder }: HolderProps) {
   );
 });
 
-const rules = [
+const weatherRules = [
   'auto_mode_conf.allow_auto_mode',
   'auto_mode_conf.warm_weather_mode.active',
   'auto_mode_conf.warm_weather_mode.mode',
@@ -123,41 +129,46 @@ const rules = [
   'auto_mode_conf.cold_weather_mode.mode',
   'auto_mode_conf.cold_weather_mode.temperature',
 ] as const satisfies ProgrammeSetting[];
-type Rule = (typeof rules)[number];
+type WeatherRule = (typeof weatherRules)[number];
 
 /** Binds one of the rules. Controllers accept them only all together. */
-const bindRule = <K extends Rule>(holder: ObjectHolder, rule: K) =>
+const bindRule = <K extends WeatherRule>(holder: ObjectHolder, rule: K) =>
   bind<NonNullable<SettingValue<K>>>(
     () => settingOf(holder.record, rule) ?? undefined,
     (value) => {
       const { record } = holder;
-      const all = rules.map((other) => [other, settingOf(record, other) ?? null] as const);
-      changeProgramme(holder, { ...Object.fromEntries(all), [rule]: value });
+      const allRules = weatherRules.map((other) => [other, settingOf(record, other) ?? null] as const);
+      changeProgramme(holder, { ...Object.fromEntries(allRules), [rule]: value });
     },
   );
+
+const contacts = { object_type: '417' };
 
 /** An external thermostat, whose contact requests heat from a circuit. */
 export const ThermostatSection = observer(function ThermostatSection({ holder }: HolderProps) {
   const { record } = holder;
   if (!hasFeature(record, 'heatRequests')) return null;
   const title = translate('Внешний термостат');
-  const contacts = new Map([
+  const contactModes = new Map([
     [1, translate('При замыкании')],
     [2, translate('При размыкании')],
   ]);
   return (
     <Section title={title} footer={translate('Состояние: ') + heatRequestStatusText(record)} look="card">
       <SwitchSetting holder={holder} title={translate('Активен')} setting="thermostat.enabled" />
-      <DeviceRow holder={holder} title={title} device="thermostat.device" list="list" params={{ object_type: '417' }} />
+      <DeviceRow holder={holder} title={title} device="thermostat.device" list="list" params={contacts} />
       <NamedSetting
         holder={holder}
         title={translate('Запрашивать тепло')}
         setting="thermostat.thermostat_mode"
-        names={contacts}
+        names={contactModes}
       />
     </Section>
   );
 });
+
+/** Two of the codes of `heatRequestModes`. */
+const [requestsOff, fixedTemperature] = [0, 3];
 
 /** How a circuit requests heat, and from which object. */
 export const RequestsSection = observer(function RequestsSection({ holder }: HolderProps) {
@@ -165,10 +176,12 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
   const kind = circuitKind(record);
   if (!hasFeature(record, 'heatRequests') || !kind || kind === 'boiler') return null;
   const mode = settingOf(record, 'heat_request.mode');
+  const isOn = mode !== requestsOff;
+  const isFixed = mode === fixedTemperature;
   const minutes = { min: 0, max: 10, step: 1, unit: translate('min') };
   return (
     <Section title={translate('Запрос тепла')} look="card">
-      {mode !== 0 && isRealDevice(controlDeviceOf(record)) && isValveTooSlow(record) && (
+      {isOn && isRealDevice(controlDeviceOf(record)) && isValveTooSlow(record) && (
         <Warning text={translate('valve.warning')} />
       )}
       <NamedSetting
@@ -177,7 +190,7 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
         setting="heat_request.mode"
         names={heatRequestModes.map((name) => translate(name))}
       />
-      {mode === 3 && (
+      {isFixed && (
         <NumberSetting
           holder={holder}
           title={translate('Temperature')}
@@ -185,7 +198,7 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
           range={{ min: 30, max: 100, step: 0.5, unit: '°C' }}
         />
       )}
-      {mode !== 0 && mode !== 3 && (
+      {isOn && !isFixed && (
         <NumberSetting
           holder={holder}
           title={translate('Коррекция запроса')}
@@ -219,34 +232,45 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
 });
 
 /** The name that identifies a cascade, whose id can differ. */
-const cascade = 'Каскад';
+const cascadeName = 'Каскад';
+
+const isSameReceiver = (one: ObjectRecord, other: ObjectRecord) =>
+  one.name === cascadeName ? other.name === cascadeName : other.id === one.id;
 
 const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
-  const current = deviceOf(holder.record, 'heat_request.receiver');
+  const currentReceiver = deviceOf(holder.record, 'heat_request.receiver');
   const title = translate('Источник тепла');
-  const answer = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
-  const choose = async () => {
-    await answer.load();
-    if (answer.state === 'failed') showFailure(app.notices, answer.error);
-    // After the page has closed, the answer is neither loaded nor failed.
-    if (answer.state !== 'loaded') return;
-    const receivers = answer.value!.map((json) => parseObjectRecord(json));
-    const isCurrent = ({ id, name }: typeof current & object) =>
-      !!current && (current.name === cascade ? name === cascade : id === current.id);
-    const others = current && current.name !== cascade && !receivers.some(isCurrent) ? [current] : [];
-    const all = [...others, ...receivers];
-    if (!all.length && !current) return app.notices.show({ title: translate('No suitable object'), tone: 'neutral' });
-    const chosen = await pickOption(navigator, {
+  const receivers = useHolder(() => new Loading(() => app.oldCabinet.heatRequestReceivers(holder.id)));
+  const pickReceiver = async () => {
+    await receivers.load();
+    if (receivers.state === 'failed') showFailure(app.notices, receivers.error);
+    // After the page has closed, they are neither loaded nor failed.
+    if (receivers.state !== 'loaded' || !receivers.value) return;
+    const offeredReceivers = receivers.value.map((json) => parseObjectRecord(json));
+    const isCurrent = (record: ObjectRecord) => !!currentReceiver && isSameReceiver(currentReceiver, record);
+    // The current receiver stays in the list, even if the cloud doesn't offer it any more.
+    if (currentReceiver && currentReceiver.name !== cascadeName && !offeredReceivers.some(isCurrent))
+      offeredReceivers.unshift(currentReceiver);
+    if (!offeredReceivers.length && !currentReceiver)
+      return app.notices.show({ title: translate('No suitable object'), tone: 'neutral' });
+    const picked = await pickOption(navigator, {
       title,
       options: [
-        ...all.map((record) => ({ value: record, label: record.name })),
-        ...(current ? [{ value: null, label: translate('Use none') }] : []),
+        ...offeredReceivers.map((record) => ({ value: record, label: record.name })),
+        ...(currentReceiver ? [{ value: null, label: translate('Use none') }] : []),
       ],
-      value: all.find(isCurrent),
+      value: offeredReceivers.find(isCurrent),
       id: 'receiver',
     });
-    if (chosen !== undefined) changeProgramme(holder, { 'heat_request.receiver': chosen });
+    if (picked !== undefined) changeProgramme(holder, { 'heat_request.receiver': picked });
   };
-  return <Row title={title} value={current?.name ?? translate('Select')} onPress={choose} id="programme.receiver" />;
+  return (
+    <Row
+      title={title}
+      value={currentReceiver?.name ?? translate('Select')}
+      onPress={pickReceiver}
+      id="programme.receiver"
+    />
+  );
 });

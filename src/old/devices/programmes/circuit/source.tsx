@@ -4,8 +4,8 @@ import { bind } from '../../../../core/bound';
 import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
 import { isFirmwareAtLeast } from '../../../../core/model/controller';
 import { controlTypeNames } from '../../../../core/model/heatingProgramme';
-import { isKind } from '../../../../core/model/kinds';
-import { deviceOf, settingOf } from '../../../../core/model/programmeSettings';
+import { classicProgramme, isKind } from '../../../../core/model/kinds';
+import { controlTypes, deviceOf, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../../core/model/records/parse';
 import { bindDevice } from '../../../../core/objects/deviceSetting';
@@ -22,16 +22,15 @@ import { NamedRow } from '../../parts/NamedRow';
 import { NamedSetting, NumberSetting, SwitchSetting } from '../../parts/SettingRows';
 import { Warning } from '../../parts/Warning';
 
-const pumpAndValve = 2;
-
 /** Chooses the device that regulates a direct circuit or hot water: a pump, a valve, or both. */
 export const ControlTypeSections = observer(function ControlTypeSections({ holder }: HolderProps) {
   const { record } = holder;
   const kind = circuitKind(record);
   if (!hasModeRules(record) || (kind !== 'hotWater' && kind !== 'direct')) return null;
   const type = settingOf(record, 'control_devices_settings.control_type');
-  const regulates =
-    isRelay(controlDeviceOf(record)) || (isRelay(pumpDeviceOf(record)) && (type === 0 || type === pumpAndValve));
+  const hasRelay =
+    isRelay(controlDeviceOf(record)) ||
+    (isRelay(pumpDeviceOf(record)) && (type === controlTypes.pump || type === controlTypes.pumpAndValve));
   return (
     <>
       <Section title={translate('Тип устройства управления')} look="card">
@@ -44,9 +43,9 @@ export const ControlTypeSections = observer(function ControlTypeSections({ holde
           )}
           id="programme.controlType"
         />
-        <RegulationRows holder={holder} hasRelay={regulates} />
+        <RegulationRows holder={holder} hasRelay={hasRelay} />
       </Section>
-      {(type === 1 || type === pumpAndValve) && <ValveSection holder={holder} />}
+      {(type === controlTypes.valve || type === controlTypes.pumpAndValve) && <ValveSection holder={holder} />}
     </>
   );
 });
@@ -54,7 +53,7 @@ export const ControlTypeSections = observer(function ControlTypeSections({ holde
 /** Changes the type of control. A pump that works together with a valve needs a device, so "no control" is cleared. */
 function setControlType(holder: ObjectHolder, type: number): void {
   const pump = pumpDeviceOf(holder.record);
-  if (type === pumpAndValve && pump && !isRealDevice(pump)) changeProgramme(holder, { pump_device: null });
+  if (type === controlTypes.pumpAndValve && pump && !isRealDevice(pump)) changeProgramme(holder, { pump_device: null });
   changeProgramme(holder, { 'control_devices_settings.control_type': type });
 }
 
@@ -155,9 +154,7 @@ export const SourceSection = observer(function SourceSection({ holder }: HolderP
   const isMixing = kind === 'mixing';
   const heater = controlDeviceOf(record);
   const isAdapter = !!heater && isKind(heater, 'boilerAdapter');
-  const choice = isMixing
-    ? { list: 'list', params: { object_type: [8, 160] } }
-    : { list: 'list_3x_automatic_device_objects', params: heatingDevices };
+  const deviceChoice = isMixing ? mixingDevices : { list: 'list_3x_automatic_device_objects', params: heatingDevices };
   return (
     <Section title={translate(isMixing ? 'Смесительное устройство' : 'Boiler settings')} look="card">
       <DeviceRow
@@ -165,7 +162,7 @@ export const SourceSection = observer(function SourceSection({ holder }: HolderP
         title={translate(isMixing ? 'Подключение' : 'Heating Controller')}
         device="boil_device"
         offersNoControl
-        {...choice}
+        {...deviceChoice}
       />
       {(isMixing || isAdapter) && <SwitchOffRows holder={holder} />}
       {heater && isKind(heater, 'mixerDrive') && <DriveRows drive={heater} />}
@@ -176,7 +173,8 @@ export const SourceSection = observer(function SourceSection({ holder }: HolderP
   );
 });
 
-const heatingDevices = { for_object_type: '32770' };
+const mixingDevices = { list: 'list', params: { object_type: [8, 160] } };
+const heatingDevices = { for_object_type: String(classicProgramme) };
 
 export const InverseRow = observer(function InverseRow({ holder }: HolderProps) {
   const title = translate('Inverse mode');
@@ -215,14 +213,14 @@ const DriveRows = observer(function DriveRows({ drive }: { drive: ObjectRecord }
 
 /** Whether a heater may be switched off when the programme asks for less than its lower limit. */
 const SwitchOffRows = observer(function SwitchOffRows({ holder }: HolderProps) {
-  const never = translate('Никогда не отключать отопитель полностью');
-  const afterTime = translate('Разрешить отключать отопитель спустя время');
+  const neverTitle = translate('Никогда не отключать отопитель полностью');
+  const afterTimeTitle = translate('Разрешить отключать отопитель спустя время');
   const isAllowed = settingOf(holder.record, 'flags.allow_disable_heat');
   return (
     <>
       <SwitchRow
-        title={never}
-        help={{ title: never, text: translate('heater.neverOff') }}
+        title={neverTitle}
+        help={{ title: neverTitle, text: translate('heater.neverOff') }}
         bound={bind(
           () => !isAllowed,
           (isOn) => changeProgramme(holder, { 'flags.allow_disable_heat': !isOn }),
@@ -232,8 +230,8 @@ const SwitchOffRows = observer(function SwitchOffRows({ holder }: HolderProps) {
       {isAllowed && (
         <NumberSetting
           holder={holder}
-          title={afterTime}
-          help={{ title: afterTime, text: translate('heater.offAfterTime') }}
+          title={afterTimeTitle}
+          help={{ title: afterTimeTitle, text: translate('heater.offAfterTime') }}
           setting="wait_heat_request_before_off_seconds"
           range={{ min: 0, max: 3600, step: 60, unit: translate('sec') }}
         />
@@ -246,7 +244,7 @@ const SwitchOffRows = observer(function SwitchOffRows({ holder }: HolderProps) {
 const ReserveRows = observer(function ReserveRows({ holder }: HolderProps) {
   const { record } = holder;
   if (!isFirmwareAtLeast(record, '2.0.0')) return null;
-  const reserve = deviceOf(record, 'error_device');
+  const backupHeater = deviceOf(record, 'error_device');
   return (
     <>
       <DeviceRow
@@ -256,10 +254,10 @@ const ReserveRows = observer(function ReserveRows({ holder }: HolderProps) {
         list="list_3x_automatic_device_objects"
         params={heatingDevices}
       />
-      {isRelay(reserve) && (
+      {isRelay(backupHeater) && (
         <SwitchSetting holder={holder} title={translate('Инверсный режим')} setting="error_inverse_mode" />
       )}
-      {reserve && isKind(reserve, 'boilerAdapter') && (
+      {backupHeater && isKind(backupHeater, 'boilerAdapter') && (
         <NumberSetting
           holder={holder}
           title={translate('Уставка теплоносителя')}
@@ -267,7 +265,7 @@ const ReserveRows = observer(function ReserveRows({ holder }: HolderProps) {
           range={{ min: 0, max: 100, step: 1, decimals: 1, unit: '°' }}
         />
       )}
-      {reserve && (
+      {backupHeater && (
         <>
           <SwitchSetting holder={holder} title={translate('Включать при ошибке котла')} setting="turn_on_if_error" />
           <SwitchSetting

@@ -21,8 +21,8 @@ export const ClassicModes = observer(function ClassicModes({ holder }: HolderPro
     <Section title={translate('Heating mode')} look="card">
       <ModeButtons
         modes={modes}
-        current={mode}
-        noteOf={(mode) => (isPresetMode(mode) ? (presetValue(record, mode)?.toFixed(1) ?? '-') : undefined)}
+        selectedMode={mode}
+        valueTextOf={(mode) => (isPresetMode(mode) ? (presetValue(record, mode)?.toFixed(1) ?? '-') : undefined)}
         mayChoose={(mode) => !isPresetMode(mode) || mode === 'OwnValue' || presetValue(record, mode) !== undefined}
         onChoose={(mode) => selectMode(holder, mode)}
       />

@@ -8,18 +8,22 @@ import styles from './modes.module.css';
 
 interface ModeButtonsProps {
   modes: readonly HeatingMode[];
-  current: HeatingMode | undefined;
+  selectedMode: HeatingMode | undefined;
   /** The text after a mode's name, such as its temperature. */
-  noteOf: (mode: HeatingMode) => string | undefined;
+  valueTextOf: (mode: HeatingMode) => string | undefined;
   mayChoose?: (mode: HeatingMode) => boolean;
   onChoose: (mode: HeatingMode) => void;
   /** The modes that have settings, and the one whose settings are open. */
-  settings?: { of: (mode: HeatingMode) => boolean; open: HeatingMode | undefined; toggle: (mode: HeatingMode) => void };
+  settings?: {
+    has: (mode: HeatingMode) => boolean;
+    open: HeatingMode | undefined;
+    toggle: (mode: HeatingMode) => void;
+  };
 }
 
 /** The modes of a programme, side by side. They can't be chosen while its controller is offline. */
 export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps) {
-  const { modes, current, noteOf, mayChoose = () => true, onChoose, settings } = props;
+  const { modes, selectedMode, valueTextOf, mayChoose = () => true, onChoose, settings } = props;
   const lock = useLock({ needsConnection: true });
   return (
     <div className={styles.modes} data-locked={!!lock || undefined}>
@@ -29,14 +33,14 @@ export const ModeButtons = observer(function ModeButtons(props: ModeButtonsProps
           <div key={mode} className={styles.place}>
             <Button
               className={styles.mode!}
-              aria-pressed={mode === current}
+              aria-pressed={mode === selectedMode}
               isDisabled={!mayChoose(mode)}
               onPress={() => (lock ? lock.explain?.() : onChoose(mode))}
               data-testid={`mode.${mode}`}
             >
-              {[name, noteOf(mode)].filter(Boolean).join(' ')}
+              {[name, valueTextOf(mode)].filter(Boolean).join(' ')}
             </Button>
-            {settings?.of(mode) && (
+            {settings?.has(mode) && (
               <Button
                 className={styles.settings!}
                 aria-label={`${name}: ${translate('Settings')}`}

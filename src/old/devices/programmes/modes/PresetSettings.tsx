@@ -16,7 +16,7 @@ import {
   setpointMedium,
 } from '../../../../core/model/heatingProgramme';
 import { isKind, isRoomProgramme } from '../../../../core/model/kinds';
-import { settingOf } from '../../../../core/model/programmeSettings';
+import { controlModes, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { controlDeviceOf } from '../../../../core/model/records/parse';
 import { bindProgramme, setPreset } from '../../../../core/objects/programme';
@@ -92,17 +92,15 @@ const SetpointRow = observer(function SetpointRow({ holder, mode }: PresetProps)
 });
 
 const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
-  const navigator = useNavigator();
   const { record } = holder;
   const section = presetSection(mode);
   const isOfCoolant = setpointMedium(settingOf(record, `${section}.aim_stuff`)) === 'Coolant';
   const followsWeather = isCoolantCurve(record, mode);
   const type = settingOf(record, `${section}.tune`);
-  const curve = settingOf(record, `${section}.otc_line`);
   const handlesThermostat =
     mode !== 'OwnValue' &&
     hasAutomaticModes(record) &&
-    settingOf(record, 'auto_mode_conf.control_mode') === 0 &&
+    settingOf(record, 'auto_mode_conf.control_mode') === controlModes.combined &&
     settingOf(record, `${section}.thermostat_status`) !== undefined;
   return (
     <>
@@ -111,7 +109,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
       ) : (
         <NamedRow
           title={translate('Cicuit')}
-          bound={orZero(bindProgramme(holder, `${section}.aim_stuff`))}
+          bound={withDefaultZero(bindProgramme(holder, `${section}.aim_stuff`))}
           names={[translate('Coolant'), translate('Air')]}
           needsConnection
           id="preset.medium"
@@ -131,7 +129,7 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
       {isOfCoolant && (
         <NamedRow
           title={translate('Setpoint type')}
-          bound={orZero(bindProgramme(holder, `${section}.setpoint_type`))}
+          bound={withDefaultZero(bindProgramme(holder, `${section}.setpoint_type`))}
           names={[translate('Manual setpoint type'), translate('PZA setpoint type')]}
           needsConnection
           id="preset.source"
@@ -146,31 +144,40 @@ const PresetRows = observer(function PresetRows({ holder, mode }: PresetProps) {
           needsConnection
         />
       )}
-      {followsWeather && (
-        <>
-          <PickerRow
-            title={translate('Curve number')}
-            value={curveName(curve)}
-            bound={bindProgramme(holder, `${section}.otc_line`)}
-            pick={() => chooseCurve(navigator, { curve, colour: colourOf(mode), programme: record })}
-            id="preset.curve"
-          />
-          <NumberSetting
-            holder={holder}
-            title={translate('Shift')}
-            setting={`${section}.shift`}
-            range={{ min: -100, max: 100, step: 0.5, unit: '°' }}
-            needsConnection
-          />
-        </>
-      )}
+      {followsWeather && <CurveRows holder={holder} mode={mode} />}
+    </>
+  );
+});
+
+/** The weather curve that sets the coolant's temperature in a mode. */
+const CurveRows = observer(function CurveRows({ holder, mode }: PresetProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const section = presetSection(mode);
+  const curve = settingOf(record, `${section}.otc_line`);
+  return (
+    <>
+      <PickerRow
+        title={translate('Curve number')}
+        value={curveName(curve)}
+        bound={bindProgramme(holder, `${section}.otc_line`)}
+        pick={() => chooseCurve(navigator, { curve, colour: colourOf(mode), programme: record })}
+        id="preset.curve"
+      />
+      <NumberSetting
+        holder={holder}
+        title={translate('Shift')}
+        setting={`${section}.shift`}
+        range={{ min: -100, max: 100, step: 0.5, unit: '°' }}
+        needsConnection
+      />
     </>
   );
 });
 
 const colourOf = (mode: PresetMode) => (mode === 'OwnValue' ? '#808080' : curveColours[mode]);
 
-const orZero = (bound: Bound<number>): Bound<number> =>
+const withDefaultZero = (bound: Bound<number>): Bound<number> =>
   adapted(bound, {
     get value() {
       return bound.value ?? 0;
@@ -178,10 +185,10 @@ const orZero = (bound: Bound<number>): Bound<number> =>
   });
 
 /** The types of regulation that can be chosen, and the current one even if it can't. */
-function typeNames(programme: ObjectRecord, now: number, isOfCoolant: boolean): ReadonlyMap<number, string> {
-  const offered = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
-  const known = offered.includes(now) ? offered : [...offered, now];
-  return new Map(known.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
+function typeNames(programme: ObjectRecord, currentType: number, isOfCoolant: boolean): ReadonlyMap<number, string> {
+  const offeredTypes = [relay, pid, ...(isOfCoolant || heatsAirDirectly(programme) ? [direct] : [])];
+  const shownTypes = offeredTypes.includes(currentType) ? offeredTypes : [...offeredTypes, currentType];
+  return new Map(shownTypes.flatMap((code) => (heatingTypes[code] ? [[code, translate(heatingTypes[code][1])]] : [])));
 }
 
 /** The bit of a boiler model's flag that stands for control by the air's temperature. */
@@ -197,7 +204,7 @@ function heatsAirDirectly(programme: ObjectRecord): boolean {
 /** The PID coefficients, which all modes of a programme share. */
 const PidSection = observer(function PidSection({ holder }: HolderProps) {
   const navigator = useNavigator();
-  const row = (name: 'xp' | 'ti' | 'td', title: string, max: number, step: number) => {
+  const coefficientRow = (name: 'xp' | 'ti' | 'td', title: string, max: number, step: number) => {
     const bound = bindProgramme(holder, `conf_pid.${name}`);
     const { value } = bound;
     return (
@@ -213,9 +220,9 @@ const PidSection = observer(function PidSection({ holder }: HolderProps) {
   };
   return (
     <Section title={translate('PID parameters')} look="card">
-      {row('xp', translate('Полоса пропорциональности'), 100_000, 1)}
-      {row('ti', translate('Интегральная постоянная'), 10_000, 0.01)}
-      {row('td', translate('Дифференциальная постоянная'), 1000, 1)}
+      {coefficientRow('xp', translate('Полоса пропорциональности'), 100_000, 1)}
+      {coefficientRow('ti', translate('Интегральная постоянная'), 10_000, 0.01)}
+      {coefficientRow('td', translate('Дифференциальная постоянная'), 1000, 1)}
     </Section>
   );
 });

@@ -21,22 +21,22 @@ import { PresetSettings, WeekRow } from './PresetSettings';
 
 /** The modes of a newer heating programme, and the settings of each. */
 export const ProgrammeModes = observer(function ProgrammeModes({ holder }: HolderProps) {
-  const [open, setOpen] = useState<HeatingMode>();
+  const [openMode, setOpenMode] = useState<HeatingMode>();
   const { record } = holder;
-  const sort = programmeVariant(record);
+  const variant = programmeVariant(record);
   // The programme of all circuits has no temperatures: each circuit has its own.
-  const isGlobal = sort === 'global';
-  const noteOf = (mode: HeatingMode) =>
+  const isGlobal = variant === 'global';
+  const valueTextOf = (mode: HeatingMode) =>
     isGlobal || !isPresetMode(mode) ? undefined : (presetText(record, mode) ?? '-');
   const settings = {
-    of: (mode: HeatingMode) => mode === 'Schedule' || isPresetMode(mode),
-    open,
-    toggle: (mode: HeatingMode) => setOpen(mode === open ? undefined : mode),
+    has: (mode: HeatingMode) => mode === 'Schedule' || isPresetMode(mode),
+    open: openMode,
+    toggle: (mode: HeatingMode) => setOpenMode(mode === openMode ? undefined : mode),
   };
   return (
     <div>
       <Section title={translate('Heating mode')} look="card" footer={isGlobal && translate('modes.ofAllCircuits')}>
-        {sort === 'circuit' && controllerGenerationOf(record) !== 'Nova' && hasAutomaticModes(record) && (
+        {variant === 'circuit' && controllerGenerationOf(record) !== 'Nova' && hasAutomaticModes(record) && (
           <NamedSetting
             holder={holder}
             title={translate('Вид управления')}
@@ -47,17 +47,17 @@ export const ProgrammeModes = observer(function ProgrammeModes({ holder }: Holde
         )}
         <ModeButtons
           modes={offeredModes(record)}
-          current={heatingModeOf(record)}
-          noteOf={noteOf}
+          selectedMode={heatingModeOf(record)}
+          valueTextOf={valueTextOf}
           onChoose={(mode) => selectMode(holder, mode)}
           settings={isGlobal ? undefined : settings}
         />
         {isGlobal && <WeekRow holder={holder} />}
       </Section>
       <AnimatedHeight duration={250}>
-        {open && (
-          <div key={open} className={styles.opened}>
-            <PresetSettings holder={holder} mode={open} />
+        {openMode && (
+          <div key={openMode} className={styles.opened}>
+            <PresetSettings holder={holder} mode={openMode} />
           </div>
         )}
       </AnimatedHeight>

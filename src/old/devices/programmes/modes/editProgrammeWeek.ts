@@ -8,7 +8,7 @@ import {
   programmeVariant,
 } from '../../../../core/model/heatingProgramme';
 import { offersSummer } from '../../../../core/model/offeredModes';
-import { settingOf } from '../../../../core/model/programmeSettings';
+import { controlModes, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { HeatingProgrammeRecord } from '../../../../core/model/records/programmes';
 import type { ObjectHolder } from '../../../../core/objects/objectHolder';
@@ -17,12 +17,12 @@ import { translate } from '../../../../core/texts/translate';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
 import { editWeek } from '../../parts/editWeek';
 
-const economy = '#579ad4';
+const economyColour = '#579ad4';
 
 /** The number and the colour of each mode in a week's cells. */
-const cells: Partial<Record<HeatingMode, readonly [value: number, colour: string]>> = {
+const modeCells: Partial<Record<HeatingMode, readonly [value: number, colour: string]>> = {
   OnRequest: [0, '#9966cc'],
-  Economy: [0, economy],
+  Economy: [0, economyColour],
   Standart: [1, '#fab503'],
   Comfort: [2, '#ff0000'],
   Summer: [3, '#04cb17'],
@@ -34,12 +34,11 @@ function weekModes(programme: ObjectRecord): HeatingMode[] {
   const presets = ['Economy', 'Standart', 'Comfort'] as const;
   if (programmeVariant(programme) !== 'circuit') return [...presets];
   const hasControlModes = hasAutomaticModes(programme);
-  const isOnRequest = hasControlModes && settingOf(programme, 'auto_mode_conf.control_mode') !== 0;
-  return [
-    ...(isOnRequest ? (['OnRequest'] as const) : presets),
-    ...(offersSummer(programme) ? (['Summer'] as const) : []),
-    ...(hasControlModes ? (['Disabled'] as const) : []),
-  ];
+  const isOnRequest = hasControlModes && settingOf(programme, 'auto_mode_conf.control_mode') !== controlModes.combined;
+  const modes: HeatingMode[] = isOnRequest ? ['OnRequest'] : [...presets];
+  if (offersSummer(programme)) modes.push('Summer');
+  if (hasControlModes) modes.push('Disabled');
+  return modes;
 }
 
 /** Lets the user edit the weekly schedule of any heating programme. */
@@ -47,7 +46,7 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
   const { record } = holder;
   const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
   const brushes = weekModes(record).map((mode): WeekBrush => {
-    const [value, colour] = cells[mode]!;
+    const [value, colour] = modeCells[mode]!;
     const note = isPresetMode(mode) ? presetText(record, mode) : undefined;
     return { value, colour, label: heatingModeText(mode), note };
   });
@@ -60,7 +59,7 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
     },
     slots: isClassic ? 24 : 48,
     brushes,
-    others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economy })),
+    others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economyColour })),
   });
   if (week) setWeek(holder, week);
 }

@@ -29,19 +29,19 @@ const nova = { system_info_dev: 0x70, system_vermain: '3.0.0' };
 const flint = { system_info_dev: 0x40, system_vermain: '2.7.0', system_vermain_ts: Date.UTC(2025, 0) / 1000 };
 
 async function open(kind: number, config: JsonMap, more: JsonMap = {}) {
-  const { sent, ...window } = await openWindow((home) => {
+  const { newRequests, ...window } = await openWindow((home) => {
     home.put(7, 7041, 'Relay', 3012);
     home.put(id, kind, 'Programme', 3012, { ...nova, config, ...more });
     return id;
   });
-  sent();
+  newRequests();
   /** The parameters of the commands since the last call. */
-  const params = () =>
-    sent().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
+  const newParams = () =>
+    newRequests().flatMap(({ path, params: { token, object_id, id_object, ...values } }) => {
       expect([typeof token, object_id ?? id_object]).toEqual(['string', id]);
       return path.includes('/task/') ? [values] : [];
     });
-  return { ...window, params };
+  return { ...window, newParams };
 }
 
 const find = (id: string) => [...document.querySelectorAll<HTMLElement>(`[data-testid="${id}"]`)].at(-1);
@@ -58,7 +58,7 @@ const temperatures = {
 };
 
 test('steps of an older programme show at once and are sent as one command', async () => {
-  const { params } = await open(classic, temperatures);
+  const { newParams } = await open(classic, temperatures);
   const shown = () => document.querySelector<HTMLInputElement>('[role=group] input')!.value;
   vi.useFakeTimers();
   await press('programme.preset.increase');
@@ -67,15 +67,15 @@ test('steps of an older programme show at once and are sent as one command', asy
   expect(find('mode.Economy')!.textContent).toBe('Economy 18.5');
   await press('programme.preset.increase');
   await pass(1900);
-  expect([shown(), params()]).toEqual(['19.0', []]);
+  expect([shown(), newParams()]).toEqual(['19.0', []]);
   await pass(100);
-  expect(params()).toEqual([{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]);
+  expect(newParams()).toEqual([{ pau_therm_pre_eco: 19, pau_therm_value: 19 }]);
 
   // Unsent steps belong to the mode in which they were made.
   await press('programme.preset.decrease');
   await press('mode.Comfort');
   await pass(2000);
-  expect(params()).toEqual([{ control_from_schedule: 0, pau_therm_value: 23 }, { pau_therm_pre_eco: 18.5 }]);
+  expect(newParams()).toEqual([{ control_from_schedule: 0, pau_therm_value: 23 }, { pau_therm_pre_eco: 18.5 }]);
   await press('mode.OwnValue');
   expect([shown(), isPressed('OwnValue')]).toEqual(['23.0', true]);
 });
@@ -102,7 +102,7 @@ test.each<[string, JsonMap, string, string[]]>([
     ['medium', 'type', 'pid_set', 'value'],
   ],
 ])('a preset %s shows its curve or its temperature, and the settings for it', async (_, preset, name, expected) => {
-  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
+  const { newParams } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
   const rows = () =>
     [
       ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
@@ -111,31 +111,31 @@ test.each<[string, JsonMap, string, string[]]>([
   await press('mode.Comfort.settings');
   expect(rows()).toEqual(expected);
   await press('mode.Comfort.settings');
-  expect([rows(), params()]).toEqual([[], []]);
+  expect([rows(), newParams()]).toEqual([[], []]);
   await press('mode.Schedule.settings');
   await press('programme.schedule');
   expect(find('schedule.brush.2')!.textContent).toBe(name);
 });
 
 test('a setpoint is changed for the mode whose settings are open, even if another one is active', async () => {
-  const { params } = await open(room, usualSettings(room));
+  const { newParams } = await open(room, usualSettings(room));
   await press('mode.Economy.settings');
   await press('preset.value');
   await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '17.5');
   await press('editor.done');
-  expect(params()).toEqual([{ conf_econom: { value: 17.5 } }]);
+  expect(newParams()).toEqual([{ conf_econom: { value: 17.5 } }]);
 });
 
 test('PID coefficients are shown and edited with their decimals', async () => {
   const conf_comfort = { value: 21, aim_stuff: 1, setpoint_type: 0, tune: 1, pid_set: true };
-  const { params } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
+  const { newParams } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
   await press('mode.Comfort.settings');
   const shown = (name: string) => texts(`[data-testid="programme.conf_pid.${name}"] ~ *`).join();
   expect([shown('xp'), shown('td')]).toEqual([expect.stringContaining('12.5'), expect.stringContaining('1.5')]);
   await press('programme.conf_pid.xp');
   await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '7.25');
   await press('editor.done');
-  expect(params()).toEqual([{ conf_pid: { xp: 7.25 } }]);
+  expect(newParams()).toEqual([{ conf_pid: { xp: 7.25 } }]);
 });
 
 test('a controller that only heats on request offers no presets', async () => {
@@ -148,9 +148,13 @@ test('a controller that only heats on request offers no presets', async () => {
 });
 
 test('while its controller is offline, a programme keeps its mode and says why', async () => {
-  const { params, told } = await open(mixing, usualSettings(mixing), { system_connection_status: 0 });
+  const { newParams, noticeTitles } = await open(mixing, usualSettings(mixing), { system_connection_status: 0 });
   await press('mode.Economy');
-  expect([params(), told, isPressed('Comfort')]).toEqual([[], ['The system of this object is offline'], true]);
+  expect([newParams(), noticeTitles, isPressed('Comfort')]).toEqual([
+    [],
+    ['The system of this object is offline'],
+    true,
+  ]);
 });
 
 async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
@@ -158,41 +162,41 @@ async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
   await step(() => void showRecord(navigator, holder.record, ProgrammeTile));
   await expect.poll(() => find('programme.own')).toBeDefined();
   vi.useFakeTimers();
-  return { ...window, holder, shown: () => find('programme.own')!.textContent };
+  return { ...window, holder, valueText: () => find('programme.own')!.textContent };
 }
 
 test('the tile of a circuit changes the temperature relative to that of its mode', async () => {
   const comfort = { conf_comfort: { value: 21, aim_stuff: 1 }, set_relative: 0.5 };
   const circuit = { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort };
-  const { params, shown, holder } = await openTile(mixing, circuit);
-  expect(shown()).toBe('21.5');
+  const { newParams, valueText, holder } = await openTile(mixing, circuit);
+  expect(valueText()).toBe('21.5');
   await press('programme.up');
-  expect([shown(), params()]).toEqual(['22.0', []]);
+  expect([valueText(), newParams()]).toEqual(['22.0', []]);
   await pass(700);
-  expect(params()).toEqual([{ set_relative: 1 }]);
+  expect(newParams()).toEqual([{ set_relative: 1 }]);
   await press('programme.up');
   await press('mode.Economy');
-  expect(params()).toEqual([{ set_relative: 1.5 }, { set_relative: 0 }, { mode: 1 }]);
+  expect(newParams()).toEqual([{ set_relative: 1.5 }, { set_relative: 0 }, { mode: 1 }]);
   // A pending step is dropped if the mode is changed elsewhere.
   await press('programme.up');
   await step(() => holder.setValue('config.mode', 3));
   await pass(700);
-  expect(params()).toEqual([]);
+  expect(newParams()).toEqual([]);
   await press('mode.Summer');
-  expect(shown()).toBe('--');
+  expect(valueText()).toBe('--');
 });
 
 test('the first step on the tile of a room switches it to a temperature of its own', async () => {
-  const { params, shown } = await openTile(room, { ...usualSettings(room), boil_device: linkTo(7) });
+  const { newParams, valueText } = await openTile(room, { ...usualSettings(room), boil_device: linkTo(7) });
   await press('programme.up');
   await press('programme.up');
-  expect([shown(), params()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);
+  expect([valueText(), newParams()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);
   await pass(700);
-  expect(params()).toEqual([{ conf_temporary: { value: 21 } }]);
+  expect(newParams()).toEqual([{ conf_temporary: { value: 21 } }]);
 });
 
 test('the tiles of other programmes show the manual mode, and reset lasting alarms', async () => {
-  const { home, sent, navigator, told } = await openWindow((home) => {
+  const { home, newRequests, navigator, noticeTitles } = await openWindow((home) => {
     home.put(id, schedule, 'Programme', 3012, { config: { flags: { active: false } } });
     home.put(9, 32771, 'Leaks', 3012, { config: { flags: { active: true }, pau_alarm_delay: 65535 } });
     return id;
@@ -205,16 +209,16 @@ test('the tiles of other programmes show the manual mode, and reset lasting alar
   await expect.poll(() => texts('p').join()).toContain('Manual mode');
   await show(9);
   await expect.poll(() => find('programme.resetAlarms')).toBeDefined();
-  sent();
+  newRequests();
   await press('programme.resetAlarms');
-  expect([sent().map(({ path }) => path), told]).toEqual([
+  expect([newRequests().map(({ path }) => path), noticeTitles]).toEqual([
     ['/api/task/reaction_on_sensors_reset_alarm'],
     ['Command sent'],
   ]);
 });
 
 test('a changed week is sent as a whole, an unchanged one not at all', async () => {
-  const { app, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  const { app, newParams } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   const requestOrientation = vi.fn();
   Object.assign(app, { platform: { requestOrientation } });
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
@@ -223,18 +227,18 @@ test('a changed week is sent as a whole, an unchanged one not at all', async () 
   await press('schedule.brush.0');
   await press('schedule.cell.64');
   await press('week.close');
-  expect([params(), requestOrientation.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
+  expect([newParams(), requestOrientation.mock.calls]).toEqual([[], [['landscape'], ['portrait']]]);
   await press('programme.schedule');
   const button = () => find('week.close')!.getAttribute('aria-label');
   expect(button()).toBe('Close');
   await press('schedule.cell.64');
   expect(button()).toBe('Save');
   await press('week.close');
-  expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
+  expect(newParams()).toEqual([{ pau_shedl_time: week.with(64, 1) }]);
 });
 
 test('hours that another phone changes meanwhile are kept', async () => {
-  const { home, app, holder, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  const { home, app, holder, newParams } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   Object.assign(app, { platform: { requestOrientation: vi.fn() } });
   const week = Array.from({ length: 336 }, (_, cell) => Number(cell < 2));
   await press('programme.schedule');
@@ -242,11 +246,11 @@ test('hours that another phone changes meanwhile are kept', async () => {
   home.set(id, 'config.pau_shedl_time', week.with(70, 1));
   await step(() => holder.reload());
   await press('week.close');
-  expect(params()).toEqual([{ pau_shedl_time: week.with(64, 1).with(70, 1) }]);
+  expect(newParams()).toEqual([{ pau_shedl_time: week.with(64, 1).with(70, 1) }]);
 });
 
 test('going back from a changed week asks whether to save it', async () => {
-  const { app, navigator, params } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
+  const { app, navigator, newParams } = await open(schedule, { flags: { active: true }, pau_shedl_time: [1, 1] });
   Object.assign(app, { platform: { requestOrientation: vi.fn() } });
   const back = () => step(() => navigator.back());
   await press('programme.schedule');
@@ -265,6 +269,6 @@ test('going back from a changed week asks whether to save it', async () => {
     expect([find(answer), !!find('week.close')]).toEqual([undefined, true]);
     await back();
     await press(answer);
-    expect([find('week.close'), params()]).toEqual([undefined, sent]);
+    expect([find('week.close'), newParams()]).toEqual([undefined, sent]);
   }
 });
