@@ -7,9 +7,11 @@ import { useApp } from '../ui/appContext';
 import { Button } from '../ui/basics/Button';
 import { runCommand } from './runCommand';
 
+const refreshBalanceCommand = 16;
 export const balanceKey = 'balance.refresh';
 
-export const askForBalance = (object: CloudObject, notices: Notices) => runCommand(object, notices, 16, balanceKey);
+export const askForBalance = (object: CloudObject, notices: Notices) =>
+  runCommand(object, notices, refreshBalanceCommand, balanceKey);
 
 /** Makes a controller query the balance of its SIM card. */
 export const BalanceButton = observer(function BalanceButton({ object }: { object: CloudObject }) {

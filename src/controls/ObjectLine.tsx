@@ -5,7 +5,7 @@ import { Button } from 'react-aria-components/Button';
 import { connectionLabel, serialNumber, typeTitle } from '../core/catalog/binding/facts';
 import { objectStatus, objectStatusParts } from '../core/catalog/binding/status';
 import { catalogIfLoaded } from '../core/catalog/catalog';
-import { typeCode } from '../core/model/typeCode';
+import { programmeKind, typeCode } from '../core/model/typeCode';
 import type { CloudObject } from '../core/objects/cloudObject';
 import { useApp } from '../ui/appContext';
 import { CheckBox } from '../ui/basics/CheckBox';
@@ -13,7 +13,7 @@ import { Icon } from '../ui/icons/Icon';
 import { longPressHandlers } from '../ui/lists/longPressHandlers';
 import { textWidth } from '../ui/theme/textWidth';
 import styles from './ObjectLine.module.css';
-import { ObjectLines, useLines, useOverfull } from './ObjectLines';
+import { ObjectLines, useLineLayout, useOverfull } from './ObjectLines';
 import { statusColour } from './tones';
 
 interface ObjectLineProps {
@@ -43,7 +43,7 @@ export interface Fold {
 /** An object in a list: its name, connection and state. */
 export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
   const line = <LineView {...props} />;
-  return useLines() ? line : <ObjectLines>{line}</ObjectLines>;
+  return useLineLayout() ? line : <ObjectLines>{line}</ObjectLines>;
 });
 
 /** Prefix of the line's test ids. */
@@ -51,16 +51,16 @@ export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}
 
 const LineView = observer(function LineView(props: ObjectLineProps) {
   const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
-  const lines = useLines()!;
+  const layout = useLineLayout()!;
   // Most updates of an object don't change its line, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
   const details = props.details ?? line.details;
-  const controller = computed(() => lines.controllerOf(object)).get();
-  const below = [details, controller].filter(Boolean).join(' · ');
+  const controller = computed(() => layout.controllerNameOf(object)).get();
+  const subtitle = [details, controller].filter(Boolean).join(' · ');
   // Leaves out the check box, so that lines keep their height during a selection, and the controller's name, which can
   // wrap.
-  const edges = 42 + beside + (trailing ? 44 : 0);
-  useOverfull(lines, !lines.holds(widthOf({ ...line, details }), edges));
+  const restWidth = 42 + beside + (trailing ? 44 : 0);
+  useOverfull(layout, !layout.fits(widthOf({ ...line, details }), restWidth));
   const { id } = line;
   const icon = <Icon name={line.icon} />;
   const content = (
@@ -73,7 +73,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
       <span className={styles.body}>
         <span className={styles.texts}>
           <span className={styles.name}>{line.name}</span>
-          {below && <span className={styles.details}>{below}</span>}
+          {subtitle && <span className={styles.details}>{subtitle}</span>}
         </span>
         <State line={line} />
       </span>
@@ -86,7 +86,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
       data-dimmed={isDimmed || undefined}
       data-chosen={isChosen || undefined}
       data-offline={line.status.name === 'noConnection' || undefined}
-      data-high={lines.areHigh || undefined}
+      data-high={layout.hasStatesBelow || undefined}
     >
       {fold && (
         <Button
@@ -129,10 +129,10 @@ interface UnrenderedLinesProps {
 
 /** Also measures the lines that aren't rendered yet, since all lines share a layout. */
 export const UnrenderedLines = observer(function UnrenderedLines({ objects, besideOf }: UnrenderedLinesProps) {
-  const lines = useLines()!;
+  const layout = useLineLayout()!;
   const widths = useMemo(() => objects.map((object) => computed(() => widthOf(lineOf(object)))), [objects]);
-  const fits = (object: CloudObject, at: number) => lines.holds(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
-  useOverfull(lines, !computed(() => objects.every(fits)).get());
+  const fits = (object: CloudObject, at: number) => layout.fits(widths[at]!.get(), 42 + (besideOf?.(object) ?? 0));
+  useOverfull(layout, !computed(() => objects.every(fits)).get());
   return null;
 });
 
@@ -151,14 +151,15 @@ function lineOf(object: CloudObject) {
 
 /** The width that icon, name and state need side by side, at text scale 1. */
 function widthOf({ name = '', details = '', state: { text, unit } }: Line): number {
-  const names = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
-  const state = unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
-  return 24 + names + 16 + state;
+  const namesWidth = Math.max(15 * textWidth(name), 12 * textWidth(details, 500));
+  const stateWidth =
+    unit === undefined ? 12 * textWidth(text, 700) : 22 * textWidth(text, 400) + 12 * textWidth(unit, 400);
+  return 24 + namesWidth + 16 + stateWidth;
 }
 
 /** The type of a programme, or where a device is connected. */
 function detailsOf(object: CloudObject): string | undefined {
-  if (typeCode(object.type).kind === 2) return typeTitle(object);
+  if (typeCode(object.type).kind === programmeKind) return typeTitle(object);
   const serial = serialNumber(object);
   return [connectionLabel(object), serial && `SN ${serial}`].filter(Boolean).join(' · ');
 }
@@ -167,11 +168,11 @@ function detailsOf(object: CloudObject): string | undefined {
 const State = observer(function State({ line: { status, state } }: { line: Line }) {
   const { theme } = useApp();
   const { text, unit } = state;
-  const isCalm = unit !== undefined && status.tone !== 'danger' && status.tone !== 'warning';
+  const hasPlainColour = unit !== undefined && status.tone !== 'danger' && status.tone !== 'warning';
   return (
     <span
       className={unit === undefined ? styles.state : styles.reading}
-      style={isCalm ? {} : { color: statusColour(status, 'page', theme.isDark) }}
+      style={hasPlainColour ? {} : { color: statusColour(status, 'page', theme.isDark) }}
     >
       {text}
       {unit && <small>{unit}</small>}

@@ -5,59 +5,59 @@ import type { CloudObject } from '../core/objects/cloudObject';
 import styles from './ObjectLine.module.css';
 
 /** The layout of a list's lines: states beside the names, or all below them if one doesn't fit. */
-class Lines {
-  private room = Infinity;
+class LineLayout {
+  private listWidth = Infinity;
   private textScale = 1;
-  private overfull = 0;
-  /** The last `areHigh` while the page is covered, when its lines report nothing. */
-  private kept: boolean | undefined = undefined;
+  private overfullCount = 0;
+  /** The last `hasStatesBelow` while the page is covered, when its lines report nothing. */
+  private frozenStatesBelow: boolean | undefined = undefined;
 
   constructor(private readonly systems: () => readonly CloudObject[]) {
     // Compared by value, since all lines read the names.
-    makeAutoObservable<Lines, 'systems' | 'controllers'>(this, {
+    makeAutoObservable<LineLayout, 'systems' | 'namesById'>(this, {
       systems: false,
-      controllers: computed({ equals: compareStructural }),
+      namesById: computed({ equals: compareStructural }),
     });
   }
 
   /** The name of an object's controller, if the list has several. */
-  controllerOf({ isSystem, systemId = -1 }: CloudObject): string | undefined {
-    return isSystem || this.controllers.size < 2 ? undefined : this.controllers.get(systemId);
+  controllerNameOf({ isSystem, systemId = -1 }: CloudObject): string | undefined {
+    return isSystem || this.namesById.size < 2 ? undefined : this.namesById.get(systemId);
   }
 
-  private get controllers(): ReadonlyMap<number, string> {
+  private get namesById(): ReadonlyMap<number, string> {
     return controllerNames(this.systems());
   }
 
   /** Whether the states are below the names. */
-  get areHigh(): boolean {
-    return this.kept ?? this.overfull > 0;
+  get hasStatesBelow(): boolean {
+    return this.frozenStatesBelow ?? this.overfullCount > 0;
   }
 
   /** Follows the lines, until the returned function freezes the layout. */
   open(): () => void {
-    this.kept = undefined;
-    return () => runInAction(() => void (this.kept = this.areHigh));
+    this.frozenStatesBelow = undefined;
+    return () => runInAction(() => void (this.frozenStatesBelow = this.hasStatesBelow));
   }
 
   measure(list: Element): void {
-    this.room = list.clientWidth;
+    this.listWidth = list.clientWidth;
     this.textScale = Number(getComputedStyle(list).getPropertyValue('--text-scale')) || 1;
   }
 
-  /** Whether a line fits; `texts` grows with the text scale, `rest` doesn't. */
-  holds(texts: number, rest: number): boolean {
-    return texts * this.textScale + rest <= this.room;
+  /** Whether a line fits; `textsWidth` grows with the text scale, `restWidth` doesn't. */
+  fits(textsWidth: number, restWidth: number): boolean {
+    return textsWidth * this.textScale + restWidth <= this.listWidth;
   }
 
   /** Counts a line that doesn't fit, until the returned function is called. */
-  overfill(): () => void {
-    this.overfull++;
-    return () => runInAction(() => void this.overfull--);
+  countOverfull(): () => void {
+    this.overfullCount++;
+    return () => runInAction(() => void this.overfullCount--);
   }
 }
 
-const LinesContext = createContext<Lines | undefined>(undefined);
+const LinesContext = createContext<LineLayout | undefined>(undefined);
 
 interface ObjectLinesProps {
   /** The controllers of the objects, which the lines name if there are several. */
@@ -67,22 +67,22 @@ interface ObjectLinesProps {
 
 /** Wraps the card of a list whose lines share a layout. */
 export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) {
-  const [lines] = useState(() => new Lines(systems));
-  const place = useRef<HTMLDivElement>(null);
+  const [layout] = useState(() => new LineLayout(systems));
+  const wrapper = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const list = place.current!.firstElementChild;
+    const list = wrapper.current!.firstElementChild;
     if (!list) return;
-    const observer = new ResizeObserver(() => lines.measure(list));
+    const observer = new ResizeObserver(() => layout.measure(list));
     observer.observe(list);
-    const close = lines.open();
+    const close = layout.open();
     return () => {
       observer.disconnect();
       close();
     };
-  }, [lines]);
+  }, [layout]);
   return (
-    <LinesContext value={lines}>
-      <div ref={place} className={styles.lines}>
+    <LinesContext value={layout}>
+      <div ref={wrapper} className={styles.lines}>
         {children}
       </div>
     </LinesContext>
@@ -90,9 +90,9 @@ export function ObjectLines({ systems = () => [], children }: ObjectLinesProps) 
 }
 
 /** The layout of the surrounding list. */
-export const useLines = () => useContext(LinesContext);
+export const useLineLayout = () => useContext(LinesContext);
 
 /** Puts all states of the list below the names while this line doesn't fit. */
-export function useOverfull(lines: Lines, isOverfull: boolean): void {
-  useLayoutEffect(() => (isOverfull ? lines.overfill() : undefined), [lines, isOverfull]);
+export function useOverfull(layout: LineLayout, isOverfull: boolean): void {
+  useLayoutEffect(() => (isOverfull ? layout.countOverfull() : undefined), [layout, isOverfull]);
 }

@@ -12,11 +12,11 @@ import { showObject } from './showObject';
 /** Titled groups of facts. Some can be copied, others open the object that they name. */
 export const RowGroups = observer(function RowGroups({ groups }: { groups: readonly RowGroup[] }) {
   const navigator = useNavigator();
-  return groups.map(({ title, rows }, at) => (
-    <Section key={at} title={title} look="card">
-      {rows.map((row, place) => (
+  return groups.map(({ title, rows }, groupIndex) => (
+    <Section key={groupIndex} title={title} look="card">
+      {rows.map((row, rowIndex) => (
         <Row
-          key={place}
+          key={rowIndex}
           title={row.title}
           value={row.value}
           description={row.detail}

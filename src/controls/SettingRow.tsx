@@ -20,7 +20,7 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
   const { control, caption, description, requires, requiresHint } = entry;
   const isReady = requires.every((path) => (numberAt(object, path) ?? 0) > 0);
   const isSyncing = object.isSystemSyncing && control.kind !== 'readout';
-  const lock = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
+  const lockReason = control.kind === 'readout' ? undefined : whyLocked(object, 'path' in control ? control.path : '');
   const hint = isReady ? undefined : requiresHint;
   return (
     <div className={isSyncing ? styles.syncing : undefined} data-testid={`control.${control.id}`}>
@@ -30,12 +30,12 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
         control={control}
         title={caption}
         isHeld={!isReady || isSyncing}
-        whyNot={lock ?? hint}
+        whyNot={lockReason ?? hint}
         {...helpers}
       />
-      {(description || hint || lock) && (
+      {(description || hint || lockReason) && (
         <div className={styles.notes}>
-          <Description text={description} isLocked={!!lock} whyNot={lock} />
+          <Description text={description} isLocked={!!lockReason} whyNot={lockReason} />
           {hint && <p className={styles.hint}>{hint}</p>}
         </div>
       )}
@@ -46,9 +46,9 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
 /** Shows only the caption while the view's code loads. If that fails, the view itself tries again, then throws. */
 function Loaded({ view, ...props }: KindProps & { view: KindView<KindProps> }) {
   const [hasFailed, setFailed] = useState(false);
-  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const [, rerender] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    view.load()?.then(redraw, () => setFailed(true));
+    view.load()?.then(rerender, () => setFailed(true));
   }, [view]);
   const View: ComponentType<KindProps> = view;
   return view.load() && !hasFailed ? <RowFrame title={props.title} /> : <View {...props} />;

@@ -25,7 +25,7 @@ export const UnsavedGuard = observer(function UnsavedGuard({ draft, save, questi
   const entry = useContext(EntryContext)!;
   const isShown = useIsShown();
   useReloadWarning(() => draft.isUnsaved);
-  const ask = async () => {
+  const confirmLeaving = async () => {
     const answer = await showAlert(navigator, {
       title: question ?? translate('unsaved.question'),
       actions: [
@@ -40,29 +40,29 @@ export const UnsavedGuard = observer(function UnsavedGuard({ draft, save, questi
     if (problem) notices.show({ title: problem, tone: 'error' });
     return !draft.isUnsaved && navigator.top === entry;
   };
-  return draft.isUnsaved && <Question ask={ask} />;
+  return draft.isUnsaved && <LeaveInterception ask={confirmLeaving} />;
 });
 
 /** Makes the browser ask before a reload or a closed tab drops unsaved changes. */
 function useReloadWarning(isUnsaved: () => boolean): void {
   // Unlike other effects, this one stays active while another page covers the view.
   useInsertionEffect(() => {
-    const ask = (event: Event) => isUnsaved() && event.preventDefault();
-    addEventListener('beforeunload', ask);
-    return () => removeEventListener('beforeunload', ask);
+    const warn = (event: Event) => isUnsaved() && event.preventDefault();
+    addEventListener('beforeunload', warn);
+    return () => removeEventListener('beforeunload', warn);
   });
 }
 
-function Question({ ask }: { ask: LeaveQuestion }) {
+function LeaveInterception({ ask }: { ask: LeaveQuestion }) {
   const navigator = useNavigator();
   const entry = useContext(EntryContext)!;
-  const noteQuestion = useContext(LeaveQuestionContext);
+  const setLeaveQuestion = useContext(LeaveQuestionContext);
   useBack(async () => {
     if (await ask()) navigator.close(entry);
   });
   useEffect(() => {
-    noteQuestion(ask);
-    return () => noteQuestion(undefined);
+    setLeaveQuestion(ask);
+    return () => setLeaveQuestion(undefined);
   });
   return null;
 }

@@ -20,30 +20,30 @@ const [lamp, pump] = [6, 7].map(
 test('only the deletable objects of a selection are listed and deleted', async () => {
   const navigator = await drawNavigator();
   const removal = { deleteObjects: vi.fn(async () => ({})), deleteObject: vi.fn(async () => ({})) };
-  const answer = vi.fn();
-  const ask = (objects: CloudObject | CloudObject[]) =>
-    step(() => void askToDelete({ navigator, hub: { removal } } as unknown as Services, objects).then(answer));
+  const onResult = vi.fn();
+  const startDeletion = (objects: CloudObject | CloudObject[]) =>
+    step(() => void askToDelete({ navigator, hub: { removal } } as unknown as Services, objects).then(onResult));
 
-  await ask([system]);
+  await startDeletion([system]);
   expect(texts('[role=dialog] p').join()).toContain('cannot be deleted');
   await press('Close');
-  expect(answer).toHaveBeenLastCalledWith(false);
+  expect(onResult).toHaveBeenLastCalledWith(false);
 
   removal.deleteObjects.mockRejectedValueOnce(new Error('Connection changed'));
-  await ask([lamp!, system, pump!]);
+  await startDeletion([lamp!, system, pump!]);
   expect(texts('p')[0]).toMatch(/^Relay 6\nRelay 7\n\n.+\n\n.+will stay/);
   await press('object.delete.confirm');
   expect(texts('[role=alert]')).toEqual(['Connection changed']);
   await press('object.delete.confirm');
-  expect(answer).toHaveBeenLastCalledWith(true);
+  expect(onResult).toHaveBeenLastCalledWith(true);
   expect(removal.deleteObjects.mock.calls).toEqual([[[lamp, pump]], [[lamp, pump]]]);
 
   const nameless = new CloudObject({ id: 8, type: 0x1014001, name: ' ', connection: { port: 10 } });
-  await ask([nameless, lamp!]);
+  await startDeletion([nameless, lamp!]);
   expect(texts('p')[0]).toMatch(/^Relay\nRelay 6\n\n\S/);
   await press('Cancel');
 
-  await ask(system);
+  await startDeletion(system);
   await press('object.delete.confirm');
   expect(removal.deleteObject.mock.calls).toEqual([[system]]);
 });

@@ -8,10 +8,14 @@ interface CopyServices {
 }
 
 /** Copies a text to the clipboard and confirms it. */
-export async function copyAndTell({ platform, notices }: CopyServices, text: string, done = translate('Copied')) {
+export async function copyAndTell(
+  { platform, notices }: CopyServices,
+  text: string,
+  confirmation = translate('Copied'),
+) {
   try {
     await platform.copyText(text);
-    notices.show({ title: done, tone: 'success' });
+    notices.show({ title: confirmation, tone: 'success' });
   } catch {
     notices.show({ title: translate('Not copied'), tone: 'error' });
   }

@@ -18,7 +18,7 @@ interface Wording {
   noRoom: string;
 }
 
-interface Creation {
+interface CreationResult {
   isAdded: boolean;
   /** Missing if the account has changed or the app was in the background. */
   notice?: Notice;
@@ -30,12 +30,12 @@ export async function createProgramme(
   parent: CloudObject,
   type: number,
   wording: Wording,
-): Promise<Creation> {
+): Promise<CreationResult> {
   try {
     const result = await hub.systemCommands.createProgramme(parent, type);
     const hasNoResult = app.newCabinet.version !== 'v4' && !('code' in result);
     if (hasNoResult && wording.onItsWay) return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
-    return describeCreation(hasNoResult ? done : resultCode(result), wording);
+    return describeCreation(hasNoResult ? successCode : resultCode(result), wording);
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
     // The app was in the background; the lists show the outcome.
@@ -46,8 +46,8 @@ export async function createProgramme(
   }
 }
 
-const done = 0;
-const alreadyDone = 0x20005;
+const successCode = 0;
+const alreadyDoneCode = 0x20005;
 
 const refusals = new Map([
   [0x20001, 'app.commandTimeout'],
@@ -62,16 +62,17 @@ const refusals = new Map([
   [0x30001, 'app.commandBusy'],
 ]);
 
-function describeCreation(code: number | undefined, { added, noRoom }: Wording): Creation {
-  if (code === done || code === alreadyDone) return { isAdded: true, notice: { title: added, tone: 'success' } };
+function describeCreation(code: number | undefined, { added, noRoom }: Wording): CreationResult {
+  if (code === successCode || code === alreadyDoneCode)
+    return { isAdded: true, notice: { title: added, tone: 'success' } };
   return { isAdded: false, notice: { title: reasonOf(code, noRoom), tone: 'error' } };
 }
 
 function reasonOf(code: number | undefined, noRoom: string): string {
   if (code === undefined) return catalogText('app.commandNoResult');
   if (code === noPlace) return noRoom;
-  const known = refusals.get(code);
-  if (known) return catalogText(known);
+  const textKey = refusals.get(code);
+  if (textKey) return catalogText(textKey);
   const codeText = catalogText('app.commandCode').replace('{code}', `0x${code.toString(16)}`);
   return `${catalogText('app.commandRejected')} (${codeText})`;
 }

@@ -18,19 +18,21 @@ export interface Indicator {
 }
 
 /** Links and battery for a tile; for a page, also modes and the cloud connection. */
-export function objectIndicators(object: CloudObject, place: 'tile' | 'page'): Indicator[] {
-  if (place === 'tile') {
-    const links = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
-    return [loraIndicator(object, 1), ...links, batteryIndicator(object)].filter((one) => one !== undefined);
+export function objectIndicators(object: CloudObject, surface: 'tile' | 'page'): Indicator[] {
+  if (surface === 'tile') {
+    const linkIndicators = enabledLinks(object).flatMap((link) => linkIndicator(object, link) ?? []);
+    return [loraIndicator(object, 1), ...linkIndicators, batteryIndicator(object)].filter((one) => one !== undefined);
   }
   const catalog = catalogIfLoaded();
-  const named = (catalog?.view(object.type, indicatorNames) ?? []).map((name) => {
+  const namedIndicators = (catalog?.view(object.type, indicatorNames) ?? []).map((name) => {
     if (name === 'cloud') return cloudIndicator(object);
     const link = enabledLinks(object).find((known) => known === name);
     return link && linkIndicator(object, link, true);
   });
   const modes = catalog?.config(object.type)?.value == null ? modeIndicators(object) : [];
-  return [...modes, loraIndicator(object, 0), batteryIndicator(object), ...named].filter((one) => one !== undefined);
+  return [...modes, loraIndicator(object, 0), batteryIndicator(object), ...namedIndicators].filter(
+    (one) => one !== undefined,
+  );
 }
 
 function modeIndicators(object: CloudObject): Indicator[] {
@@ -85,8 +87,8 @@ function batteryIndicator(object: CloudObject): Indicator | undefined {
 export function cloudIndicator(object: CloudObject): Indicator {
   const { name, label: status } = objectStatus(object);
   const isActive = name === 'connected';
-  const word = isActive ? 'connectedSmall' : name === 'noConnection' ? 'noConnection' : undefined;
-  const label = word ? catalogText(`controllers.widgets.system.${word}`) : status;
+  const textName = isActive ? 'connectedSmall' : name === 'noConnection' ? 'noConnection' : undefined;
+  const label = textName ? catalogText(`controllers.widgets.system.${textName}`) : status;
   const icon = `qci-cloud-${isActive ? 'connected' : 'disconnected'}`;
   return { kind: 'cloud', icon, label, text: label, isActive };
 }

@@ -7,7 +7,7 @@ import { ObjectLine } from './ObjectLine';
 import { ObjectRows } from './ObjectRows';
 
 const app = { theme: { isDark: false } } as App;
-const named = (id: number, name: string) =>
+const objectNamed = (id: number, name: string) =>
   new CloudObject({ id, type: 0x1018001, name, system_id: 7, state: { status: 3 } });
 
 test.each([
@@ -25,9 +25,9 @@ test.each([
       disconnect() {}
     },
   );
-  const objects = [named(1, 'Hall'), named(2, 'Bathroom under the roof')];
+  const objects = [objectNamed(1, 'Hall'), objectNamed(2, 'Bathroom under the roof')];
   // A controller's name never moves the states, however long it is.
-  const systems = [named(7, 'The house between the river and the old mill'), named(8, 'Cottage')];
+  const systems = [objectNamed(7, 'The house between the river and the old mill'), objectNamed(8, 'Cottage')];
   await draw(
     <AppContext value={app}>
       <ObjectRows objects={objects} systems={() => systems} />
@@ -47,16 +47,16 @@ test.each([
     (name, at) => new CloudObject({ id: at + 1, type: 0x1001006, name, serial_number: `QC${at + 1}` }),
   );
   const devices = systems.map(({ id }) => new CloudObject({ id: id + 10, type: 0x1024001, name: '', system_id: id }));
-  const ask = vi.fn(() => systems);
+  const getSystems = vi.fn(() => systems);
   await draw(
     <AppContext value={app}>
-      <ObjectRows objects={devices} systems={ask} />
+      <ObjectRows objects={devices} systems={getSystems} />
     </AppContext>,
   );
   expect(texts('[data-testid^=object]:not([data-testid$=icon])')).toEqual(expected);
   // Computed once for all lines, and again after an event of a controller.
   await step(() => systems[0]!.changed());
-  expect(ask.mock.calls.length).toBeLessThan(3);
+  expect(getSystems.mock.calls.length).toBeLessThan(3);
 });
 
 test('a tap on the icon unfolds the object, a tap beside it opens its page', async () => {
@@ -64,7 +64,7 @@ test('a tap on the icon unfolds the object, a tap beside it opens its page', asy
   const fold = { label: 'Unfold', isOpen: false, toggle: () => void done.push('unfolded') };
   await draw(
     <AppContext value={app}>
-      <ObjectLine object={named(412, 'House')} fold={fold} onPress={() => void done.push('opened')} />
+      <ObjectLine object={objectNamed(412, 'House')} fold={fold} onPress={() => void done.push('opened')} />
     </AppContext>,
   );
   await press(`object.${0x1018001}.412.House.icon`);
@@ -73,7 +73,7 @@ test('a tap on the icon unfolds the object, a tap beside it opens its page', asy
 });
 
 test('an update that changes nothing in the line does not re-render it', async () => {
-  const object = named(412, 'House');
+  const object = objectNamed(412, 'House');
   let renders = 0;
   const fold = {
     label: 'Unfold',
@@ -88,9 +88,9 @@ test('an update that changes nothing in the line does not re-render it', async (
       <ObjectLine object={object} fold={fold} />
     </AppContext>,
   );
-  const first = renders;
+  const firstRenders = renders;
   await step(() => object.patch([{ jsonpath: 'order', value: 7 }]));
-  expect(renders).toBe(first);
+  expect(renders).toBe(firstRenders);
   await step(() => object.patch([{ jsonpath: 'name', value: 'Cottage' }]));
-  expect(renders).toBeGreaterThan(first);
+  expect(renders).toBeGreaterThan(firstRenders);
 });

@@ -23,9 +23,9 @@ const tones = {
 /** The colour that the user has chosen for a state, or the one of its tone. */
 export function statusColour(
   { colour, tone }: Pick<ObjectStatus, 'colour' | 'tone'>,
-  place: keyof typeof tones,
+  surface: keyof typeof tones,
   isDark: boolean,
 ): string {
   if (colour) return parseColour(colour) ?? '#9E9E9E';
-  return tones[place][isDark ? 'dark' : 'light'][tone];
+  return tones[surface][isDark ? 'dark' : 'light'][tone];
 }

@@ -1,6 +1,6 @@
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 
-const secondTap = 300;
+const doubleTapTime = 300;
 
 interface Taps {
   /** Called when no second tap follows. */
@@ -11,13 +11,13 @@ interface Taps {
 /** Distinguishes single and double taps on a tile. */
 export function useTaps({ onTap, onSecondTap }: Taps): { isTapped: boolean; tap: () => void } {
   const [isTapped, setTapped] = useState(false);
-  const act = useEffectEvent(onTap);
+  const runTap = useEffectEvent(onTap);
   useEffect(() => {
     if (!isTapped) return;
     const timer = setTimeout(() => {
       setTapped(false);
-      act();
-    }, secondTap);
+      runTap();
+    }, doubleTapTime);
     return () => {
       clearTimeout(timer);
       // Another page covers the tile now: drop the pending tap.

@@ -6,25 +6,25 @@ import { useHolder } from '../ui/navigation/page';
 export function useLazyHolder<H extends { open?(): void; close?(): void }>(
   load: () => Promise<H>,
 ): H | null | undefined {
-  const [holder, show] = useState<H | null>();
+  const [holder, setHolder] = useState<H | null>();
   useHolder(() => {
     let isClosed = false;
-    let loaded: H | undefined;
+    let openHolder: H | undefined;
     const open = async () => {
       try {
-        const late = await load();
+        const newHolder = await load();
         if (isClosed) return;
-        loaded = late;
-        late.open?.();
-        show(late);
+        openHolder = newHolder;
+        newHolder.open?.();
+        setHolder(newHolder);
       } catch (failure) {
         logLine(`A part of the page did not come: ${failure}`);
-        show(null);
+        setHolder(null);
       }
     };
     const close = () => {
       isClosed = true;
-      loaded?.close?.();
+      openHolder?.close?.();
     };
     return { open: () => void open(), close };
   });

@@ -6,16 +6,16 @@ import { showRecord } from './showRecord';
 
 /** Opens an object from a list; resolves when the user is back. */
 export async function visitObject(services: Services, object: CloudObject): Promise<void> {
-  await visit(services, () => showObject(services.navigator, object));
+  await showThenOffer(services, () => showObject(services.navigator, object));
 }
 
 /** Like `visitObject`, for the old cabinet. */
 export async function visitRecord(services: Services, record: ObjectRecord): Promise<void> {
-  await visit(services, () => showRecord(services.navigator, record));
+  await showThenOffer(services, () => showRecord(services.navigator, record));
 }
 
 /** Shows a page, then perhaps a question or an offer, unless the account has changed. */
-async function visit({ navigator, app, hub }: Services, show: () => Promise<void>): Promise<void> {
+async function showThenOffer({ navigator, app, hub }: Services, show: () => Promise<void>): Promise<void> {
   const { epoch } = app.access;
   await show();
   if (app.access.epoch !== epoch) return;

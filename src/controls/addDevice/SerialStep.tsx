@@ -28,17 +28,17 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const navigator = useNavigator();
   const [serial, setSerial] = useState('');
   const [isScanning, setScanning] = useState(false);
-  const [isUnread, setUnread] = useState(false);
+  const [hasScanFailed, setScanFailed] = useState(false);
   // The cloud adds controllers, a controller adds devices: their errors differ.
   const { isBusy, error, run, forget } = useWork(
     isSystem ? failureText : commandFailureText,
     translate(isSystem ? 'Add system' : 'Add device'),
   );
   const clearError = () => {
-    setUnread(false);
+    setScanFailed(false);
     forget();
   };
-  const write = (text: string) => {
+  const changeSerial = (text: string) => {
     setSerial(text);
     clearError();
   };
@@ -48,10 +48,10 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
     const scanned = await scanLabel({ app, navigator }, (code) => serialIn(code, isSystem));
     setScanning(false);
     if (scanned) setSerial(scanned);
-    else setUnread(scanned === undefined);
+    else setScanFailed(scanned === undefined);
   };
   const add = async () => {
-    setUnread(false);
+    setScanFailed(false);
     await run(() => submit(serial), onDone);
   };
   const hint = isSystem
@@ -70,9 +70,9 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
       <TextField
         label={translate('Serial number')}
         value={serial}
-        onChange={write}
+        onChange={changeSerial}
         filter={serialNumber(isSystem)}
-        error={isUnread ? translate('Could not scan QR code') : error}
+        error={hasScanFailed ? translate('Could not scan QR code') : error}
         isDisabled={isBusy}
         autoComplete="off"
         trailing={

@@ -15,7 +15,15 @@ import { Skeleton } from '../../ui/states/Skeleton';
 import { useWork } from '../../ui/useWork';
 import { ObjectSettings } from '../ObjectSettings';
 import styles from './addDevice.module.css';
-import { addByButton, addBySerial, additionKey, addMeter, type Method, methodsOf, portsSection } from './methods';
+import {
+  addByButton,
+  addBySerial,
+  additionKey,
+  addMeter,
+  type AdditionMethod,
+  additionMethods,
+  portsSection,
+} from './methods';
 import { SerialStep } from './SerialStep';
 
 /**
@@ -33,26 +41,26 @@ export async function withOpenControllers<T>(
   objects: ObjectStore,
   run: (open: (system: CloudObject) => CloudObject) => Promise<T>,
 ): Promise<T> {
-  const opened = new Map<number, CloudObject>();
+  const openCopies = new Map<number, CloudObject>();
   const open = (system: CloudObject) => {
-    const known = opened.get(system.id);
-    if (known) return known;
+    const openCopy = openCopies.get(system.id);
+    if (openCopy) return openCopy;
     const copy = objects.copyObject(system);
-    opened.set(system.id, copy);
+    openCopies.set(system.id, copy);
     objects.openObject(copy);
     return copy;
   };
   try {
     return await run(open);
   } finally {
-    for (const system of opened.values()) objects.closeObject(system);
+    for (const system of openCopies.values()) objects.closeObject(system);
   }
 }
 
 /** The steps of `addDeviceTo` within a longer decision. The controller must be open. */
 export async function askForDevice(ask: Ask, system: CloudObject): Promise<boolean> {
   const subtitle = system.name;
-  const method = await ask<Method>({
+  const method = await ask<AdditionMethod>({
     id: `method ${system.id}`,
     title: translate('Addition method'),
     subtitle,
@@ -82,7 +90,7 @@ export async function askForDevice(ask: Ask, system: CloudObject): Promise<boole
 
 interface SentStepProps {
   system: CloudObject;
-  method: Method;
+  method: AdditionMethod;
   step: Step<boolean>;
 }
 
@@ -107,12 +115,12 @@ const SentStep = observer(function SentStep({ system, method, step }: SentStepPr
   );
 });
 
-const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<Method> }) {
+const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<AdditionMethod> }) {
   const { error, run } = useWork(commandFailureText, translate('Add device'));
-  const methods = methodsOf(system);
-  const send = (method: Method, work: (system: CloudObject) => Promise<unknown>) =>
+  const methods = additionMethods(system);
+  const send = (method: AdditionMethod, addDevice: (system: CloudObject) => Promise<unknown>) =>
     run(
-      () => work(system),
+      () => addDevice(system),
       () => step.answer(method),
     );
   const actions = {

@@ -5,7 +5,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { visibleGroups } from '../visibleGroups';
 
 /** The ways to add a device; "ports" sets up what is wired to the inputs Д1 to Д5. */
-export type Method = 'button' | 'serial' | 'meter' | 'ports';
+export type AdditionMethod = 'button' | 'serial' | 'meter' | 'ports';
 
 export const takesDevices = ({ type }: CloudObject) =>
   currentCatalog()
@@ -19,7 +19,7 @@ export function portsSection(system: CloudObject): CatalogSection | undefined {
   );
 }
 
-export const methodsOf = (system: CloudObject): Method[] => [
+export const additionMethods = (system: CloudObject): AdditionMethod[] => [
   ...(takesDevices(system) ? (['button', 'serial', 'meter'] as const) : []),
   ...(portsSection(system) ? (['ports'] as const) : []),
 ];
@@ -27,15 +27,14 @@ export const methodsOf = (system: CloudObject): Method[] => [
 /** The key of a controller's search for a device, while that is pending or has failed. */
 export const additionKey = 'add-device';
 
-const pressSet = 15;
-const findMeter = 17;
-const bySerial = 19;
+/** The commands that make a controller search for a device. */
+const commands = { addByButton: 15, addMeter: 17, addBySerial: 19 };
 
 /** These resolve when the cloud has accepted the command; the controller answers later. */
-export const addByButton = (system: CloudObject) => send(system, pressSet, {});
-export const addMeter = (system: CloudObject) => send(system, findMeter, { type: 0, address: 0, baudrate: 0 });
+export const addByButton = (system: CloudObject) => send(system, commands.addByButton, {});
+export const addMeter = (system: CloudObject) => send(system, commands.addMeter, { type: 0, address: 0, baudrate: 0 });
 export const addBySerial = (system: CloudObject, serial: string) =>
-  send(system, bySerial, { serial_number: serial.trim().toUpperCase() });
+  send(system, commands.addBySerial, { serial_number: serial.trim().toUpperCase() });
 
 const send = (system: CloudObject, command: number, data: JsonMap) =>
   system.sendObjectCommand(command, data, new Set([additionKey]));

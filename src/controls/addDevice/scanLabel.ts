@@ -5,18 +5,18 @@ import { showAlert } from '../../ui/dialogs/showAlert';
 import type { Services } from '../../ui/services';
 
 /**
- * Scans a label for the number that `read` finds in its code. Resolves to undefined if there is none or the scanner
- * fails, and to '' if the user cancels or has denied access to the camera, which an alert explains.
+ * Scans a label for the number that `findNumber` finds in its code. Resolves to undefined if there is none or the
+ * scanner fails, and to '' if the user cancels or has denied access to the camera, which an alert explains.
  */
 export async function scanLabel(
   { app, navigator }: Pick<Services, 'app' | 'navigator'>,
-  read: (code: string) => string,
+  findNumber: (code: string) => string,
 ): Promise<string | undefined> {
   const { platform } = app;
   const labels = { cancel: translate('Cancel'), flashOn: translate('Flash on'), flashOff: translate('Flash off') };
   try {
     const code = await platform.scanCode(labels);
-    return code && (read(code) || undefined);
+    return code && (findNumber(code) || undefined);
   } catch (failure) {
     logLine(`code scanner failed: ${failure}`);
     if (!(failure instanceof CameraRefusal)) return undefined;

@@ -1,14 +1,17 @@
 import { type InputFilter, serialNumber } from '../../ui/fields/inputFilters';
 
-const inText = /(?<![\dA-Z])(?:\d{15}|[\dA-Z]{4}(-?)[\dA-Z]{4}\1[\dA-Z]{4})(?![\dA-Z])/g;
+const serialPattern = /(?<![\dA-Z])(?:\d{15}|[\dA-Z]{4}(-?)[\dA-Z]{4}\1[\dA-Z]{4})(?![\dA-Z])/g;
 
 /** The serial number in a label's code, which may be a URL; '' if there is none. */
 export function findSerialNumber(code: string): string {
   const text = code.toUpperCase();
   // The password in a Wi-Fi code can look like a serial number.
   if (text.trimStart().startsWith('WIFI:')) return '';
-  const whole = text.replace(/[\s-]/g, '');
-  return text.match(inText)?.at(-1)?.replaceAll('-', '') ?? (/^([\dA-Z]{12}|\d{15})$/.test(whole) ? whole : '');
+  const compactText = text.replace(/[\s-]/g, '');
+  return (
+    text.match(serialPattern)?.at(-1)?.replaceAll('-', '') ??
+    (/^([\dA-Z]{12}|\d{15})$/.test(compactText) ? compactText : '')
+  );
 }
 
 /** The serial number in a label's code, as the new cabinet writes it; '' if a controller (or device) can't have it. */

@@ -28,28 +28,32 @@ export const ChartBody = observer(function ChartBody({ view, isFull, height }: C
   const hasPanes = chart.lines?.kind !== 'board' && new Set(values.map((line) => chart.isTemperature(line))).size > 1;
   // Without lines, the lanes lie over the plot to use its times, zoom and cursor. On a full screen several may not fit;
   // they scroll below it.
-  const areAlone = !values.length && lanes.length > 0;
-  const areBelow = areAlone && isFull && lanes.length > 1;
+  const hasOnlyLanes = !values.length && lanes.length > 0;
+  const areLanesBelow = hasOnlyLanes && isFull && lanes.length > 1;
   return (
     <div
       className={styles.body}
       style={{ height }}
       data-fixed={isFull || height !== undefined || undefined}
       data-panes={hasPanes || undefined}
-      data-inside={(areAlone && !areBelow) || undefined}
-      data-below={areBelow || undefined}
+      data-inside={(hasOnlyLanes && !areLanesBelow) || undefined}
+      data-below={areLanesBelow || undefined}
       role="group"
       aria-label={chart.object.name}
       data-testid={`graph.field.${chart.object.id}`}
       data-state={stateOf(view)}
     >
       <div className={styles.plot}>
-        {isWaiting ? <ChartSkeleton kind={areAlone ? 'lanes' : 'lines'} lanes={lanes.length} /> : <Plot view={view} />}
+        {isWaiting ? (
+          <ChartSkeleton kind={hasOnlyLanes ? 'lanes' : 'lines'} lanes={lanes.length} />
+        ) : (
+          <Plot view={view} />
+        )}
         <Message view={view} />
       </div>
       {lanes.length > 0 && (
         <div className={styles.lanes} data-waiting={isWaiting || undefined}>
-          <StateLanes view={view} isTall={areAlone} />
+          <StateLanes view={view} isTall={hasOnlyLanes} />
         </div>
       )}
     </div>

@@ -28,9 +28,9 @@ export const ChartToolbar = observer(function ChartToolbar(props: ChartToolbarPr
   const { chart, isFull, onFull } = props;
   const [isAdding, setAdding] = useState(false);
   const isEnabled = chart instanceof LiveHistory || chart.state !== 'loading';
-  const loadEarlier = (past: PeriodHistory) => {
+  const loadEarlier = (history: PeriodHistory) => {
     setAdding(true);
-    void past.loadEarlier().then(() => setAdding(false));
+    void history.loadEarlier().then(() => setAdding(false));
   };
   return (
     <div className={styles.bar} data-full={isFull || undefined}>
@@ -64,7 +64,7 @@ type MenuProps = ChartToolbarProps & { isEnabled: boolean };
 const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, onLive }: MenuProps) {
   const isLive = chart instanceof LiveHistory;
   const periods = chart.lines?.kind === 'board' ? boardPeriods : chartPeriods;
-  const live: MenuEntry = {
+  const liveEntry: MenuEntry = {
     id: 'periodChart.period.online',
     label: translate('Online'),
     isSelected: isLive,
@@ -76,7 +76,7 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
     isSelected: !isLive && chart.period === period,
     onPress: () => onPeriod(period),
   }));
-  const shown = isLive ? translate('Online') : reachText(chart);
+  const periodLabel = isLive ? translate('Online') : periodRangeText(chart);
   return (
     <PopupMenu
       label={translate('Period')}
@@ -84,20 +84,20 @@ const PeriodMenu = observer(function PeriodMenu({ chart, isEnabled, onPeriod, on
         <Pressable
           className={styles.period!}
           isPending={!isEnabled}
-          aria-label={`${translate('Period')}: ${shown}`}
+          aria-label={`${translate('Period')}: ${periodLabel}`}
           data-testid="periodChart.periodButton"
         >
-          <span>{shown}</span>
+          <span>{periodLabel}</span>
           <Icon name="down" size={18} />
         </Pressable>
       }
-      groups={[isLive || onLive ? [live, ...entries] : entries]}
+      groups={[isLive || onLive ? [liveEntry, ...entries] : entries]}
     />
   );
 });
 
 /** The name of the period, or the time range of the chart. */
-function reachText({ period, from, to }: PeriodHistory): string {
+function periodRangeText({ period, from, to }: PeriodHistory): string {
   if (period) return translate(period.name);
   return [from, to].map((moment) => momentText(moment, to - from >= 24 * 3_600_000)).join(' – ');
 }

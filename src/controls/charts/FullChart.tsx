@@ -7,15 +7,15 @@ import { ChartLayout, type PeriodChartProps } from './PeriodChart';
 
 interface FullChartProps {
   /** Returns the chart's current props; observed. */
-  read: () => PeriodChartProps;
+  readProps: () => PeriodChartProps;
   close: () => void;
 }
 
 /** A chart on the full screen, which a phone turns to landscape. */
-export default observer(function FullChart({ read, close }: FullChartProps) {
+export default observer(function FullChart({ readProps, close }: FullChartProps) {
   useLandscape();
   const [ownOptions] = useState(() => new ChartOptions());
-  const { chart, options = ownOptions, onPeriod, onLive } = read();
+  const { chart, options = ownOptions, onPeriod, onLive } = readProps();
   return (
     <main className={styles.page}>
       <ChartLayout {...{ chart, options, onPeriod, onLive }} onFull={close} isFull />

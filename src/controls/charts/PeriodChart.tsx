@@ -41,9 +41,9 @@ const StateSummary = lazy(
 export const PeriodChart = observer(function PeriodChart({ read, ...props }: FramedChartProps) {
   const navigator = useNavigator();
   const [ownOptions] = useState(() => new ChartOptions());
-  const shown = { ...props, options: props.options ?? ownOptions };
-  const open = () => void navigator.push(FullChart, { read: read ?? (() => shown) });
-  return <ChartLayout {...shown} onFull={open} />;
+  const chartProps = { ...props, options: props.options ?? ownOptions };
+  const openFullScreen = () => void navigator.push(FullChart, { readProps: read ?? (() => chartProps) });
+  return <ChartLayout {...chartProps} onFull={openFullScreen} />;
 });
 
 interface ChartLayoutProps extends PeriodChartProps {
@@ -65,14 +65,14 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
     chart.open(foreground);
     return () => chart.close();
   }, [chart, foreground]);
-  const choose = (period: ChartPeriod) => {
+  const choosePeriod = (period: ChartPeriod) => {
     onPeriod?.(period);
     if (chart instanceof LiveHistory) return;
     chart.setPeriod(period);
     void chart.load();
   };
   // Otherwise the tapped moment would still be marked on return.
-  const turnFull = () => {
+  const toggleFullScreen = () => {
     view.setMoment(undefined);
     onFull();
   };
@@ -80,7 +80,7 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
   return (
     <div className={styles.chart} data-full={isFull || undefined} data-on-card={hasCardChips || undefined}>
       <div className={styles.side}>
-        <ChartToolbar {...{ chart, options, isFull, onLive }} onFull={turnFull} onPeriod={choose} />
+        <ChartToolbar {...{ chart, options, isFull, onLive }} onFull={toggleFullScreen} onPeriod={choosePeriod} />
         <div className={styles.legend}>
           <ChartLegend view={view} />
           {isFull && summary}

@@ -49,8 +49,8 @@ const Title = observer(function Title({ view, line }: LaneProps) {
 
 const Bar = observer(function Bar({ view, line }: LaneProps) {
   const { theme } = useApp();
-  const { chart, part } = view;
-  const { from, to } = part ?? chart;
+  const { chart, visibleRange } = view;
+  const { from, to } = visibleRange ?? chart;
   const spans = chart.spans(line).flatMap((span) => {
     const status = chart.statusOf(line, span);
     return status ? { from: span.from, to: span.to, colour: statusColour(status, 'chart', theme.isDark) } : [];
@@ -63,8 +63,8 @@ const Bar = observer(function Bar({ view, line }: LaneProps) {
 });
 
 const Cursor = observer(function Cursor({ view }: { view: ChartView }) {
-  const { moment, part, chart } = view;
-  const { from, to } = part ?? chart;
+  const { moment, visibleRange, chart } = view;
+  const { from, to } = visibleRange ?? chart;
   if (moment === undefined || moment < from || moment > to) return null;
   const left = `${(100 * (moment - from)) / (to - from)}%`;
   return <i className={styles.cursor} style={{ left }} data-testid="periodChart.statusCursor" />;

@@ -29,18 +29,18 @@ export default observer(function StateSummary({ chart, isOnlyNotable }: StateSum
 });
 
 const Lane = observer(function Lane({ chart, line }: { chart: Chart; line: number }) {
-  const all = stateTimes(chart.spans(line), chart.from, chart.to);
+  const allTimes = stateTimes(chart.spans(line), chart.from, chart.to);
   const isOfSensors = chart.lines?.kind === 'sensors';
   const isForeign = isOfSensors && chart.sourceOf(line).object.id !== chart.object.id;
   // For other objects, only lost connections count.
-  const times = all.filter(({ span }) => {
+  const times = allTimes.filter(({ span }) => {
     if (!isOfSensors) return true;
     return span.isKnown && !span.isFrequent && (!isForeign || chart.statusOf(line, span)?.name === 'noConnection');
   });
   if (!times.length) return null;
   const title = chart.axisOf(line)?.caption || (chart.graph.series.get(line)?.caption ?? '');
-  const whole = all.reduce((sum, { total }) => sum + total, 0);
-  const isCountSure = !all.some(({ span }) => span.isFrequent);
+  const totalTime = allTimes.reduce((sum, { total }) => sum + total, 0);
+  const isCountExact = !allTimes.some(({ span }) => span.isFrequent);
   return (
     <section data-testid={`periodChart.summary.${line}`}>
       <h3 className={styles.title}>{title}</h3>
@@ -48,9 +48,9 @@ const Lane = observer(function Lane({ chart, line }: { chart: Chart; line: numbe
         <State
           key={index}
           {...{ chart, line, time, title }}
-          share={isForeign ? '' : shareText(time.total, whole)}
-          times={time.span.isKnown && !time.span.isFrequent ? timesText(time.entries, isCountSure) : ''}
-          last={isForeign ? catalogText('app.timelineLast', { when: momentText(time.lastFrom) }) : ''}
+          share={isForeign ? '' : shareText(time.total, totalTime)}
+          countText={time.span.isKnown && !time.span.isFrequent ? entryCountText(time.entries, isCountExact) : ''}
+          lastText={isForeign ? catalogText('app.timelineLast', { when: momentText(time.lastFrom) }) : ''}
           hasDetails={isOfSensors}
         />
       ))}
@@ -64,27 +64,27 @@ interface StateProps {
   time: StateTime;
   title: string;
   share: string;
-  times: string;
-  last: string;
+  countText: string;
+  lastText: string;
   hasDetails: boolean;
 }
 
 /** A state's total time; a tap shows all details. */
 const State = observer(function State(props: StateProps) {
-  const { chart, line, time, title, share, times, last, hasDetails } = props;
+  const { chart, line, time, title, share, countText, lastText, hasDetails } = props;
   const { theme } = useApp();
   const status = chart.statusOf(line, time.span);
   const label = status?.label ?? translate('No data');
   const duration = exactDurationText(time.total);
   const [longest, average] = [time.longest, time.average].map(exactDurationText);
-  const all = [
+  const detailLines = [
     `${title}: ${label}`,
     share ? catalogText('app.stateShare', { duration, percent: share }) : duration,
     time.span.isKnown && catalogText('app.stateLongest', { longest, average }),
-    times,
-    last,
+    countText,
+    lastText,
   ];
-  const details = hasDetails && [times, last].filter(Boolean).join(' · ');
+  const details = hasDetails && [countText, lastText].filter(Boolean).join(' · ');
   return (
     <DialogTrigger>
       <Button className={styles.state!}>
@@ -96,7 +96,7 @@ const State = observer(function State(props: StateProps) {
       </Button>
       <Popup placement="bottom" isNonModal>
         <Dialog className={styles.all!} aria-label={label}>
-          {all.filter(Boolean).join('\n')}
+          {detailLines.filter(Boolean).join('\n')}
         </Dialog>
       </Popup>
     </DialogTrigger>
@@ -109,9 +109,9 @@ export function shareText(part: number, whole: number): string {
 }
 
 /** The count is only a minimum if the state at times changed too often to be recorded. */
-function timesText(count: number, isSure: boolean): string {
+function entryCountText(count: number, isExact: boolean): string {
   if (!count) return '';
-  return isSure
+  return isExact
     ? pluralText('stateTimes', count)
     : catalogText('app.stateTimesMin', { times: translate('stateTimes.other', count) });
 }

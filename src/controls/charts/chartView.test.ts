@@ -51,8 +51,8 @@ async function load(change: (chart: Chart) => ChartLines | undefined = () => und
 
 test('temperatures are in the upper pane, other values in the lower one with aligned scales', async () => {
   const { chart, view, options } = await load();
-  const shown = () => view.plot.scales.map(({ pane, min, max, step, unit }) => [pane, min, max, step, unit]);
-  expect(shown()).toEqual([
+  const shownScales = () => view.plot.scales.map(({ pane, min, max, step, unit }) => [pane, min, max, step, unit]);
+  expect(shownScales()).toEqual([
     [0, 10, 50, 10, '°C'],
     [1, 1.45, 1.65, 0.05, 'bar'],
     [1, -50, 150, 50, '%'],
@@ -70,7 +70,7 @@ test('temperatures are in the upper pane, other values in the lower one with ali
 
   // The axis of hidden temperatures stays, those of other hidden lines disappear.
   for (const id of [2, 3, 4]) chart.toggle(id);
-  expect(shown()).toEqual([
+  expect(shownScales()).toEqual([
     [0, 0, 100, 20, '°C'],
     [1, 0, 100, 50, '%'],
   ]);

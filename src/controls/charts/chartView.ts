@@ -8,21 +8,21 @@ import { statusColour } from '../tones';
 import type { ChartOptions } from './chartOptions';
 
 /** Lines that share an axis. */
-interface Group {
+interface AxisGroup {
   lines: number[];
   pane: 0 | 1;
   range: ScaleRange;
 }
 
-const degrees: ScaleRange = { min: 0, max: 100, step: 20 };
+const defaultRange: ScaleRange = { min: 0, max: 100, step: 20 };
 
 /** A chart on a page: its plot, the visible time range and the cursor. */
 export class ChartView {
   /** The visible time range, if the user has zoomed. */
-  part: TimeRange | undefined = undefined;
+  visibleRange: TimeRange | undefined = undefined;
   /** The distance of the plot from both edges, which the lanes share. */
   insets = { left: 10, right: 10 };
-  private tapped: number | undefined = undefined;
+  private tappedMoment: number | undefined = undefined;
 
   constructor(
     readonly chart: Chart,
@@ -34,15 +34,15 @@ export class ChartView {
 
   /** The tapped moment, until a live chart has moved past it. */
   get moment(): number | undefined {
-    return this.tapped !== undefined && this.tapped >= this.chart.from ? this.tapped : undefined;
+    return this.tappedMoment !== undefined && this.tappedMoment >= this.chart.from ? this.tappedMoment : undefined;
   }
 
   setMoment(moment: number | undefined): void {
-    this.tapped = moment;
+    this.tappedMoment = moment;
   }
 
-  zoom(part: TimeRange | undefined): void {
-    this.part = part;
+  zoom(visibleRange: TimeRange | undefined): void {
+    this.visibleRange = visibleRange;
   }
 
   setInsets(left: number, right: number): void {
@@ -76,10 +76,12 @@ export class ChartView {
   get plot(): { lines: PlotLine[]; scales: PlotScale[] } {
     const { groups, chart } = this;
     const isShown = (line: number) => !chart.hidden.has(line);
-    const filled = ([0, 1] as const).map((pane) => groups.find((group) => group.pane === pane)?.lines.find(isShown));
+    const filledLines = ([0, 1] as const).map((pane) =>
+      groups.find((group) => group.pane === pane)?.lines.find(isShown),
+    );
     const lines = chart.valueLines.filter(isShown).map((line) => {
       const scale = groups.findIndex((group) => group.lines.includes(line));
-      return this.lineOf(line, scale, filled.includes(line));
+      return this.lineOf(line, scale, filledLines.includes(line));
     });
     const scales = groups.map(({ lines: [first, ...others], pane, range }): PlotScale => {
       const isAlone = groups.length > 1 && !others.length;
@@ -124,7 +126,7 @@ export class ChartView {
   }
 
   /** The lines by axis, with temperatures above the others. The user's own boards have only one pane. */
-  private get groups(): Group[] {
+  private get groups(): AxisGroup[] {
     const { chart } = this;
     const isBoard = chart.lines?.kind === 'board';
     const isTemperature = (line: number) => !isBoard && chart.isTemperature(line);
@@ -134,15 +136,15 @@ export class ChartView {
       byAxis.set(axis, [...(byAxis.get(axis) ?? []), line]);
     }
     const hasTemperatures = chart.valueLines.some(isTemperature);
-    const groups = Array.from(byAxis.values(), (lines): Group => ({
+    const groups = Array.from(byAxis.values(), (lines): AxisGroup => ({
       lines,
       pane: hasTemperatures && !isTemperature(lines[0]!) ? 1 : 0,
       range: this.rangeOf(lines),
     }));
     for (const pane of [0, 1]) {
-      const together = groups.filter((group) => group.pane === pane);
-      const ranges = alignScales(together.map(({ range }) => range));
-      for (const [index, group] of together.entries()) group.range = ranges[index]!;
+      const paneGroups = groups.filter((group) => group.pane === pane);
+      const ranges = alignScales(paneGroups.map(({ range }) => range));
+      for (const [index, group] of paneGroups.entries()) group.range = ranges[index]!;
     }
     return groups;
   }
@@ -157,7 +159,7 @@ export class ChartView {
         .flatMap(({ value, min, max }: ChartPoint) => (hasCorridor ? [value, min, max] : [value]));
     };
     const { low, high } = extremesOf(lines.filter((line) => !chart.hidden.has(line)).flatMap(valuesOf));
-    return low > high ? degrees : valueScale(low, high);
+    return low > high ? defaultRange : valueScale(low, high);
   }
 }
 

@@ -17,14 +17,14 @@ import { SaveBar } from './SaveBar';
 interface ContactPageProps {
   draft: ContactsDraft;
   slot: number;
-  shown: readonly Channel[];
+  shownChannels: readonly Channel[];
   close: () => void;
 }
 
 const digitsAndPlus = limitText({ allowed: '0-9+' });
 
 /** Edits one contact. All changed contacts are saved together. */
-export default observer(function ContactPage({ draft, slot, shown, close }: ContactPageProps) {
+export default observer(function ContactPage({ draft, slot, shownChannels, close }: ContactPageProps) {
   const contact = draft.contacts.find((known) => known.slot === slot);
   const isGone = !contact;
   useEffect(() => {
@@ -32,7 +32,7 @@ export default observer(function ContactPage({ draft, slot, shown, close }: Cont
   }, [isGone, close]);
   if (!contact) return <PageFrame bar={<TitleBar title="" />}>{null}</PageFrame>;
   const { isEditable } = draft;
-  const problem = phoneProblem(contact);
+  const phoneError = phoneProblem(contact);
   return (
     <PageFrame bar={<TitleBar title={contactTitle(contact)} />}>
       <div className={styles.page}>
@@ -54,15 +54,15 @@ export default observer(function ContactPage({ draft, slot, shown, close }: Cont
             value={contact.phone}
             onChange={(phone) => draft.change(slot, { phone: storedPhone(phone) })}
             filter={digitsAndPlus}
-            error={problem}
+            error={phoneError}
             isDisabled={!isEditable}
             autoComplete="off"
             id="contact.phone"
           />
         </Section>
-        {shown.length > 0 && (
+        {shownChannels.length > 0 && (
           <Section look="card" title={translate('Notifications')}>
-            {shown.map((channel) => (
+            {shownChannels.map((channel) => (
               <SwitchRow
                 key={channel}
                 title={translate(channels[channel].text)}

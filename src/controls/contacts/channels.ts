@@ -9,5 +9,5 @@ export const channels = {
 export type Channel = keyof typeof channels;
 
 /** The channels that a controller supports, in display order. */
-export const channelsOf = (known: readonly string[]) =>
-  (Object.keys(channels) as Channel[]).filter((channel) => known.includes(channel));
+export const channelsOf = (supported: readonly string[]) =>
+  (Object.keys(channels) as Channel[]).filter((channel) => supported.includes(channel));

@@ -14,7 +14,7 @@ test('the page of a contact closes when the contact is deleted elsewhere, unless
   const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl, foreground);
   draft.open();
   const navigator = await drawNavigator({});
-  await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: [] }));
+  await step(() => void navigator.push(ContactPage, { draft, slot: 0, shownChannels: [] }));
   draft.change(0, { name: 'Anna' });
   await step(() => object.applySnapshot({ settings: { users: {} } }));
   expect(texts('h1')).toEqual(['Anna']);
@@ -29,7 +29,7 @@ test('a switch changes one notification channel of a contact and keeps the other
   const draft = new ContactsDraft(object, controlsOf(object)[0] as ContactsControl, foreground);
   draft.open();
   const navigator = await drawNavigator({});
-  await step(() => void navigator.push(ContactPage, { draft, slot: 0, shown: ['voice', 'sms'] }));
+  await step(() => void navigator.push(ContactPage, { draft, slot: 0, shownChannels: ['voice', 'sms'] }));
   await press('contact.notification.sms');
   expect(draft.contacts[0]!.notifications).toEqual({ voice: true, sms: true });
   await press('contact.notification.voice');

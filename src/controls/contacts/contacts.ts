@@ -23,14 +23,14 @@ export function readContacts(value: Json | undefined, channels: readonly string[
   const entries = isJsonMap(value) ? Object.entries(value) : [];
   const contacts = entries.flatMap(([slot, entry]): Contact[] => {
     if (!/^\d+$/.test(slot)) return [];
-    const known = readJsonPath(['notifications'], entry, 'map') ?? {};
-    const keys = new Set([...channels, ...Object.keys(known)]);
+    const storedNotifications = readJsonPath(['notifications'], entry, 'map') ?? {};
+    const channelNames = new Set([...channels, ...Object.keys(storedNotifications)]);
     return [
       {
         slot: Number(slot),
         name: cutName(decodeCharacters(readJsonPath(['name'], entry, 'text') ?? '')),
         phone: readJsonPath(['phone'], entry, 'text') ?? '',
-        notifications: Object.fromEntries(Array.from(keys, (key) => [key, known[key] === true])),
+        notifications: Object.fromEntries(Array.from(channelNames, (key) => [key, storedNotifications[key] === true])),
       },
     ];
   });
@@ -47,18 +47,20 @@ export function writeContacts(contacts: readonly Contact[]): JsonMap {
   );
 }
 
+const phoneLength = 11;
+
 /** The digits of a Russian phone number, from the 7 on. */
 function digitsOf(phone: string): string {
   const digits = phone.replace(/\D/g, '');
   if (!digits) return '';
-  return (digits.startsWith('7') ? digits : `7${digits.replace(/^8/, '')}`).slice(0, 11);
+  return (digits.startsWith('7') ? digits : `7${digits.replace(/^8/, '')}`).slice(0, phoneLength);
 }
 
 export const storedPhone = (phone: string) => digitsOf(phone) && `+${digitsOf(phone)}`;
 
 /** The error text for an incomplete phone number. */
 export const incompletePhoneText = (phone: string) =>
-  digitsOf(phone).length < 11 ? translate('Введите номер телефона полностью') : undefined;
+  digitsOf(phone).length < phoneLength ? translate('Введите номер телефона полностью') : undefined;
 
 export function phoneProblem({ name, phone }: Contact): string | undefined {
   if (phone.trim()) return incompletePhoneText(phone);

@@ -7,7 +7,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
 import { type Contact, phoneProblem, readContacts, writeContacts } from './contacts';
 
-const isSame = (one: readonly Contact[], other: readonly Contact[]) =>
+const areSame = (one: readonly Contact[], other: readonly Contact[]) =>
   isEqual(writeContacts(one), writeContacts(other));
 
 const bySlot = (contacts: readonly Contact[]) =>
@@ -22,7 +22,8 @@ export class ContactsDraft {
   error: string | undefined = undefined;
   /** Whether a save waits for what others changed while the app was in the background, so as not to undo it. */
   isWaiting = false;
-  private saved: readonly Contact[];
+  /** The controller's contacts to which the user's edits apply. */
+  private baseContacts: readonly Contact[];
   /** Whether the controller hasn't confirmed a save yet. */
   private isSaving = false;
   private unwatch = () => {};
@@ -32,15 +33,18 @@ export class ContactsDraft {
     private readonly control: ContactsControl,
     private readonly foreground: Pick<Foreground, 'keepActive'>,
   ) {
-    this.contacts = this.saved = this.stored;
-    makeAutoObservable<ContactsDraft, 'object' | 'control' | 'foreground' | 'saved' | 'unwatch' | 'stored'>(this, {
+    this.contacts = this.baseContacts = this.reportedContacts;
+    makeAutoObservable<
+      ContactsDraft,
+      'object' | 'control' | 'foreground' | 'baseContacts' | 'unwatch' | 'reportedContacts'
+    >(this, {
       contacts: observableRef,
-      saved: observableRef,
+      baseContacts: observableRef,
       object: false,
       control: false,
       foreground: false,
       unwatch: false,
-      stored: false,
+      reportedContacts: false,
       isBusy: false,
       isEditable: false,
       canSave: false,
@@ -56,7 +60,7 @@ export class ContactsDraft {
   }
 
   get isChanged(): boolean {
-    return !isSame(this.contacts, this.saved);
+    return !areSame(this.contacts, this.baseContacts);
   }
 
   /** Whether there are changes that aren't being saved. */
@@ -75,7 +79,7 @@ export class ContactsDraft {
   open(): void {
     this.unwatch = reaction(
       () => this.object.revision,
-      () => this.follow(),
+      () => this.mergeUpdate(),
     );
   }
 
@@ -90,14 +94,14 @@ export class ContactsDraft {
   }
 
   discard(): void {
-    this.contacts = this.saved;
+    this.contacts = this.baseContacts;
     this.error = undefined;
   }
 
   /** Resolves once the cloud has accepted the contacts, or has refused them and the user has been told. */
   async save(): Promise<void> {
-    const news = this.object.control?.awaitedCopy;
-    if (news) await this.waitForNews(news);
+    const awaitedCopy = this.object.control?.awaitedCopy;
+    if (awaitedCopy) await this.waitForUpdate(awaitedCopy);
     if (!this.canSave) return;
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
@@ -105,14 +109,14 @@ export class ContactsDraft {
     this.error = undefined;
     const { control } = this.object;
     await this.binding.send(contacts).catch((failure: unknown) => control?.tellUnsaved(failure));
-    this.follow();
+    this.mergeUpdate();
   }
 
-  private async waitForNews(news: Promise<void>): Promise<void> {
+  private async waitForUpdate(awaitedCopy: Promise<void>): Promise<void> {
     // Keeps the app active until the contacts are sent, even if the user leaves it.
     const endWork = this.foreground.keepActive();
     this.isWaiting = true;
-    await news;
+    await awaitedCopy;
     runInAction(() => (this.isWaiting = false));
     endWork();
   }
@@ -122,17 +126,18 @@ export class ContactsDraft {
   }
 
   /** The contacts as the controller reports them, without pending changes. */
-  private get stored(): readonly Contact[] {
+  private get reportedContacts(): readonly Contact[] {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
   /** Merges updates of the object with the user's edits. During a save they wait for its end. */
-  private follow(): void {
+  private mergeUpdate(): void {
     if (this.isSaving && this.binding.isBusy) return;
-    const { saved, stored } = this;
-    this.contacts = Object.values(mergeChanges(bySlot(saved), bySlot(this.contacts), bySlot(stored))!);
-    if (this.isSaving && !isSame(this.contacts, stored)) this.error = translate('Ошибка при сохранении');
-    this.saved = stored;
+    const { baseContacts, reportedContacts } = this;
+    const merged = mergeChanges(bySlot(baseContacts), bySlot(this.contacts), bySlot(reportedContacts));
+    this.contacts = Object.values(merged!);
+    if (this.isSaving && !areSame(this.contacts, reportedContacts)) this.error = translate('Ошибка при сохранении');
+    this.baseContacts = reportedContacts;
     this.isSaving = false;
   }
 }

@@ -3,7 +3,7 @@ import { readableNumber } from '../../core/texts/readableNumber';
 import { scaleMarks } from '../../ui/fields/number';
 import type { CurvePoint, CurveWindow } from './curve';
 import styles from './curve.module.css';
-import { nameplate, raisedNames } from './curveNames';
+import { namePosition, namesToRaise } from './curveNames';
 
 export interface ChartLine {
   name: string;
@@ -30,7 +30,11 @@ interface CurveChartProps {
 }
 
 /** A point's position from the top left, as fractions of the chart's size. */
-export function placeOn({ outside, setpoint }: CurveWindow, isInverted: boolean, point: CurvePoint): [number, number] {
+export function positionOn(
+  { outside, setpoint }: CurveWindow,
+  isInverted: boolean,
+  point: CurvePoint,
+): [number, number] {
   const across = (point.outside - outside[0]) / (outside[1] - outside[0]);
   return [isInverted ? 1 - across : across, (setpoint[1] - point.setpoint) / (setpoint[1] - setpoint[0])];
 }
@@ -48,33 +52,41 @@ const percent = (part: number) => `${100 * part}%`;
 /** Heating curves: the coolant temperature over the outside temperature. */
 export function CurveChart(props: CurveChartProps) {
   const { label, window, isInverted, unit = '°', lines, hasNames, onChoose, children, id } = props;
-  const place = (point: CurvePoint) => placeOn(window, isInverted, point);
-  const ordered = [...lines].sort((one, other) => Number(!!one.isChosen) - Number(!!other.isChosen));
-  const places = hasNames ? ordered.map(({ points }) => place(nameplate(points, window))) : [];
-  const raised = raisedNames(places);
+  const positionOf = (point: CurvePoint) => positionOn(window, isInverted, point);
+  const orderedLines = [...lines].sort((one, other) => Number(!!one.isChosen) - Number(!!other.isChosen));
+  const namePositions = hasNames ? orderedLines.map(({ points }) => positionOf(namePosition(points, window))) : [];
+  const raisedNames = namesToRaise(namePositions);
   return (
     <figure className={styles.chart} aria-label={label} data-named={hasNames || undefined} data-testid={id}>
       <div className={styles.plot}>
         {scaleMarks(...window.setpoint).map((setpoint) => (
-          <span key={setpoint} className={styles.level} style={{ top: percent(place({ setpoint, outside: 0 })[1]) }}>
+          <span
+            key={setpoint}
+            className={styles.level}
+            style={{ top: percent(positionOf({ setpoint, outside: 0 })[1]) }}
+          >
             {readableNumber(String(setpoint)) + unit}
           </span>
         ))}
         {scaleMarks(...window.outside).map((outside) => (
-          <span key={outside} className={styles.mark} style={{ left: percent(place({ outside, setpoint: 0 })[0]) }}>
+          <span
+            key={outside}
+            className={styles.mark}
+            style={{ left: percent(positionOf({ outside, setpoint: 0 })[0]) }}
+          >
             {readableNumber(String(outside))}°
           </span>
         ))}
-        <CurveLines window={window} isInverted={isInverted} lines={ordered} onChoose={onChoose} />
-        {places.map(([x, y], at) => {
-          const { name, label = name, isChosen, colour } = ordered[at]!;
+        <CurveLines window={window} isInverted={isInverted} lines={orderedLines} onChoose={onChoose} />
+        {namePositions.map(([x, y], at) => {
+          const { name, label = name, isChosen, colour } = orderedLines[at]!;
           return (
             <span
               key={`${name}${at}`}
               className={isChosen ? styles.chosenName : styles.name}
               // Thin text isn't readable in every line colour.
               style={{ left: percent(x), top: percent(y), color: colour && 'var(--text)' }}
-              data-raised={raised.has(at) || undefined}
+              data-raised={raisedNames.has(at) || undefined}
             >
               {label}
             </span>
@@ -90,7 +102,7 @@ type CurveLinesProps = Pick<CurveChartProps, 'window' | 'isInverted' | 'lines' |
 
 export function CurveLines({ window, isInverted, lines, onChoose }: CurveLinesProps) {
   const path = (points: readonly CurvePoint[]) =>
-    points.map((point) => placeOn(window, isInverted, point).map((part) => (100 * part).toFixed(2))).join(' ');
+    points.map((point) => positionOn(window, isInverted, point).map((part) => (100 * part).toFixed(2))).join(' ');
   return (
     <svg className={styles.lines} viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden>
       {lines.map(({ name, points, isChosen, colour, isDashed }, at) => (

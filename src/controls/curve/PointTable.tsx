@@ -13,7 +13,7 @@ interface PointTableProps {
 
 /** The points of the own curve as numbers, from the warmest to the coldest. */
 export const PointTable = observer(function PointTable({ draft, isEnabled }: PointTableProps) {
-  const { points = [], limits, selected, isAdding, canAdd, canRemove } = draft;
+  const { points = [], limits, selectedIndex, isAdding, canAdd, canRemove } = draft;
   const field = { isBusy: false, isEnabled };
   const rows = points.map((point, at) => ({ point, at, number: points.length - at })).reverse();
   return (
@@ -31,8 +31,8 @@ export const PointTable = observer(function PointTable({ draft, isEnabled }: Poi
           kind="text"
           label={translate('Remove point')}
           isDestructive
-          isDisabled={!isEnabled || selected === undefined || !canRemove}
-          onPress={() => draft.remove(selected!)}
+          isDisabled={!isEnabled || selectedIndex === undefined || !canRemove}
+          onPress={() => draft.remove(selectedIndex!)}
           id="pza.remove"
         />
       </div>

@@ -9,9 +9,9 @@ import {
   usualLimits,
   windowFor,
 } from './curve';
-import { placeOn } from './CurveChart';
+import { positionOn } from './CurveChart';
 import { CurveDraft } from './curveDraft';
-import { nameplate, raisedNames } from './curveNames';
+import { namePosition, namesToRaise } from './curveNames';
 
 const at = (...outsides: number[]) => outsides.map((outside) => ({ outside, setpoint: 50 }));
 const draftOf = (...outsides: number[]) => new CurveDraft('17', at(...outsides), usualLimits);
@@ -34,8 +34,8 @@ test('curves run from warm to cold and include the shift', () => {
 
 test('the names of the fixed curves do not overlap; crowded ones at the top take two lines', () => {
   const window = windowFor([]);
-  const places = fixedNumbers.map((name) => placeOn(window, true, nameplate(sampleCurve(name), window)));
-  const raised = raisedNames(places);
+  const places = fixedNumbers.map((name) => positionOn(window, true, namePosition(sampleCurve(name), window)));
+  const raised = namesToRaise(places);
   const lines = [true, false].map((isRaised) => places.filter(([, y], at) => !y && raised.has(at) === isRaised));
   for (const line of lines) {
     const across = line.map(([x]) => x).toSorted((one, other) => one - other);
@@ -110,7 +110,7 @@ test('a moved point stays between its neighbours and within the limits', () => {
 test('points are added in order, up to the maximum of the controller', () => {
   const draft = draftOf(-45, 20);
   draft.add({ outside: 0.04, setpoint: 50 });
-  expect([outsidesOf(draft), draft.selected, draft.isChanged]).toEqual([[-45, 0, 20], 1, true]);
+  expect([outsidesOf(draft), draft.selectedIndex, draft.isChanged]).toEqual([[-45, 0, 20], 1, true]);
   draft.startAdding();
   draft.add({ outside: 0.02, setpoint: 70 });
   expect([outsidesOf(draft), draft.isAdding]).toEqual([[-45, 0, 20], false]);

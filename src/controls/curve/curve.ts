@@ -22,10 +22,10 @@ export const usualLimits: CurveLimits = {
 /** The number of the user's own curve; those before it are fixed. */
 export const ownCurve = '17';
 
-type Four = readonly [number, number, number, number];
+type FourNumbers = readonly [number, number, number, number];
 
 /** Each fixed curve runs through four points: outside and coolant temperatures in tenths of a degree. */
-const fixedCurves: readonly (readonly [outside: Four, setpoint: Four])[] = [
+const fixedCurves: readonly (readonly [outside: FourNumbers, setpoint: FourNumbers])[] = [
   [
     [-450, -256, -63, 130],
     [315, 289, 260, 223],
@@ -110,12 +110,12 @@ export function setpointOf(number: string, outside: number): number {
   return Math.trunc(sum) / 10;
 }
 
-const samples = 120;
+const sampleCount = 120;
 
 /** A fixed curve from 20 °C down to −45 °C. */
 export function sampleCurve(number: string, shift = 0): CurvePoint[] {
-  return Array.from({ length: samples + 1 }, (_, at) => {
-    const outside = 20 - (at * 65) / samples;
+  return Array.from({ length: sampleCount + 1 }, (_, at) => {
+    const outside = 20 - (at * 65) / sampleCount;
     return { outside, setpoint: setpointOf(number, outside) + shift };
   });
 }
@@ -173,7 +173,7 @@ export function firstCurve({ outside, setpoint }: CurveLimits): CurvePoint[] {
 }
 
 /** The nearest value that the controller accepts. */
-export function fit(value: number, limits: { min: number; max: number }, precision: number): number {
+export function nearestAllowed(value: number, limits: { min: number; max: number }, precision: number): number {
   return clamp(Number(clamp(value, limits).toFixed(precision)) + 0, limits);
 }
 
@@ -183,16 +183,25 @@ const stepOf = ({ precision }: CurveLimits) => 10 ** -precision;
  * The nearest outside temperature that keeps the points in order and one step apart, or the old one if there is no
  * room.
  */
-export function placeFor(points: readonly CurvePoint[], at: number, outside: number, limits: CurveLimits): number {
+export function allowedOutside(
+  points: readonly CurvePoint[],
+  at: number,
+  outside: number,
+  limits: CurveLimits,
+): number {
   const { min, max } = limits.outside;
   const step = stepOf(limits);
   const from = Math.max(min, roundTo((points[at - 1]?.outside ?? -Infinity) + step, limits.precision, Math.ceil));
   const to = Math.min(max, roundTo((points[at + 1]?.outside ?? Infinity) - step, limits.precision, Math.floor));
-  return to < from ? points[at]!.outside : fit(outside, { min: from, max: to }, limits.precision);
+  return to < from ? points[at]!.outside : nearestAllowed(outside, { min: from, max: to }, limits.precision);
 }
 
 /** Where to insert a new point; undefined if it would coincide with another one. */
-export function placeForNew(points: readonly CurvePoint[], outside: number, limits: CurveLimits): number | undefined {
+export function insertionIndex(
+  points: readonly CurvePoint[],
+  outside: number,
+  limits: CurveLimits,
+): number | undefined {
   const isTaken = points.some((point) => Math.abs(point.outside - outside) < stepOf(limits) - 1e-9);
   if (isTaken) return undefined;
   const next = points.findIndex((point) => point.outside >= outside);

@@ -1,10 +1,18 @@
 import { compareStructural as isEqual, makeAutoObservable, observableRef } from 'mobx';
-import { type CurveLimits, type CurvePoint, type CurveWindow, fit, placeFor, placeForNew, windowFor } from './curve';
+import {
+  type CurveLimits,
+  type CurvePoint,
+  type CurveWindow,
+  nearestAllowed,
+  allowedOutside,
+  insertionIndex,
+  windowFor,
+} from './curve';
 
 /** The unsaved choice of a curve, and edits of the own one. */
 export class CurveDraft {
   isChanged = false;
-  selected: number | undefined = undefined;
+  selectedIndex: number | undefined = undefined;
   /** Whether the next tap on the chart adds a point. */
   isAdding = false;
   isDragging = false;
@@ -12,7 +20,7 @@ export class CurveDraft {
   window: CurveWindow;
 
   constructor(
-    public chosen: string,
+    public chosenCurve: string,
     public points: readonly CurvePoint[] | undefined,
     readonly limits: CurveLimits,
   ) {
@@ -35,11 +43,11 @@ export class CurveDraft {
     this.points = points;
     this.window = windowFor(points ?? []);
     this.isChanged = this.isDragging = false;
-    this.selected = undefined;
+    this.selectedIndex = undefined;
   }
 
   choose(curve: string): void {
-    this.chosen = curve;
+    this.chosenCurve = curve;
   }
 
   startAdding(): void {
@@ -48,12 +56,12 @@ export class CurveDraft {
 
   stopEditing(): void {
     this.isAdding = false;
-    this.selected = undefined;
+    this.selectedIndex = undefined;
   }
 
-  grab(point: number | undefined): void {
-    this.selected = point;
-    this.isDragging = point !== undefined;
+  grab(pointIndex: number | undefined): void {
+    this.selectedIndex = pointIndex;
+    this.isDragging = pointIndex !== undefined;
   }
 
   release(): void {
@@ -61,12 +69,15 @@ export class CurveDraft {
     this.isDragging = false;
   }
 
-  move(at: number, to: Partial<CurvePoint>): void {
+  move(at: number, changes: Partial<CurvePoint>): void {
     const { points, limits } = this;
     const point = points?.[at];
     if (!points || !point) return;
-    const outside = to.outside === undefined ? point.outside : placeFor(points, at, to.outside, limits);
-    const setpoint = to.setpoint === undefined ? point.setpoint : fit(to.setpoint, limits.setpoint, limits.precision);
+    const outside = changes.outside === undefined ? point.outside : allowedOutside(points, at, changes.outside, limits);
+    const setpoint =
+      changes.setpoint === undefined
+        ? point.setpoint
+        : nearestAllowed(changes.setpoint, limits.setpoint, limits.precision);
     this.change(points.with(at, { outside, setpoint }), at);
   }
 
@@ -75,9 +86,9 @@ export class CurveDraft {
     const { points, limits } = this;
     this.isAdding = false;
     if (!points || !this.canAdd) return;
-    const outside = fit(point.outside, limits.outside, limits.precision);
-    const setpoint = fit(point.setpoint, limits.setpoint, limits.precision);
-    const at = placeForNew(points, outside, limits);
+    const outside = nearestAllowed(point.outside, limits.outside, limits.precision);
+    const setpoint = nearestAllowed(point.setpoint, limits.setpoint, limits.precision);
+    const at = insertionIndex(points, outside, limits);
     if (at !== undefined) this.change(points.toSpliced(at, 0, { outside, setpoint }), at);
   }
 
@@ -87,7 +98,7 @@ export class CurveDraft {
 
   private change(points: readonly CurvePoint[], selected?: number): void {
     this.points = points;
-    this.selected = selected;
+    this.selectedIndex = selected;
     this.isChanged = true;
     if (!this.isDragging) this.window = windowFor(points);
   }

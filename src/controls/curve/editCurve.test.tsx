@@ -8,7 +8,7 @@ const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen
 
 test('the editor keeps its choice while an event covers it, but takes over a curve that is set elsewhere', async () => {
   const navigator = await drawNavigator({ foreground: new Foreground({ isActive: true }), theme: {} });
-  const open = async () => {
+  const openAndChoose = async () => {
     const stored = observable({ curve: '1' });
     const options = ['1', '2', '3'].map((value) => ({ value, label: value }));
     const question = {
@@ -26,12 +26,12 @@ test('the editor keeps its choice while an event covers it, but takes over a cur
     await press('Seen');
     return { stored, answer };
   };
-  const first = await open();
+  const firstEditor = await openAndChoose();
   await press('editor.save');
-  expect(await first.answer).toMatchObject({ curve: '2' });
+  expect(await firstEditor.answer).toMatchObject({ curve: '2' });
 
-  const second = await open();
-  await step(() => runInAction(() => (second.stored.curve = '3')));
+  const secondEditor = await openAndChoose();
+  await step(() => runInAction(() => (secondEditor.stored.curve = '3')));
   await press('editor.save');
-  expect(await second.answer).toMatchObject({ curve: '3' });
+  expect(await secondEditor.answer).toMatchObject({ curve: '3' });
 });

@@ -51,20 +51,20 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
   useExternalChange(() => draft.choose(curve), [curve]);
   useExternalChange(() => draft.replace(points), [JSON.stringify(points)]);
 
-  const save = () => close({ curve: draft.chosen, points: draft.isChanged ? draft.points : undefined });
+  const save = () => close({ curve: draft.chosenCurve, points: draft.isChanged ? draft.points : undefined });
   useBack(() => (savesOnBack ? save() : close()));
   const stopEditing = () => {
     draft.stopEditing();
     setEditing(false);
   };
   const ownName = options?.find(({ value }) => value === ownCurve)?.label ?? translate('Own curve');
-  const action =
+  const headerButton =
     isEditing && options ? (
       <Button kind="text" label={translate('Ready')} onPress={stopEditing} id="editor.ready" />
     ) : (
       <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
     );
-  const { chosen } = draft;
+  const { chosenCurve } = draft;
   const ownLine = draft.points?.length
     ? [{ name: ownCurve, label: ownName, points: draft.points.toReversed(), isDashed: true }]
     : [];
@@ -73,7 +73,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
       bar={
         <div className={styles.head}>
           {isWide && <Landscape />}
-          <TitleBar title={title} action={!savesOnBack && action} />
+          <TitleBar title={title} action={!savesOnBack && headerButton} />
           {isEditing ? (
             <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
           ) : (
@@ -83,7 +83,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
               isInverted={limits.outside.isInverted}
               unit={limits.unit}
               lines={[...fixedLines, ...ownLine].map((line) => {
-                const isChosen = line.name === chosen;
+                const isChosen = line.name === chosenCurve;
                 return { ...line, isChosen, colour: isChosen ? colour : undefined };
               })}
               hasNames
@@ -105,7 +105,7 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
                 ...options!.filter(({ value }) => value !== ownCurve),
                 ...(draft.points ? [{ value: ownCurve, label: ownName }] : []),
               ]}
-              value={chosen}
+              value={chosenCurve}
               onChoose={(name) => draft.choose(name)}
               id="pza.curve"
             />

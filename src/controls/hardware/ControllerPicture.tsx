@@ -11,16 +11,16 @@ interface ControllerPictureProps {
   side?: 'front' | 'back';
 }
 
-const button = { x: 1600, y: 150 };
+const buttonPosition = { x: 1600, y: 150 };
 
 /** A controller's board, with one port or the set-up button marked. */
 export const ControllerPicture = observer(function ControllerPicture({ line, port, side }: ControllerPictureProps) {
   const { name, height, ports } = boardOf(line);
-  const marked = ports.find(({ id }) => id === port);
-  const seen = marked?.side ?? side ?? 'front';
+  const markedPort = ports.find(({ id }) => id === port);
+  const shownSide = markedPort?.side ?? side ?? 'front';
   const isButtonMarked = !port && !side;
-  const spot = marked ?? (isButtonMarked ? button : undefined);
-  const label = marked?.label ?? (isButtonMarked ? 'УСТ' : '');
+  const markPosition = markedPort ?? (isButtonMarked ? buttonPosition : undefined);
+  const label = markedPort?.label ?? (isButtonMarked ? 'УСТ' : '');
   return (
     <svg
       className={styles.picture}
@@ -30,7 +30,7 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
     >
       <rect className={styles.case} x="20" y="20" width={boardWidth - 40} height={height - 40} rx="56" />
       <rect className={styles.strip} x="60" y={height - 180} width={boardWidth - 120} height="130" rx="24" />
-      {seen === 'front' && (
+      {shownSide === 'front' && (
         <>
           <text className={styles.name} x="130" y="140">
             qelvoControl {name === 'lora' ? 'LoRa' : line}
@@ -39,14 +39,14 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
             <circle key={at} className={styles.light} cx={150 + at * 80} cy="205" r="16" />
           ))}
           {name === 'lora' && <path className={styles.aerial} d="M1800 60v180M1755 80l45 50l45-50" />}
-          <circle className={styles.button} cx={button.x} cy={button.y} r="56" />
-          <text className={styles.caption} x={button.x - 130} y={button.y + 26} textAnchor="end">
+          <circle className={styles.button} cx={buttonPosition.x} cy={buttonPosition.y} r="56" />
+          <text className={styles.caption} x={buttonPosition.x - 130} y={buttonPosition.y + 26} textAnchor="end">
             УСТ
           </text>
         </>
       )}
       {ports
-        .filter((each) => each.side === seen)
+        .filter((each) => each.side === shownSide)
         .map(({ id, label: caption, x, y }) => (
           <g key={id}>
             <rect className={styles.socket} x={x - 72} y={y - 42} width="144" height="84" rx="12" />
@@ -55,7 +55,7 @@ export const ControllerPicture = observer(function ControllerPicture({ line, por
             </text>
           </g>
         ))}
-      {spot && <circle className={styles.mark} cx={spot.x} cy={spot.y} r="100" />}
+      {markPosition && <circle className={styles.mark} cx={markPosition.x} cy={markPosition.y} r="100" />}
     </svg>
   );
 });

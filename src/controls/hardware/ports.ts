@@ -33,11 +33,11 @@ export function boardOf(line: string): Board {
 
 type Socket = [id: string, label: string, type: number, address: number];
 
-const sensors = [1, 2, 3, 4, 5].map((number): Socket => [`d${number}`, `Д${number}`, 1, number]);
-const ext: Socket = ['ext', 'ДОП', 9, 0];
-const radio: Socket = ['radio', 'Радио', 10, 0];
-const lora: Socket = ['lora', 'LoRa', 11, 0];
-const back: readonly Socket[] = [
+const sensorSockets = [1, 2, 3, 4, 5].map((number): Socket => [`d${number}`, `Д${number}`, 1, number]);
+const extSocket: Socket = ['ext', 'ДОП', 9, 0];
+const radioSocket: Socket = ['radio', 'Радио', 10, 0];
+const loraSocket: Socket = ['lora', 'LoRa', 11, 0];
+const backSockets: readonly Socket[] = [
   ['power', 'ПИТ', 6, 0],
   ['t1', 'Т1', 2, 1],
   ['t2', 'Т2', 2, 2],
@@ -48,22 +48,22 @@ const back: readonly Socket[] = [
 ];
 
 const boards: Readonly<Record<BoardName, Board>> = {
-  lora: board('lora', 660, [sensors[0]!, radio, lora, ext]),
-  '4.0': board('4.0', 528, [...sensors, radio, ext]),
-  older: board('older', 528, [...sensors, radio, ext]),
+  lora: board('lora', 660, [sensorSockets[0]!, radioSocket, loraSocket, extSocket]),
+  '4.0': board('4.0', 528, [...sensorSockets, radioSocket, extSocket]),
+  older: board('older', 528, [...sensorSockets, radioSocket, extSocket]),
 };
 
 /** Places the sockets in a row along the lower edge of both sides. */
 function board(name: BoardName, height: number, front: readonly Socket[]): Board {
-  const place = (side: Port['side'], sockets: readonly Socket[]) =>
+  const placeSockets = (side: Port['side'], sockets: readonly Socket[]) =>
     sockets.map(([id, label, type, address], at) => {
       const x = 160 + (at * 1590) / (sockets.length - 1);
       return { id, label, type, address, side, x, y: height - 115 };
     });
-  return { name, height, ports: [...place('front', front), ...place('back', back)] };
+  return { name, height, ports: [...placeSockets('front', front), ...placeSockets('back', backSockets)] };
 }
 
-const linesOfKinds: Partial<Record<KindName, ModelLine>> = {
+const linesByKind: Partial<Record<KindName, ModelLine>> = {
   system14720: '3.0',
   system14721: '3.1',
   system14722: '3.2',
@@ -75,6 +75,6 @@ const linesOfKinds: Partial<Record<KindName, ModelLine>> = {
 
 /** The hardware version of a controller of the old cabinet. */
 export function modelLineOfRecord(system: ObjectRecord): ModelLine {
-  const name = kindOf(system).is.find((each) => each in linesOfKinds);
-  return (name && linesOfKinds[name]) ?? '';
+  const name = kindOf(system).is.find((each) => each in linesByKind);
+  return (name && linesByKind[name]) ?? '';
 }

@@ -12,27 +12,27 @@ import { pickPerson } from './pickPerson';
 interface JournalFiltersProps {
   journal: Journal;
   /** Whether the caller has chosen the objects, which hides the filters by objects and by person. */
-  isOfObjects: boolean;
+  hasFixedObjects: boolean;
   /** Whether the caller has chosen the person, which hides the filter by person. */
-  isOfPerson: boolean;
+  hasFixedPerson: boolean;
 }
 
 const day = 86_400_000;
 
 /** Filters a journal by period, objects and person, and sorts it. */
 export const JournalFilters = observer(function JournalFilters(props: JournalFiltersProps) {
-  const { journal, isOfObjects, isOfPerson } = props;
+  const { journal, hasFixedObjects, hasFixedPerson } = props;
   const { hub, navigator } = useServices();
   const { query, period: loadedPeriod } = journal;
   const { from, to, objects = [], person, isOldestFirst = false } = query;
 
   const choosePeriod = async () => {
     const now = Date.now();
-    const chosen = await pickPeriod(navigator, {
+    const newPeriod = await pickPeriod(navigator, {
       from: from ?? loadedPeriod?.from ?? new Date(now - day),
       to: to ?? loadedPeriod?.to ?? new Date(now),
     });
-    if (chosen) await journal.setQuery({ from: chosen.from, to: chosen.to });
+    if (newPeriod) await journal.setQuery({ from: newPeriod.from, to: newPeriod.to });
   };
   const chooseObjects = async () => {
     const chosen = await pickObject(navigator, { chosen: objects, isMultiple: true, offersAll: true });
@@ -52,7 +52,7 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
       hasChevron: true,
       onPress: () => void choosePeriod(),
     },
-    !isOfObjects && {
+    !hasFixedObjects && {
       id: 'journal.objects',
       label: translate('Objects') + (objects.length ? ` (${objects.length})` : ''),
       icon: 'qci-cube',
@@ -60,8 +60,8 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
       hasChevron: true,
       onPress: () => void chooseObjects(),
     },
-    !isOfObjects &&
-      !isOfPerson && {
+    !hasFixedObjects &&
+      !hasFixedPerson && {
         id: 'journal.member',
         label: person?.name ?? translate('Journal participant'),
         icon: 'qci-friends',
@@ -77,11 +77,11 @@ export const JournalFilters = observer(function JournalFilters(props: JournalFil
       onPress: () => void journal.setQuery({ isOldestFirst: !isOldestFirst }),
     },
   ];
-  const shown = from && to ? { from, to } : loadedPeriod;
+  const shownPeriod = from && to ? { from, to } : loadedPeriod;
   return (
     <div className={styles.filters}>
       <Chips chips={chips.filter((chip) => chip !== false)} />
-      <p className={styles.period}>{shown && periodText(shown)}</p>
+      <p className={styles.period}>{shownPeriod && periodText(shownPeriod)}</p>
     </div>
   );
 });

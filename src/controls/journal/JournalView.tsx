@@ -37,11 +37,11 @@ export function useJournal({ objectIds = [], friendId, request }: Omit<JournalVi
 }
 
 /** The events of the account's objects, with filters. */
-export const JournalView = observer(function JournalView({ title, ...whose }: JournalViewProps) {
+export const JournalView = observer(function JournalView({ title, ...scope }: JournalViewProps) {
   return (
     <>
       {title && <h2 className={styles.title}>{title}</h2>}
-      <JournalEvents journal={useJournal(whose)} {...whose} />
+      <JournalEvents journal={useJournal(scope)} {...scope} />
     </>
   );
 });
@@ -53,10 +53,10 @@ interface JournalEventsProps extends Pick<JournalViewProps, 'objectIds' | 'frien
 /** The events of a journal; more are loaded before the user reaches the end. */
 export const JournalEvents = observer(function JournalEvents({ journal, objectIds, friendId }: JournalEventsProps) {
   const { items, isLoaded, isLoading, hasMore, failure } = journal;
-  const isOfObjects = !!objectIds?.length;
+  const hasFixedObjects = !!objectIds?.length;
   return (
     <div className={styles.journal}>
-      <JournalFilters journal={journal} isOfObjects={isOfObjects} isOfPerson={friendId !== undefined} />
+      <JournalFilters journal={journal} hasFixedObjects={hasFixedObjects} hasFixedPerson={friendId !== undefined} />
       {!isLoaded && !failure && <Skeleton kind="cards" />}
       <ProgressLine isBusy={isLoaded && isLoading} />
       {isLoaded && !items.length && !hasMore && !failure && (
@@ -65,7 +65,7 @@ export const JournalEvents = observer(function JournalEvents({ journal, objectId
       {items.length > 0 && (
         <Section look="card">
           <LongRows items={items.map((event, id) => ({ id, event }))} dropsFar>
-            {({ id, event }) => <EventRow key={id} event={event} showsObject={!isOfObjects} />}
+            {({ id, event }) => <EventRow key={id} event={event} showsObject={!hasFixedObjects} />}
           </LongRows>
         </Section>
       )}

@@ -27,41 +27,41 @@ export interface PersonChoice {
 
 interface PersonPageProps {
   hub: Pick<Hub, 'userSettings'>;
-  current?: JournalQuery['person'];
+  currentPerson?: JournalQuery['person'];
   close: (choice?: PersonChoice) => void;
 }
 
-const typingPause = 250;
+const searchDelay = 250;
 
-const PersonPage = observer(function PersonPage({ hub, current, close }: PersonPageProps) {
+const PersonPage = observer(function PersonPage({ hub, currentPerson, close }: PersonPageProps) {
   const { userSettings } = hub;
   const { newCabinet, foreground } = useApp();
   const people = useHolder(() => {
-    const kind: PeopleKind = current?.isTechnician ? 'technicians' : 'friends';
+    const kind: PeopleKind = currentPerson?.isTechnician ? 'technicians' : 'friends';
     return new People(newCabinet, { kind, status: 'accepted' }, foreground);
   });
-  const typing = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(typing.current), []);
-  const [text, setText] = useState('');
+  const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(searchTimer.current), []);
+  const [searchText, setSearchText] = useState('');
 
   const { kind } = people.query;
   const isTechnician = kind === 'technicians';
   const { isLoading, hasMore, failure } = people;
   const ownId = userSettings.get('user.id');
   const search = (next: string) => {
-    setText(next);
-    clearTimeout(typing.current);
-    typing.current = setTimeout(() => void people.setQuery({ text: next }), typingPause);
+    setSearchText(next);
+    clearTimeout(searchTimer.current);
+    searchTimer.current = setTimeout(() => void people.setQuery({ text: next }), searchDelay);
   };
-  const choose = (next: PeopleKind) => {
-    clearTimeout(typing.current);
-    void people.setQuery({ kind: next, text });
+  const chooseKind = (next: PeopleKind) => {
+    clearTimeout(searchTimer.current);
+    void people.setQuery({ kind: next, text: searchText });
   };
-  const takeOwn = () =>
+  const chooseOwnActions = () =>
     close({ person: { id: Number(ownId), name: translate('Journal own actions'), isTechnician: false } });
   /** Marks the current choice; without an id, that is everybody. */
-  const mark = (id?: number, ofTechnician?: boolean) => {
-    const isSelected = current?.id === id && current?.isTechnician === ofTechnician;
+  const selectionProps = (id?: number, ofTechnician?: boolean) => {
+    const isSelected = currentPerson?.id === id && currentPerson?.isTechnician === ofTechnician;
     return { isSelected, trailing: isSelected && <Icon name="check" size={20} /> };
   };
   const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
@@ -71,7 +71,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
         <Section look="card">
           <Row
             title={translate('All participants')}
-            {...mark()}
+            {...selectionProps()}
             hidesChevron
             onPress={() => close({})}
             id="journal.member.all"
@@ -80,9 +80,9 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
             <Row
               title={translate('Journal own actions')}
               description={userSettings.email}
-              {...mark(ownId, false)}
+              {...selectionProps(ownId, false)}
               hidesChevron
-              onPress={takeOwn}
+              onPress={chooseOwnActions}
               id="journal.member.own"
             />
           )}
@@ -95,7 +95,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
               { value: 'technicians', label: translate('Journal technicians') },
             ]}
             value={kind}
-            onChange={choose}
+            onChange={chooseKind}
             id="journal.member.kind"
           />
           <SearchField onChange={search} id="journal.member.search" />
@@ -107,7 +107,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
                 key={person.id}
                 title={displayName(person)}
                 description={personContacts(person)}
-                {...mark(person.id, isTechnician)}
+                {...selectionProps(person.id, isTechnician)}
                 hidesChevron
                 onPress={() => close({ person: { id: person.id, name: displayName(person), isTechnician } })}
                 id={`journal.member.${person.id}`}
@@ -129,7 +129,7 @@ const PersonPage = observer(function PersonPage({ hub, current, close }: PersonP
 export function pickPerson(
   navigator: AppNavigator,
   hub: PersonPageProps['hub'],
-  current?: JournalQuery['person'],
+  currentPerson?: JournalQuery['person'],
 ): Promise<PersonChoice | undefined> {
-  return navigator.push(PersonPage, { hub, current });
+  return navigator.push(PersonPage, { hub, currentPerson });
 }

@@ -12,7 +12,7 @@ export default observer(function ActionSetting({ object, control, title, isHeld,
   const app = useApp();
   const hub = use(HubContext);
   const navigator = useNavigator();
-  const run = () => {
+  const start = () => {
     if (control.action === 'connect-wifi' && hub)
       return connectWifi(navigator, app, { ...hub, newCabinet: app.newCabinet }, object.id);
     app.notices.show({
@@ -20,5 +20,5 @@ export default observer(function ActionSetting({ object, control, title, isHeld,
       tone: 'neutral',
     });
   };
-  return <Row title={control.button || title} isDisabled={isHeld} whyNot={whyNot} onPress={() => void run()} />;
+  return <Row title={control.button || title} isDisabled={isHeld} whyNot={whyNot} onPress={() => void start()} />;
 });

@@ -16,7 +16,7 @@ import { useRequest } from '../useRequest';
 import { BoilerChooser } from './boilerChooser';
 import type { KindProps } from './kind';
 
-const allNames: Readonly<Record<string, string>> = {
+const wildcardTexts: Readonly<Record<string, string>> = {
   all_brands: 'app.boilerAllBrands',
   all_models: 'app.boilerAllModels',
 };
@@ -33,16 +33,16 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
 
   const save = async (choice: BoilerChoice | undefined) => {
     if (!choice) return;
-    const isConfirmed = !chooser.needsOtherProtocol(choice) || (await confirm(choice.protocol.name));
-    if (!isConfirmed) return chooser.forget();
+    const isConfirmed = !chooser.needsOtherProtocol(choice) || (await confirmProtocol(choice.protocol.name));
+    if (!isConfirmed) return chooser.dropChoice();
     try {
       await chooser.save(choice);
     } catch (failure) {
-      chooser.forget();
+      chooser.dropChoice();
       showFailure(notices, failure);
     }
   };
-  const confirm = async (protocol: string) => {
+  const confirmProtocol = async (protocol: string) => {
     const answer = await showAlert(navigator, {
       title: catalogText('settings.list.boilerProtocolChange'),
       text: catalogText('settings.list.boilerProtocolChangeText', { protocol }),
@@ -54,7 +54,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
     return answer === 'change';
   };
 
-  const { reference, brands, models, protocols, shown, isBusy, hasFailed } = chooser;
+  const { reference, brands, models, protocols, shownChoice, isBusy, hasFailed } = chooser;
   if (reference.state === 'failed')
     return (
       <Row
@@ -67,7 +67,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
   if (!brands.length)
     return <Row title={title} description={catalogText('settings.list.boilerBrandModelUnavailable')} />;
 
-  const bound = <T,>(value: T | undefined, set: (value: T) => void, isOpen = true): Bound<T> => ({
+  const bindChoice = <T,>(value: T | undefined, set: (value: T) => void, isOpen = true): Bound<T> => ({
     value,
     isBusy,
     hasFailed,
@@ -78,26 +78,26 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
   const options = (groups: readonly { key: string; name: string }[]) =>
     groups.map(({ key, name }) => ({
       value: key,
-      label: Object.hasOwn(allNames, key) ? catalogText(allNames[key]!) : name,
+      label: Object.hasOwn(wildcardTexts, key) ? catalogText(wildcardTexts[key]!) : name,
     }));
   return (
     <div className={styles.rows}>
       <OptionRow
         title={catalogText('settings.list.boilerBrand')}
-        bound={bound(shown.brand, (brand) => chooser.pickBrand(brand))}
+        bound={bindChoice(shownChoice.brand, (brand) => chooser.pickBrand(brand))}
         options={options(brands)}
         optionId="editor.option"
       />
       <OptionRow
         title={catalogText('settings.list.boilerModel')}
-        bound={bound(shown.model, (model) => void save(chooser.pickModel(model)), !!shown.brand)}
+        bound={bindChoice(shownChoice.model, (model) => void save(chooser.pickModel(model)), !!shownChoice.brand)}
         options={options(models)}
         optionId="editor.option"
       />
       {protocols.length > 1 && (
         <OptionRow
           title={catalogText('settings.list.boilerProtocol')}
-          bound={bound(shown.protocol, (protocol) => void save(chooser.pickProtocol(protocol)))}
+          bound={bindChoice(shownChoice.protocol, (protocol) => void save(chooser.pickProtocol(protocol)))}
           options={protocols.map(({ protocol }) => ({ value: protocol.id, label: protocol.name }))}
           optionId="editor.option"
         />

@@ -22,8 +22,8 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   const { object, control, title, isHeld, whyNot } = props;
   const { notices } = useApp();
   const navigator = useNavigator();
-  const list = new CircuitList(object, control, notices);
-  const { ids, candidates } = list;
+  const circuitList = new CircuitList(object, control, notices);
+  const { ids, candidates } = circuitList;
   const isEnabled = object.isControllable && !isHeld;
 
   const add = async () => {
@@ -34,7 +34,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
       icon: catalogIfLoaded()?.iconOf(type),
     }));
     const id = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
-    if (id !== undefined) list.add(id);
+    if (id !== undefined) circuitList.add(id);
   };
   const remove = async (id: number, circuit: CloudObject | undefined) => {
     const actions = [
@@ -43,13 +43,19 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
     ];
     const text = circuit?.name ?? `ID ${id}`;
     if ((await showAlert(navigator, { title: translate('Remove circuit?'), text, actions })) === 'delete')
-      list.remove(id);
+      circuitList.remove(id);
   };
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
-    const isBusy = list.isBusy(id) || list.isFlagBusy(id);
-    const flag = { value: list.hasFlag(id), isBusy, isEnabled, whyNot, set: (isOn: boolean) => list.setFlag(id, isOn) };
+    const isBusy = circuitList.isBusy(id) || circuitList.isFlagBusy(id);
+    const flagBound = {
+      value: circuitList.hasFlag(id),
+      isBusy,
+      isEnabled,
+      whyNot,
+      set: (isOn: boolean) => circuitList.setFlag(id, isOn),
+    };
     return {
       id,
       label: circuit?.name ?? `ID ${id}`,
@@ -65,18 +71,23 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
         />
       ),
       below: circuit && (
-        <SwitchRow title={control.toggleCaption} bound={flag} isLockedWhileBusy id={`circuit-toggles.rotation.${id}`} />
+        <SwitchRow
+          title={control.toggleCaption}
+          bound={flagBound}
+          isLockedWhileBusy
+          id={`circuit-toggles.rotation.${id}`}
+        />
       ),
     };
   });
-  const canArrange = isEnabled && !list.isArranging && control.orderPath !== undefined && ids.length > 1;
+  const canArrange = isEnabled && !circuitList.isArranging && control.orderPath !== undefined && ids.length > 1;
   return (
     <div className={styles.rows}>
       <Row title={title} description={!ids.length && translate('Circuits are not added')} />
       {ids.length > 0 && (
-        <CommandOutline isBusy={list.isArranging} hasFailed={list.hasArrangingFailed}>
+        <CommandOutline isBusy={circuitList.isArranging} hasFailed={circuitList.hasArrangingFailed}>
           {canArrange ? (
-            <ReorderList items={items} onOrder={(order) => list.arrange(order)} />
+            <ReorderList items={items} onOrder={(order) => circuitList.arrange(order)} />
           ) : (
             <div className={styles.rows}>
               {items.map(({ id, content, below }) => (

@@ -21,7 +21,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const { foreground } = useApp();
   const navigator = useNavigator();
   const draft = useHolder(() => new ContactsDraft(object, control, foreground));
-  const shown = channelsOf(control.channels);
+  const shownChannels = channelsOf(control.channels);
   const { contacts } = draft;
   const save = async () => {
     if (draft.canSave) return draft.save();
@@ -39,7 +39,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
             description={contact.phone || translate('Not set')}
             trailing={
               <div className={styles.channels}>
-                {shown.map(
+                {shownChannels.map(
                   (channel) =>
                     contact.notifications[channel] && (
                       <Icon
@@ -52,7 +52,7 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
                 )}
               </div>
             }
-            onPress={() => void navigator.push(ContactPage, { draft, slot: contact.slot, shown })}
+            onPress={() => void navigator.push(ContactPage, { draft, slot: contact.slot, shownChannels })}
             id={`contacts.${contact.slot}`}
           />
         ))}

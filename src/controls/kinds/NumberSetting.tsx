@@ -28,9 +28,9 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
   const save = (number: number) => {
     if (number !== bound.value) set(number);
   };
-  const open = () => {
-    const first = normalized(control, value ?? control.min);
-    void navigator.push(NumberPage, { title, control, value: first, save }, { title });
+  const openEditor = () => {
+    const initialValue = normalized(control, value ?? control.min);
+    void navigator.push(NumberPage, { title, control, value: initialValue, save }, { title });
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={hasFailed}>
@@ -39,7 +39,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
         value={value === undefined ? '—' : withUnit(readableNumber(writeNumber(value, decimals)), control.unit)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
-        onPress={open}
+        onPress={openEditor}
       />
     </CommandOutline>
   );

@@ -15,11 +15,11 @@ import { useChoice } from './useChoice';
 export default observer(function ObjectSetting(props: KindProps<'object'>) {
   const { object, control, title } = props;
   const bound = bindSetting(props, control);
-  const { choose, find } = useChoice(props);
+  const { chooseObjects, findObject } = useChoice(props);
   const id = bound.number || undefined;
-  const inversion = inversionOf(object, control.path);
-  const change = async () => {
-    const [chosen] = await choose();
+  const inversionText = inversionOf(object, control.path);
+  const chooseObject = async () => {
+    const [chosen] = await chooseObjects();
     if (chosen !== undefined) bound.set(chosen);
   };
   return (
@@ -29,33 +29,33 @@ export default observer(function ObjectSetting(props: KindProps<'object'>) {
         value={translate(id === undefined ? 'Select device' : 'Select another')}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
-        onPress={() => void change()}
+        onPress={() => void chooseObject()}
       />
       {id !== undefined && (
         <ChosenObject
           id={id}
           owner={object}
-          object={find(id)}
+          object={findObject(id)}
           isEnabled={bound.isEnabled}
           onRemove={() => bound.set(null)}
         />
       )}
-      {inversion && <p className={styles.under}>{`⇄ ${inversion}`}</p>}
+      {inversionText && <p className={styles.under}>{`⇄ ${inversionText}`}</p>}
     </CommandOutline>
   );
 });
 
-const devices: Readonly<Record<string, string>> = {
+const deviceTexts: Readonly<Record<string, string>> = {
   'settings.boiler_device.id': 'app.inversionBoiler',
   'settings.pump_device.id': 'app.inversionPump',
 };
-const relayStates: Readonly<Record<number, string>> = { 5: 'app.inversionRelayOn', 6: 'app.inversionRelayOff' };
+const relayStateTexts: Readonly<Record<number, string>> = { 5: 'app.inversionRelayOn', 6: 'app.inversionRelayOff' };
 
 /** The effect of an inverted relay's state on the device that it switches. */
 export function inversionOf(object: CloudObject, path: string): string | undefined {
-  const device = Object.hasOwn(devices, path) && devices[path];
+  const device = Object.hasOwn(deviceTexts, path) && deviceTexts[path];
   if (!device || object.valueAt(path.replace(/\.id$/, '.inversion')) !== true) return undefined;
   const relay = relatedObject(object, Number(object.valueAt(path)));
-  const state = relay && relayStates[objectStatus(relay).code ?? -1];
+  const state = relay && relayStateTexts[objectStatus(relay).code ?? -1];
   return state && catalogText(state, { device: catalogText(device) });
 }

@@ -14,7 +14,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const { object, control, title } = props;
   const { notices } = useApp();
   const bound = bindSetting(props, control);
-  const { choose, find } = useChoice(props);
+  const { chooseObjects, findObject } = useChoice(props);
   const ids = idsIn(bound.value);
   /** Changes the list as it is when the command is sent: others may have changed it by then. */
   const edit = (change: (ids: number[]) => number[]) => {
@@ -23,9 +23,9 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
     tellUnsent(object, send());
   };
   const add = async () => {
-    const chosen = await choose();
-    if (!chosen.length) return;
-    const addTo = (before: number[]) => [...new Set([...before, ...chosen])];
+    const chosenIds = await chooseObjects();
+    if (!chosenIds.length) return;
+    const addTo = (before: number[]) => [...new Set([...before, ...chosenIds])];
     if (addTo(idsIn(bound.value)).length > control.limit)
       notices.show({ title: translate('No more than {} can be chosen', control.limit), tone: 'error' });
     edit((before) => addTo(before).slice(0, control.limit));
@@ -44,7 +44,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
           key={id}
           id={id}
           owner={object}
-          object={find(id)}
+          object={findObject(id)}
           isEnabled={bound.isEnabled}
           onRemove={() => edit((before) => before.filter((other) => other !== id))}
         />

@@ -21,20 +21,20 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
   const navigator = useNavigator();
   const count = readCurve(bound.value).length;
   const edit = async () => {
-    const offered = firstCurve(control);
+    const initialPoints = firstCurve(control);
     const answer = await editCurve(navigator, {
       title,
       curve: ownCurve,
       get points() {
         const points = readCurve(bound.value);
-        return points.length ? points : offered;
+        return points.length ? points : initialPoints;
       },
       get isEnabled() {
         return bound.isEnabled;
       },
       limits: control,
     });
-    const points = answer && (answer.points ?? (readCurve(bound.value).length ? undefined : offered));
+    const points = answer && (answer.points ?? (readCurve(bound.value).length ? undefined : initialPoints));
     if (points) bound.set(writeCurve(points));
   };
   return (

@@ -8,14 +8,14 @@ import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { PlaceField } from '../map/PlaceField';
 import type { KindProps } from './kind';
 
-const onlyView = 1;
+const viewPermission = 1;
 
 /** A controller's location. Both coordinates are sent at once. */
 export default observer(function PlaceSetting({ object, control, title, isHeld, whyNot }: KindProps<'geolocation'>) {
   const { latitudePath, longitudePath, command } = control;
   const [latitude, longitude] = [latitudePath, longitudePath].map((path) => object.valueAt(path));
-  const isViewer = object.valueAt('access.permission') === onlyView;
-  const lock =
+  const isViewer = object.valueAt('access.permission') === viewPermission;
+  const lockReason =
     whyLocked(object, latitudePath) ??
     whyLocked(object, longitudePath) ??
     (isViewer ? translate('refusal.viewOnly') : undefined);
@@ -23,8 +23,8 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
     value: typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : undefined,
     isBusy: object.isPathPending(latitudePath) || object.isPathPending(longitudePath),
     hasFailed: object.hasPathFailed(latitudePath),
-    isEnabled: object.isControllable && !isHeld && !lock,
-    whyNot: whyNot ?? lock,
+    isEnabled: object.isControllable && !isHeld && !lockReason,
+    whyNot: whyNot ?? lockReason,
     set(place) {
       const values = { [latitudePath]: place.latitude, [longitudePath]: place.longitude };
       tellUnsent(object, sendSettings(object, command, values, values));

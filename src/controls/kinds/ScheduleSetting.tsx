@@ -9,7 +9,7 @@ import { bindSetting, type KindProps } from './kind';
 const SchedulePage = lazy(() => import('../schedule/SchedulePage'));
 
 /** The working mode that follows the schedule. */
-const bySchedule = 6;
+const scheduleMode = 6;
 
 export default observer(function ScheduleSetting(props: KindProps<'schedule'>) {
   const { object, control, title } = props;
@@ -20,7 +20,7 @@ export default observer(function ScheduleSetting(props: KindProps<'schedule'>) {
     <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
       <Row
         title={title}
-        value={mode == null ? undefined : translate(mode === bySchedule ? 'schedule.inForce' : 'schedule.notInForce')}
+        value={mode == null ? undefined : translate(mode === scheduleMode ? 'schedule.inForce' : 'schedule.notInForce')}
         isDisabled={!isEnabled}
         whyNot={whyNot}
         onPress={() => void navigator.push(SchedulePage, { object, control, title }, { title })}

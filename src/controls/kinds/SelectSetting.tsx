@@ -16,8 +16,8 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
   const navigator = useNavigator();
   const request = useRequest(props.request);
   const { options, optionsBy } = control;
-  const others = optionsBy?.options.get(textForm(object.valueAt(optionsBy.path) ?? ''));
-  const shown = (others ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
+  const optionsByPath = optionsBy?.options.get(textForm(object.valueAt(optionsBy.path) ?? ''));
+  const shownOptions = (optionsByPath ?? options).filter(({ conditions }) => conditionsHold(object, conditions));
   const bound = bindSetting(props, control);
 
   const changeLink = async (to: string) => {
@@ -32,13 +32,13 @@ export default observer(function SelectSetting(props: KindProps<'select'>) {
       showFailure(notices, failure);
     }
   };
-  const isOffered = () => shown.some(({ value }) => value === bound.value);
-  const offered = adapted(bound, {
+  const isOffered = () => shownOptions.some(({ value }) => value === bound.value);
+  const shownBound = adapted(bound, {
     // The cloud's raw value means nothing to the user.
     get value() {
       return isOffered() ? bound.value : undefined;
     },
     set: (to: string) => (control.confirm === 'link-priority' ? void changeLink(to) : bound.set(to)),
   });
-  return <OptionRow title={title} bound={offered} options={shown} optionId="editor.option" />;
+  return <OptionRow title={title} bound={shownBound} options={shownOptions} optionId="editor.option" />;
 });

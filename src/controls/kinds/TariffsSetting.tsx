@@ -13,7 +13,7 @@ import { Row } from '../../ui/rows/Row';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { RetryButton } from '../../ui/states/RetryButton';
 import { useFailureNotice } from '../../ui/useFailureNotice';
-import { mostTariffs, type TypedTariff } from '../tariffs/tariffs';
+import { maxTariffs, type TypedTariff } from '../tariffs/tariffs';
 import styles from '../tariffs/tariffs.module.css';
 import { TariffsDraft } from '../tariffs/tariffsDraft';
 import { UnsavedGuard } from '../UnsavedGuard';
@@ -28,21 +28,21 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { foreground } = useApp();
   const navigator = useNavigator();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
-  const { rows, isChanged, isBusy, message, cost, answer } = draft;
+  const { rows, isChanged, isBusy, message, cost, response } = draft;
   const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
   useFailureNotice(() => draft.isSaving, whyUnsaved);
-  if (answer.state === 'loading' || answer.state === 'idle')
+  if (response.state === 'loading' || response.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
-  const reload = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
+  const reloadButton = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
   // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
-  if (!answer.value)
+  if (!response.value)
     return (
       <Block title={title}>
         <p className={styles.note} role="alert">
           {translate('Tariffs load failed')}
         </p>
         <div className={styles.actions}>
-          <RetryButton {...reload} onRetry={() => void draft.load()} />
+          <RetryButton {...reloadButton} onRetry={() => void draft.load()} />
         </div>
       </Block>
     );
@@ -91,7 +91,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
           <Button
             kind="pill"
             label={translate('Add tariff')}
-            isDisabled={!isEnabled || rows.length >= mostTariffs}
+            isDisabled={!isEnabled || rows.length >= maxTariffs}
             onPress={() => draft.add(`${translate('Tariff')} ${rows.length + 1}`)}
             id="tariffs.add"
           />
@@ -108,7 +108,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
             isDisabled={!isEnabled || !isChanged}
             onPress={() => draft.reset()}
           />
-          <Button {...reload} isDisabled={!isEnabled} onPress={() => void draft.load()} />
+          <Button {...reloadButton} isDisabled={!isEnabled} onPress={() => void draft.load()} />
         </div>
       </Block>
       {periodRow('from', translate('Period start'))}

@@ -35,7 +35,7 @@ async function choose(type: number, boiler = { brand: 1, model: 1 }) {
 
 test('a universal adapter offers each boiler once and keeps its protocol if possible', async () => {
   const { chooser, sent } = await choose(universal);
-  expect(chooser.shown).toEqual({ brand: 'baxi', model: 'eco', protocol: 1 });
+  expect(chooser.shownChoice).toEqual({ brand: 'baxi', model: 'eco', protocol: 1 });
   expect(chooser.brands.map(({ name }) => name)).toEqual(['Baxi', 'Protherm']);
   const luna = chooser.pickModel('luna')!;
   expect([chooser.protocols.length, chooser.needsOtherProtocol(luna)]).toEqual([2, false]);
@@ -50,15 +50,15 @@ test('a new brand sends nothing until a model is chosen, and a refusal restores 
   chooser.open();
   onTestFinished(() => chooser.close());
   chooser.pickBrand('protherm');
-  expect(chooser.shown).toMatchObject({ brand: 'protherm' });
+  expect(chooser.shownChoice).toMatchObject({ brand: 'protherm' });
   await chooser.save(chooser.pickModel('gepard')!);
   expect(sent).toEqual([{ id: 5, command: 35, data: { brand: 8, model: 9, func: 19 } }]);
-  expect(chooser.shown.model).toBe('gepard');
+  expect(chooser.shownChoice.model).toBe('gepard');
   finish(1, { code: 0x20004 });
-  expect(chooser.shown.model).toBe('luna');
+  expect(chooser.shownChoice.model).toBe('luna');
   // The earlier refusal doesn't undo the next choice.
   chooser.pickBrand('protherm');
-  expect(chooser.shown.brand).toBe('protherm');
+  expect(chooser.shownChoice.brand).toBe('protherm');
 });
 
 test('the current boiler is not sent again, and an update of the adapter replaces the choice', async () => {
@@ -67,5 +67,5 @@ test('the current boiler is not sent again, and an update of the adapter replace
   expect(sent).toEqual([]);
   chooser.pickBrand('protherm');
   object.applySnapshot({ dashboard: { boiler: { brand: 1, model: 2 } } });
-  expect(chooser.shown).toEqual({ brand: 'baxi', model: 'luna', protocol: 1 });
+  expect(chooser.shownChoice).toEqual({ brand: 'baxi', model: 'luna', protocol: 1 });
 });

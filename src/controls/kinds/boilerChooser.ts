@@ -16,38 +16,41 @@ import {
 import type { CloudObject } from '../../core/objects/cloudObject';
 
 /** Brand and model by the keys of their names, the protocol by its id. */
-interface Picked {
+interface BoilerKeys {
   brand?: string;
   model?: string;
   protocol?: number;
 }
 
-const changeProtocol = 47;
+const changeProtocolCommand = 47;
 const pendingKey = 'settings.boilerBrandModel';
 
 /** The boiler that an adapter controls, and the choice of another: brand, model and, if there are several, protocol. */
 export class BoilerChooser {
   readonly reference: Loading<BoilerReference>;
-  /** The unsaved choices, and the `state` of the adapter at that time. */
-  private picked: (Picked & { from: string }) | undefined = undefined;
+  /** The unsaved choices, and the `reportedCodes` at that time. */
+  private unsavedChoice: (BoilerKeys & { reportedCodes: string }) | undefined = undefined;
   private unwatch: (() => void) | undefined;
 
   constructor(
     private readonly object: CloudObject,
-    private readonly command: number,
+    private readonly saveCommand: number,
     fetch: () => Promise<JsonMap>,
   ) {
     this.reference = new Loading(async () => parseBoilerReference(await fetch()));
-    makeAutoObservable<BoilerChooser, 'picked' | 'unwatch' | 'object' | 'command' | 'base' | 'held' | 'state'>(this, {
-      picked: observableRef,
+    makeAutoObservable<
+      BoilerChooser,
+      'unsavedChoice' | 'unwatch' | 'object' | 'saveCommand' | 'base' | 'adapterChoice' | 'reportedCodes'
+    >(this, {
+      unsavedChoice: observableRef,
       unwatch: false,
       object: false,
-      command: false,
+      saveCommand: false,
       base: false,
       // Not computed: they read the object, which notifies its observers itself.
-      held: false,
-      state: false,
-      shown: false,
+      adapterChoice: false,
+      reportedCodes: false,
+      shownChoice: false,
       models: false,
       protocols: false,
       isBusy: false,
@@ -59,7 +62,7 @@ export class BoilerChooser {
     void this.reference.load();
     this.unwatch = reaction(
       () => this.isBusy,
-      (isBusy) => isBusy || !this.hasFailed || this.forget(),
+      (isBusy) => isBusy || !this.hasFailed || this.dropChoice(),
     );
   }
 
@@ -83,54 +86,57 @@ export class BoilerChooser {
   }
 
   get models() {
-    return this.brands.find(({ key }) => key === this.shown.brand)?.members ?? [];
+    return this.brands.find(({ key }) => key === this.shownChoice.brand)?.members ?? [];
   }
 
   /** The protocols under which the chosen model exists. */
   get protocols(): BoilerChoice[] {
-    return this.models.find(({ key }) => key === this.shown.model)?.members ?? [];
+    return this.models.find(({ key }) => key === this.shownChoice.model)?.members ?? [];
   }
 
-  get shown(): Picked {
-    return this.picked?.from === this.state ? this.picked : this.held;
+  get shownChoice(): BoilerKeys {
+    return this.unsavedChoice?.reportedCodes === this.reportedCodes ? this.unsavedChoice : this.adapterChoice;
   }
 
   pickBrand(brand: string): void {
-    this.picked = { brand, from: this.state };
+    this.unsavedChoice = { brand, reportedCodes: this.reportedCodes };
   }
 
   /** Returns the boiler to save, unless the user must choose a protocol. */
   pickModel(model: string): BoilerChoice | undefined {
-    const { brand } = this.shown;
-    this.picked = { brand, model, from: this.state };
-    const [first, ...others] = this.protocols;
-    const choice = others.length ? this.protocols.find(({ protocol }) => protocol.id === this.held.protocol) : first;
-    this.picked = { ...this.picked, protocol: choice?.protocol.id };
+    const { brand } = this.shownChoice;
+    this.unsavedChoice = { brand, model, reportedCodes: this.reportedCodes };
+    const { protocols } = this;
+    const choice =
+      protocols.length === 1
+        ? protocols[0]
+        : protocols.find(({ protocol }) => protocol.id === this.adapterChoice.protocol);
+    this.unsavedChoice = { ...this.unsavedChoice, protocol: choice?.protocol.id };
     return choice;
   }
 
   pickProtocol(protocol: number): BoilerChoice | undefined {
-    this.picked = { ...this.shown, protocol, from: this.state };
+    this.unsavedChoice = { ...this.shownChoice, protocol, reportedCodes: this.reportedCodes };
     return this.protocols.find((choice) => choice.protocol.id === protocol);
   }
 
   /** Drops the unsaved choices. */
-  forget(): void {
-    this.picked = undefined;
+  dropChoice(): void {
+    this.unsavedChoice = undefined;
   }
 
   /** Whether the adapter must be switched to another protocol for this boiler. */
   needsOtherProtocol({ protocol }: BoilerChoice): boolean {
-    return isUniversalAdapter(this.object.type) && protocol.id !== this.held.protocol;
+    return isUniversalAdapter(this.object.type) && protocol.id !== this.adapterChoice.protocol;
   }
 
   async save({ protocol, brand, model, func }: BoilerChoice): Promise<void> {
     const { object } = this;
-    if (protocol.id === this.held.protocol && `${brand} ${model}` === this.state) return;
+    if (protocol.id === this.adapterChoice.protocol && `${brand} ${model}` === this.reportedCodes) return;
     const boiler = { brand, model, func };
     const [command, data] = isUniversalAdapter(object.type)
-      ? [changeProtocol, { ...boiler, type: protocol.code! }]
-      : [this.command, boiler];
+      ? [changeProtocolCommand, { ...boiler, type: protocol.code! }]
+      : [this.saveCommand, boiler];
     await object.sendObjectCommand(command, data, new Set([pendingKey]));
   }
 
@@ -139,14 +145,14 @@ export class BoilerChooser {
   }
 
   /** The codes of brand and model as the adapter reports them. */
-  private get state(): string {
+  private get reportedCodes(): string {
     return `${this.object.valueAt('dashboard.boiler.brand')} ${this.object.valueAt('dashboard.boiler.model')}`;
   }
 
-  private get held(): Picked {
+  private get adapterChoice(): BoilerKeys {
     const { value } = this.reference;
     const protocol = value && protocolOf(value, this.object.type, this.base);
-    const [brandCode, modelCode] = this.state.split(' ');
+    const [brandCode, modelCode] = this.reportedCodes.split(' ');
     const brand = protocol?.brands.find(({ code }) => String(code) === brandCode);
     const model = brand?.models.find(({ code }) => String(code) === modelCode);
     return {

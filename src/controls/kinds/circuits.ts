@@ -19,8 +19,9 @@ export class CircuitList {
 
   get ids(): number[] {
     const entries = this.programme.valueAt(this.control.path);
-    const keys = isJsonMap(entries) ? entriesInOrder(entries).flatMap(([key]) => (/^\d+$/.test(key) ? key : [])) : [];
-    const ids = [...new Set([...keys.map(Number), ...this.childIds])].filter((id) => this.holds(id));
+    const keys = isJsonMap(entries) ? entriesInOrder(entries).map(([key]) => key) : [];
+    const entryIds = keys.filter((key) => /^\d+$/.test(key)).map(Number);
+    const ids = [...new Set([...entryIds, ...this.childIds])].filter((id) => this.includes(id));
     const { order } = this;
     const rank = (id: number) => (order.includes(id) ? order.indexOf(id) : order.length + ids.indexOf(id));
     return ids.toSorted((one, other) => rank(one) - rank(other));
@@ -28,11 +29,13 @@ export class CircuitList {
 
   /** The programme's circuits that can be added. */
   get candidates(): CloudObject[] {
-    return this.childIds.flatMap((id) => {
-      const circuit = relatedObject(this.programme, id);
-      const isFree = !this.holds(id) && !this.programme.isPathPending(this.entryPath(id));
-      return circuit && isFree && typeCode(circuit.type).subtype === this.control.circuitClass ? circuit : [];
-    });
+    const freeIds = this.childIds.filter(
+      (id) => !this.includes(id) && !this.programme.isPathPending(this.entryPath(id)),
+    );
+    return freeIds
+      .map((id) => relatedObject(this.programme, id))
+      .filter((circuit) => circuit !== undefined)
+      .filter(({ type }) => typeCode(type).subtype === this.control.circuitClass);
   }
 
   get isArranging(): boolean {
@@ -69,15 +72,15 @@ export class CircuitList {
   }
 
   remove(id: number): void {
-    if (this.holds(id)) this.write(this.entryPath(id), null);
+    if (this.includes(id)) this.write(this.entryPath(id), null);
   }
 
   /** Sends a new order. Ids that aren't shown go to the end. */
   arrange(ids: readonly number[]): void {
     const { orderPath } = this.control;
     if (orderPath === undefined) return;
-    const others = integersIn(this.programme.valueAt(orderPath)).filter((id) => !ids.includes(id));
-    this.write(orderPath, [...ids, ...others]);
+    const hiddenIds = integersIn(this.programme.valueAt(orderPath)).filter((id) => !ids.includes(id));
+    this.write(orderPath, [...ids, ...hiddenIds]);
   }
 
   private get childIds(): number[] {
@@ -87,11 +90,11 @@ export class CircuitList {
   private get order(): number[] {
     const { orderPath, actualOrderPath } = this.control;
     const orderAt = (path: string | undefined) => (path ? integersIn(this.programme.valueAt(path)) : []);
-    const own = orderAt(orderPath);
-    return own.length ? own : orderAt(actualOrderPath);
+    const chosenOrder = orderAt(orderPath);
+    return chosenOrder.length ? chosenOrder : orderAt(actualOrderPath);
   }
 
-  private holds(id: number): boolean {
+  private includes(id: number): boolean {
     return isJsonMap(this.programme.valueAt(this.entryPath(id)));
   }
 
@@ -106,8 +109,8 @@ export class CircuitList {
   private write(path: string, value: Json): void {
     const { programme, control, notices } = this;
     if (!programme.isControllable || programme.isPathPending(path)) return;
-    const lock = whyLocked(programme, path);
-    if (lock) return notices.show({ title: lock, tone: 'neutral' });
+    const lockReason = whyLocked(programme, path);
+    if (lockReason) return notices.show({ title: lockReason, tone: 'neutral' });
     sendSetting(programme, control.command, path, value, { [path]: value }).catch((failure: unknown) =>
       showFailure(notices, failure),
     );

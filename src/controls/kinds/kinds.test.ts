@@ -30,12 +30,12 @@ test('a moment is shown by the controller’s clock, and invalid seconds give no
 
 test('the request for objects includes only those that a setting accepts', () => {
   const source = { id: 'o', kind: 'object', path: 'settings.pump.id', types: [7], onlyUnblocked: true };
-  const ask = (more: JsonMap) => {
+  const filtersWith = (more: JsonMap) => {
     const { object } = openTestObject(withSettings({ ...source, ...more }), { system_id: 412 });
     return filtersFor(object, controlsOf(object)[0] as ObjectControl);
   };
-  expect(ask({})).toEqual({ types: [7], system_ids: 412, only_unblocked: 'true' });
-  expect(ask({ types: [], onlyUnblocked: false, presetField: 'pump_device' })).toEqual({
+  expect(filtersWith({})).toEqual({ types: [7], system_ids: 412, only_unblocked: 'true' });
+  expect(filtersWith({ types: [], onlyUnblocked: false, presetField: 'pump_device' })).toEqual({
     system_ids: 412,
     preset_object_field: 'pump_device',
     preset_object_id: '5',

@@ -10,23 +10,23 @@ const day = 86_400;
 export function readTime(kind: TimeKind, value: number): WallTime | undefined {
   const seconds = Math.trunc(value);
   if (kind === 'clock' && (seconds <= 0 || seconds > 0xffffffff)) return undefined;
-  const shown = new Date((kind === 'time' ? ((seconds % day) + day) % day : seconds) * 1000);
+  const date = new Date((kind === 'time' ? ((seconds % day) + day) % day : seconds) * 1000);
   return {
-    year: shown.getUTCFullYear(),
-    month: shown.getUTCMonth() + 1,
-    day: shown.getUTCDate(),
-    hour: shown.getUTCHours(),
-    minute: shown.getUTCMinutes(),
-    second: shown.getUTCSeconds(),
+    year: date.getUTCFullYear(),
+    month: date.getUTCMonth() + 1,
+    day: date.getUTCDate(),
+    hour: date.getUTCHours(),
+    minute: date.getUTCMinutes(),
+    second: date.getUTCSeconds(),
   };
 }
 
 /** The last second that a `Date` can hold. */
-const latest = 8_640_000_000_000;
+const latestSecond = 8_640_000_000_000;
 
 /** Reads a moment in the time of the controller's clock. */
 export const readMoment = (value: Json | undefined) =>
-  typeof value === 'number' && value > 0 && value <= latest ? readTime('datetime', value) : undefined;
+  typeof value === 'number' && value > 0 && value <= latestSecond ? readTime('datetime', value) : undefined;
 
 /** Converts a time to seconds. A day of any year is stored as that of 1970, which had no 29 February. */
 export function writeTime(kind: TimeKind, time: WallTime): number {

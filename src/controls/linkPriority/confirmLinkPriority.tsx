@@ -10,8 +10,13 @@ import { EditorDialog } from '../../ui/frames/EditorDialog';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import styles from './linkPriority.module.css';
 
+/** The mode in which a controller doesn't connect to the cloud. */
+const noLink = '0';
+/** The modes in which a controller uses only one link. */
+const linksByMode: Readonly<Record<string, Link>> = { 1: 'gsm', 2: 'wifi' };
+
 interface LinkChange {
-  /** Modes as in the setting: "0" is no link, "1" only GSM, "2" only Wi-Fi. */
+  /** The old and the new mode, as in the setting. */
   from: string;
   to: string;
   nameOf: (mode: string) => string;
@@ -22,21 +27,20 @@ interface LinkChange {
 /** Prefix of the modes' texts, which the app has even if the catalog lacks them. */
 const modeText = 'app.linkPriorityMode';
 
-const onlyChannels: Readonly<Record<string, Link>> = { 1: 'gsm', 2: 'wifi' };
-const names: Readonly<Record<Link, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
+const linkNames: Readonly<Record<Link, string>> = { gsm: 'GSM', wifi: 'Wi-Fi' };
 
 /** The warnings if a change of the link can cut off a controller. */
-function linkRisk(system: CloudObject, to: string): { warning: string; down?: string } | undefined {
-  if (to === '0') return { warning: catalogText('app.linkPriorityLost') };
-  const only = onlyChannels[to];
-  if (!only) return undefined;
-  const state = system.valueAt(`network.${only}.state`);
-  const isUp = typeof state !== 'number' || isLinkUp(only, state);
-  const channel = names[only];
+function linkRisk(system: CloudObject, to: string): { warning: string; downText?: string } | undefined {
+  if (to === noLink) return { warning: catalogText('app.linkPriorityLost') };
+  const onlyLink = linksByMode[to];
+  if (!onlyLink) return undefined;
+  const state = system.valueAt(`network.${onlyLink}.state`);
+  const isUp = typeof state !== 'number' || isLinkUp(onlyLink, state);
+  const channel = linkNames[onlyLink];
   if (isUp) return { warning: catalogText('app.linkPriorityRisk', { channel }) };
   return {
     warning: catalogText('app.linkPriorityLost'),
-    down: `${catalogText('app.linkPriorityDown', { channel })}: ${catalogText(`controllers.object.${only}State${state}`)}`,
+    downText: `${catalogText('app.linkPriorityDown', { channel })}: ${catalogText(`controllers.object.${onlyLink}State${state}`)}`,
   };
 }
 
@@ -44,9 +48,10 @@ const LinkDialog = observer(function LinkDialog(
   props: LinkChange & { system: CloudObject; close: (isAgreed?: boolean) => void },
 ) {
   const { from, to, nameOf, pin, system, close } = props;
-  const [typed, setTyped] = useState('');
-  const [isRead, setRead] = useState(false);
+  const [typedPin, setTypedPin] = useState('');
+  const [isAcknowledged, setAcknowledged] = useState(false);
   const risk = linkRisk(system, to);
+  const acknowledgement = to === noLink ? 'app.linkPriorityAcknowledgeOff' : 'app.linkPriorityAcknowledge';
   return (
     <EditorDialog title={catalogText('app.linkPriorityTitle')} onCancel={() => close(false)}>
       <div className={styles.content}>
@@ -54,8 +59,8 @@ const LinkDialog = observer(function LinkDialog(
           <TextField
             kind="password"
             placeholder={catalogText('app.pinUnlock')}
-            value={typed}
-            onChange={setTyped}
+            value={typedPin}
+            onChange={setTypedPin}
             autoComplete="off"
           />
         )}
@@ -64,16 +69,16 @@ const LinkDialog = observer(function LinkDialog(
         {risk && (
           <>
             <p className={styles.warning}>{risk.warning}</p>
-            {risk.down && <p className={styles.warning}>{risk.down}</p>}
-            <CheckBox isChecked={isRead} onChange={setRead}>
-              {catalogText(to === '0' ? 'app.linkPriorityAcknowledgeOff' : 'app.linkPriorityAcknowledge')}
+            {risk.downText && <p className={styles.warning}>{risk.downText}</p>}
+            <CheckBox isChecked={isAcknowledged} onChange={setAcknowledged}>
+              {catalogText(acknowledgement)}
             </CheckBox>
           </>
         )}
         <Button
           kind={risk ? 'danger' : 'main'}
           label={catalogText('app.linkPriorityApply')}
-          isDisabled={(!!risk && !isRead) || (pin !== '' && typed !== pin)}
+          isDisabled={(!!risk && !isAcknowledged) || (pin !== '' && typedPin !== pin)}
           onPress={() => close(true)}
           id="link.apply"
         />

@@ -35,12 +35,12 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
   const frame = useRef<HTMLDivElement>(null);
   const lastView = useRef<{ center: LngLat; zoom: number }>(undefined);
   const [map, setMap] = useState<DrawnMap>();
-  const [isImpossible, setImpossible] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
 
-  const open = useEffectEvent((container: HTMLElement) => {
+  const createMap = useEffectEvent((container: HTMLElement) => {
     const map = new DrawnMap({
       container,
-      ...(lastView.current ?? firstView(props)),
+      ...(lastView.current ?? initialView(props)),
       maxZoom: 20,
       dragRotate: false,
       touchPitch: false,
@@ -52,26 +52,26 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     map.keyboard.disableRotation();
     return map;
   });
-  const tellMoved = useEffectEvent((map: DrawnMap) => {
+  const reportView = useEffectEvent((map: DrawnMap) => {
     lastView.current = { center: map.getCenter(), zoom: map.getZoom() };
     props.onMoved?.(placeAt(map.getCenter()), map.getZoom());
   });
-  const press = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
+  const reportPress = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
   useEffect(() => {
     let map: DrawnMap;
     try {
-      map = open(frame.current!);
+      map = createMap(frame.current!);
     } catch (error) {
       logLine(`Map: не показана: ${error}`);
-      setImpossible(true);
+      setFailed(true);
       return;
     }
-    map.on('moveend', () => tellMoved(map));
+    map.on('moveend', () => reportView(map));
     map.on('click', ({ originalEvent: { target }, lngLat }) => {
-      if (!(target instanceof Element && target.closest('[data-mark]'))) press(lngLat);
+      if (!(target instanceof Element && target.closest('[data-mark]'))) reportPress(lngLat);
     });
     map.on('error', ({ error }) => logLine(`Map: ${error.message}`));
-    tellMoved(map);
+    reportView(map);
     setMap(map);
     return () => {
       setMap(undefined);
@@ -80,17 +80,17 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
   }, []);
 
   const target = centre && [...pointOf(centre), centreKey].join();
-  const shown = useRef(target);
-  const travel = useEffectEvent((map: DrawnMap) => {
+  const shownTarget = useRef(target);
+  const moveToCentre = useEffectEvent((map: DrawnMap) => {
     map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
   });
   useEffect(() => {
-    if (!map || !target || shown.current === target) return;
-    shown.current = target;
-    travel(map);
+    if (!map || !target || shownTarget.current === target) return;
+    shownTarget.current = target;
+    moveToCentre(map);
   }, [map, target]);
 
-  if (isImpossible)
+  if (hasFailed)
     return (
       fallback ?? (
         <div className={styles.map}>
@@ -122,7 +122,7 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
 });
 
 /** The first position and zoom of a map. */
-function firstView({ centre, zoom, marks = [] }: MapViewProps) {
+function initialView({ centre, zoom, marks = [] }: MapViewProps) {
   if (centre) return { center: pointOf(centre), zoom: zoom ?? defaultZoom };
   const points = marks.map(({ place }) => pointOf(place));
   if (!points.length) return { center: [60, 45] as [number, number], zoom: 1 };
@@ -142,22 +142,22 @@ const Style = observer(function Style({ map, contrast }: { map: DrawnMap; contra
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
-    let isOver = false;
+    let isStale = false;
     setState((before) => (before === 'failed' ? 'loading' : before));
     loadMapStyle(platform.http, { isDark, contrast, language }).then(
       (style) => {
-        if (isOver) return;
+        if (isStale) return;
         map.setStyle(style, { diff: false });
         setState('shown');
       },
       (error: unknown) => {
-        if (isOver) return;
+        if (isStale) return;
         logLine(`Map: стиль не загружен: ${error}`);
         setState('failed');
       },
     );
     return () => {
-      isOver = true;
+      isStale = true;
     };
   }, [platform, map, isDark, contrast, language, attempt]);
   if (state === 'shown') return null;
@@ -182,10 +182,10 @@ function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
     return new Marker({ element }).setLngLat(pointOf(place));
   });
   const [longitude, latitude] = pointOf(place);
-  const tellMove = useEffectEvent(() => onMove?.(placeAt(marker.getLngLat())));
+  const reportMove = useEffectEvent(() => onMove?.(placeAt(marker.getLngLat())));
   useEffect(() => {
     marker.addTo(map);
-    const { unsubscribe } = marker.on('dragend', () => tellMove());
+    const { unsubscribe } = marker.on('dragend', () => reportMove());
     return () => {
       unsubscribe();
       marker.remove();
@@ -207,24 +207,24 @@ function Mark({ map, mark }: { map: DrawnMap; mark: MapMark }) {
 }
 
 function Card({ map, marker, children }: { map: DrawnMap; marker: Marker; children: ReactNode }) {
-  const box = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
   const follow = useEffectEvent(() => {
     const { x, y } = map.project(marker.getLngLat());
-    box.current!.style.setProperty('--left', `${x}px`);
-    box.current!.style.setProperty('--top', `${y}px`);
+    frame.current!.style.setProperty('--left', `${x}px`);
+    frame.current!.style.setProperty('--top', `${y}px`);
   });
   useLayoutEffect(() => {
-    const followed = [
+    const subscriptions = [
       map.on('move', () => follow()),
       map.on('resize', () => follow()),
       marker.on('drag', () => follow()),
     ];
-    return () => followed.forEach(({ unsubscribe }) => unsubscribe());
+    return () => subscriptions.forEach(({ unsubscribe }) => unsubscribe());
   }, [map, marker]);
   // The mark may have moved since the last render.
   useEffect(() => follow());
   return (
-    <div ref={box} className={styles.card}>
+    <div ref={frame} className={styles.card}>
       {children}
     </div>
   );

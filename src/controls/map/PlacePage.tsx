@@ -21,9 +21,9 @@ const defaultZoom = 12;
 type PlacePageProps = PlaceQuestion & { close: (place?: Position) => void };
 
 /** Lets the user choose a place on the map, by coordinates or from the phone's location. */
-export default observer(function PlacePage({ title, place: given, isFixed, close }: PlacePageProps) {
+export default observer(function PlacePage({ title, place: initialPlace, isFixed, close }: PlacePageProps) {
   usePageTitle(title);
-  const [place, setPlace] = useState(given);
+  const [place, setPlace] = useState(initialPlace);
   // Where to move the map for a place that wasn't chosen on it.
   const [centre, setCentre] = useState<Position>();
   const [centreKey, setCentreKey] = useState(0);
@@ -31,13 +31,13 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
   const [zoom, setZoom] = useState(defaultZoom);
   const [isLocating, setLocating] = useState(false);
   const [refusal, setRefusal] = useState<'denied' | 'unavailable'>();
-  const latest = useRef(given);
+  const latestPlace = useRef(initialPlace);
   const field = useRef<HTMLDivElement>(null);
 
   const choose = (chosen: Position) => {
-    latest.current = plainPlace(chosen);
+    latestPlace.current = plainPlace(chosen);
     setRefusal(undefined);
-    setPlace(latest.current);
+    setPlace(latestPlace.current);
   };
   const chooseAndCentre = (chosen: Position) => {
     choose(chosen);
@@ -45,13 +45,13 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
     setCentreKey((before) => before + 1);
   };
   const locate = async () => {
-    const before = latest.current;
+    const placeBefore = latestPlace.current;
     setLocating(true);
     setRefusal(undefined);
     try {
-      const found = await findPosition();
+      const position = await findPosition();
       // The user may have chosen another place meanwhile.
-      if (latest.current === before) chooseAndCentre(found);
+      if (latestPlace.current === placeBefore) chooseAndCentre(position);
     } catch (error) {
       logLine(`Map: место не определено: ${error}`);
       setRefusal(error instanceof PositionFailure ? error.reason : 'unavailable');
@@ -59,11 +59,11 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
       setLocating(false);
     }
   };
-  const finish = () => {
+  const confirmPlace = () => {
     // Commits the text that is still being typed.
     flushSync(() => (document.activeElement as HTMLElement | null)?.blur());
     const input = field.current!.querySelector('input')!;
-    if (latest.current && input.ariaInvalid !== 'true') close(latest.current);
+    if (latestPlace.current && input.ariaInvalid !== 'true') close(latestPlace.current);
     else input.focus();
   };
   return (
@@ -104,7 +104,7 @@ export default observer(function PlacePage({ title, place: given, isFixed, close
               onPress={() => void locate()}
               id="place.locate"
             />
-            <Button label={translate('map.choose')} onPress={finish} id="place.choose" />
+            <Button label={translate('map.choose')} onPress={confirmPlace} id="place.choose" />
           </div>
         )}
       </div>

@@ -16,11 +16,11 @@ export interface MapLook {
 /** Whether this build has maps; without them, places are typed. */
 export const hasMaps = buildSettings.map !== undefined;
 
-const timeout = 25_000;
+const styleTimeout = 25_000;
 
 export async function loadMapStyle(http: Http, look: MapLook): Promise<MapStyle> {
   const url = buildSettings.map!.replace('{style}', styleName(look));
-  const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(timeout) });
+  const { status, body } = await http({ url, method: 'GET', signal: AbortSignal.timeout(styleTimeout) });
   if (status !== 200) throw new Error(`Status ${status}`);
   const style: unknown = await new Response(body).json();
   if (!isJsonMap(style)) throw new Error('No style');
@@ -38,31 +38,24 @@ export function readStyle(style: JsonMap, url: string, language: Language): Json
   const { sources, layers, glyphs, sprite } = style;
   const sourceOf = (source: Json): Json => {
     if (!isJsonMap(source)) return source;
-    const { url: list, data, tiles } = source;
-    return {
-      ...source,
-      ...(list !== undefined && { url: absolute(list) }),
-      ...(data !== undefined && { data: absolute(data) }),
-      ...(Array.isArray(tiles) && { tiles: tiles.map(absolute) }),
-    };
+    const resolved = { ...source };
+    if (source.url !== undefined) resolved.url = absolute(source.url);
+    if (source.data !== undefined) resolved.data = absolute(source.data);
+    if (Array.isArray(source.tiles)) resolved.tiles = source.tiles.map(absolute);
+    return resolved;
   };
   const layerOf = (layer: Json): Json => {
     if (!isJsonMap(layer) || !isJsonMap(layer.layout) || layer.layout['text-field'] === undefined) return layer;
     return { ...layer, layout: { ...layer.layout, 'text-field': inLanguage(layer.layout['text-field'], language) } };
   };
-  return {
-    ...style,
-    ...(isJsonMap(sources) && {
-      sources: Object.fromEntries(Object.entries(sources).map(([name, source]) => [name, sourceOf(source)])),
-    }),
-    ...(Array.isArray(layers) && { layers: layers.map(layerOf) }),
-    ...(glyphs !== undefined && { glyphs: absolute(glyphs) }),
-    ...(sprite !== undefined && {
-      sprite: Array.isArray(sprite)
-        ? sprite.map((one) => (isJsonMap(one) ? { ...one, url: absolute(one.url ?? null) } : one))
-        : absolute(sprite),
-    }),
-  };
+  const spriteOf = (item: Json): Json => (isJsonMap(item) ? { ...item, url: absolute(item.url ?? null) } : item);
+  const resolved = { ...style };
+  if (isJsonMap(sources))
+    resolved.sources = Object.fromEntries(Object.entries(sources).map(([name, source]) => [name, sourceOf(source)]));
+  if (Array.isArray(layers)) resolved.layers = layers.map(layerOf);
+  if (glyphs !== undefined) resolved.glyphs = absolute(glyphs);
+  if (sprite !== undefined) resolved.sprite = Array.isArray(sprite) ? sprite.map(spriteOf) : absolute(sprite);
+  return resolved;
 }
 
 /** Resolves a URL and keeps its placeholders, such as "{z}". */

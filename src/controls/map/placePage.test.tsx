@@ -11,8 +11,8 @@ test('a place can be typed if the map and the location are unavailable; a fixed 
     geolocation: { getCurrentPosition: (_: unknown, refuse: (error: object) => void) => refuse({ code: 1 }) },
   });
   const navigator = await drawNavigator({ platform, theme: { isDark: false } });
-  let chosen: unknown;
-  await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosen = place)));
+  let chosenPlace: unknown;
+  await step(() => void pickPlace(navigator, { title: 'Location' }).then((place) => (chosenPlace = place)));
   await expect.poll(() => texts('main').join()).toContain("The map can't be shown");
   await press('place.locate');
   await expect.poll(() => texts('[role=alert]')).toEqual(['Allow location access in your device settings.']);
@@ -23,7 +23,7 @@ test('a place can be typed if the map and the location are unavailable; a fixed 
   expect(texts('[role=alert]')).toContain('Enter latitude and longitude');
   await type(field, '55.75, 37.6184231');
   await press('place.choose');
-  await expect.poll(() => chosen).toEqual({ latitude: 55.75, longitude: 37.618423 });
+  await expect.poll(() => chosenPlace).toEqual({ latitude: 55.75, longitude: 37.618423 });
 
   await step(
     () => void pickPlace(navigator, { title: 'Location', place: { latitude: 1, longitude: 2 }, isFixed: true }),

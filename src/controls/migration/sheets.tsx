@@ -31,13 +31,17 @@ export async function offerMove(navigator: AppNavigator, migration: Migration): 
     const answer = await ask<'begun' | 'decline'>({
       title: moveText(migration.kind, 'title'),
       content: (step) => (
-        <Offer migration={migration} onBegin={() => step.answer('begun')} onDecline={() => step.answer('decline')} />
+        <OfferStep
+          migration={migration}
+          onBegin={() => step.answer('begun')}
+          onDecline={() => step.answer('decline')}
+        />
       ),
     });
     if (answer === 'begun') return;
     await ask<void>({
       title: translate('sharingMigration.declineTitle'),
-      content: (step) => <Refusal migration={migration} onDone={() => step.answer()} />,
+      content: (step) => <DeclineStep migration={migration} onDone={() => step.answer()} />,
     });
   });
 }
@@ -54,12 +58,12 @@ interface OfferProps {
   onDecline: () => void;
 }
 
-const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferProps) {
+const OfferStep = observer(function Offer({ migration, onBegin, onDecline }: OfferProps) {
   const { kind, isOffered, isBusy } = migration;
   const [systems] = useState(migration.systems);
-  const [chosen, setChosen] = useState(() => systems.map(({ id }) => id));
+  const [chosenIds, setChosenIds] = useState(() => systems.map(({ id }) => id));
   const { error, run } = useWork(failureText, moveText(kind, 'title'));
-  const isAll = chosen.length === systems.length;
+  const isAllChosen = chosenIds.length === systems.length;
   return (
     <div className={styles.sheet}>
       <p className={styles.hint}>{moveText(kind, 'hint')}</p>
@@ -67,9 +71,9 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
         {systems.length > 1 && (
           <CheckRow
             title={translate('widgetMigration.selectAll')}
-            isChecked={isAll}
+            isChecked={isAllChosen}
             isDisabled={isBusy}
-            onChange={() => setChosen(isAll ? [] : systems.map(({ id }) => id))}
+            onChange={() => setChosenIds(isAllChosen ? [] : systems.map(({ id }) => id))}
             id="migration.all"
           />
         )}
@@ -78,9 +82,9 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
             key={id}
             title={name}
             description={serial}
-            isChecked={chosen.includes(id)}
+            isChecked={chosenIds.includes(id)}
             isDisabled={isBusy}
-            onChange={(isOn) => setChosen(isOn ? [...chosen, id] : chosen.filter((other) => other !== id))}
+            onChange={(isOn) => setChosenIds(isOn ? [...chosenIds, id] : chosenIds.filter((other) => other !== id))}
             id={`migration.system.${id}`}
           />
         ))}
@@ -89,8 +93,8 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
       <Button
         label={translate('widgetMigration.start')}
         isBusy={isBusy}
-        isDisabled={!chosen.length || !isOffered}
-        onPress={() => void run(() => migration.begin(chosen), onBegin)}
+        isDisabled={!chosenIds.length || !isOffered}
+        onPress={() => void run(() => migration.begin(chosenIds), onBegin)}
         id="dashboard.migration.start"
       />
       {kind === 'sharing' && (
@@ -106,7 +110,7 @@ const Offer = observer(function Offer({ migration, onBegin, onDecline }: OfferPr
   );
 });
 
-const Refusal = observer(function Refusal({ migration, onDone }: { migration: Migration; onDone: () => void }) {
+const DeclineStep = observer(function Refusal({ migration, onDone }: { migration: Migration; onDone: () => void }) {
   const { error, run } = useWork(failureText, moveText(migration.kind, 'title'));
   return (
     <div className={styles.sheet}>

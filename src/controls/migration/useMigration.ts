@@ -3,7 +3,10 @@ import { useApp } from '../../ui/appContext';
 import { useLazyHolder } from '../useLazyHolder';
 
 /** The move of data from the old cabinet. Its end is reported until the page closes, even if another page covers it. */
-export function useMigration(kind: MigrationKind, onEnd: (end: MigrationResult) => void): Migration | null | undefined {
+export function useMigration(
+  kind: MigrationKind,
+  onResult: (result: MigrationResult) => void,
+): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
   return useLazyHolder(async () => {
     const [{ Migration }, { tellMove }] = await Promise.all([
@@ -12,7 +15,7 @@ export function useMigration(kind: MigrationKind, onEnd: (end: MigrationResult) 
     ]);
     return new Migration(kind, newCabinet, foreground, (end) => {
       tellMove(notices, kind, end);
-      onEnd(end);
+      onResult(end);
     });
   });
 }

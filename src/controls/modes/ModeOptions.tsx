@@ -25,33 +25,34 @@ interface ModeOptionsProps {
   onPick?: (mode: number | undefined) => void;
 }
 
-const pause = 1000;
+const sendDelay = 1000;
 
 /** A grid of modes. A choice is sent after a second, or when the view or the app is left. */
 export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps) {
   const { bound, options, id, label, onPick } = props;
   const { set, hasFailed } = useChange(bound);
-  const [pending, setPending] = useState<number>();
-  const isKnown = options.some(({ value }) => value === pending);
-  if (pending !== undefined && (!isKnown || pending === bound.value)) setPending(undefined);
+  const [pendingMode, setPendingMode] = useState<number>();
+  const isOffered = options.some(({ value }) => value === pendingMode);
+  if (pendingMode !== undefined && (!isOffered || pendingMode === bound.value)) setPendingMode(undefined);
 
   const commit = () => {
-    setPending(undefined);
-    if (pending !== undefined && isKnown && pending !== bound.value && bound.isEnabled && !bound.isBusy) set(pending);
+    setPendingMode(undefined);
+    if (pendingMode !== undefined && isOffered && pendingMode !== bound.value && bound.isEnabled && !bound.isBusy)
+      set(pendingMode);
   };
   const commitNow = useEffectEvent(commit);
   useEffect(() => {
-    if (pending === undefined) return;
-    const timer = setTimeout(() => commitNow(), pause);
+    if (pendingMode === undefined) return;
+    const timer = setTimeout(() => commitNow(), sendDelay);
     return () => clearTimeout(timer);
-  }, [pending]);
+  }, [pendingMode]);
   useBeforeLeaving(commit);
-  const tell = useEffectEvent(() => onPick?.(pending));
-  useEffect(() => tell(), [pending]);
+  const reportPick = useEffectEvent(() => onPick?.(pendingMode));
+  useEffect(() => reportPick(), [pendingMode]);
 
   const grid = useRef<HTMLDivElement>(null);
-  const fit = useFit(grid);
-  const shown = pending ?? bound.value;
+  const fittingText = useFittingText(grid);
+  const shownMode = pendingMode ?? bound.value;
   if (options.length === 0) return null;
   return (
     <ToggleButtonGroup
@@ -61,19 +62,19 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
       style={{ '--columns': Math.min(options.length, 3) }}
       aria-label={label}
       disallowEmptySelection
-      selectedKeys={shown === undefined ? [] : [shown]}
+      selectedKeys={shownMode === undefined ? [] : [shownMode]}
       // Buttons that are disabled while a command is pending would lose the focus.
-      onSelectionChange={(keys) => bound.isBusy || setPending([...keys][0] as number)}
+      onSelectionChange={(keys) => bound.isBusy || setPendingMode([...keys][0] as number)}
       isDisabled={!bound.isEnabled}
     >
       {options.map((option) => {
         const { icon, labels } = modeLabel(id, option.value, option.label);
-        const text = fit(labels, !!icon);
+        const text = fittingText(labels, !!icon);
         return (
           <CommandOutline
             key={option.value}
             isAround
-            isBusy={bound.isBusy && option.value === shown}
+            isBusy={bound.isBusy && option.value === shownMode}
             hasFailed={hasFailed}
           >
             <ToggleButton
@@ -93,19 +94,19 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
 });
 
 /** Picks the first text that fits into a tile at its current width. */
-function useFit(grid: { readonly current: HTMLElement | null }) {
+function useFittingText(grid: { readonly current: HTMLElement | null }) {
   const [tile, setTile] = useState<{ width: number; icon: number; widthOf: (text: string) => number }>();
   useEffect(() => {
     const measure = () => {
-      const first = grid.current?.querySelector('button');
-      const pen = document.createElement('canvas').getContext('2d');
-      if (!first || !pen) return;
-      const { font, fontSize } = getComputedStyle(first);
-      pen.font = font;
+      const firstButton = grid.current?.querySelector('button');
+      const context = document.createElement('canvas').getContext('2d');
+      if (!firstButton || !context) return;
+      const { font, fontSize } = getComputedStyle(firstButton);
+      context.font = font;
       setTile({
-        width: first.clientWidth - 8,
+        width: firstButton.clientWidth - 8,
         icon: 5 + (15 / 13) * Number.parseFloat(fontSize),
-        widthOf: (text) => pen.measureText(text).width,
+        widthOf: (text) => context.measureText(text).width,
       });
     };
     const observer = new ResizeObserver(measure);
@@ -115,7 +116,7 @@ function useFit(grid: { readonly current: HTMLElement | null }) {
 
   return (texts: string[], hasIcon: boolean) => {
     if (!tile) return texts[0];
-    const room = tile.width - (hasIcon ? tile.icon : 0);
-    return texts.find((text) => tile.widthOf(text) <= room + 0.5) ?? texts.at(-1);
+    const freeWidth = tile.width - (hasIcon ? tile.icon : 0);
+    return texts.find((text) => tile.widthOf(text) <= freeWidth + 0.5) ?? texts.at(-1);
   };
 }

@@ -6,18 +6,18 @@ interface ShortForms {
   texts: string[];
 }
 
-const form = (icon: string | undefined, ...texts: string[]): ShortForms => ({ icon, texts });
+const shortForms = (icon: string | undefined, ...texts: string[]): ShortForms => ({ icon, texts });
 
 /** Icons and short names of the working modes, for tiles without room for the full names. */
 const workingModes: readonly ShortForms[] = [
-  form('qelvo-icon-power-off', 'short.off'),
-  form(undefined, 'short.economy', 'letter.economy'),
-  form(undefined, 'short.standard', 'letter.standard'),
-  form(undefined, 'short.comfort', 'letter.comfort'),
-  form('qelvo-icon-sun', 'short.summer'),
-  form(undefined, 'short.onRequest', 'short.onRequestTiny'),
-  form('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
-  form('qci-manual-control'),
+  shortForms('qelvo-icon-power-off', 'short.off'),
+  shortForms(undefined, 'short.economy', 'letter.economy'),
+  shortForms(undefined, 'short.standard', 'letter.standard'),
+  shortForms(undefined, 'short.comfort', 'letter.comfort'),
+  shortForms('qelvo-icon-sun', 'short.summer'),
+  shortForms(undefined, 'short.onRequest', 'short.onRequestTiny'),
+  shortForms('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
+  shortForms('qci-manual-control'),
 ];
 
 export interface ModeLabel {
@@ -29,14 +29,14 @@ export interface ModeLabel {
 export function modeLabel(control: string | undefined, value: number, label: string): ModeLabel {
   const forms = control === 'working-mode' ? workingModes[value] : undefined;
   const { icon, texts = [] } = forms ?? {};
-  const known = texts.flatMap((end) => {
+  const shortTexts = texts.flatMap((end) => {
     const key = `controllers.widgets.circuit.modes.${end}`;
     const text = catalogText(key);
     return text && text !== key ? text : [];
   });
-  const short = abbreviate(label);
-  const shorter = texts.length === 0 && short ? [short] : [];
-  return { icon, labels: [label, ...known, ...shorter, icon ? '' : (short ?? label)] };
+  const abbreviation = abbreviate(label);
+  const abbreviations = texts.length === 0 && abbreviation ? [abbreviation] : [];
+  return { icon, labels: [label, ...shortTexts, ...abbreviations, icon ? '' : (abbreviation ?? label)] };
 }
 
 /** A short form of a label; undefined if there is none. */

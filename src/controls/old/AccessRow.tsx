@@ -8,7 +8,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { showAccess } from '../showAccess';
 
-const givenStatus = 3;
+const sharedByUser = 3;
 
 type AccessRowProps = { target: AccessTarget } | { holder: ObjectHolder };
 
@@ -22,7 +22,7 @@ export const AccessRow = observer(function AccessRow(props: AccessRowProps) {
   const isReceived = record && !isOwnTarget(record);
   const icon = isReceived
     ? 'assets/icons/share_icon_down.svg'
-    : record?.shareStatus === givenStatus && 'assets/icons/share_icon_up.svg';
+    : record?.shareStatus === sharedByUser && 'assets/icons/share_icon_up.svg';
   return (
     <Row
       title={translate('Access')}

@@ -10,7 +10,7 @@ import { useServices } from '../../ui/services';
 import styles from './boiler.module.css';
 
 /** Part of the cloud's text for an error that it doesn't know. */
-const unknown = 'Мы ещё не знаем';
+const unknownErrorPhrase = 'Мы ещё не знаем';
 
 interface BoilerFaultProps {
   adapter: ObjectHolder;
@@ -22,14 +22,14 @@ interface BoilerFaultProps {
 export const BoilerFault = observer(function BoilerFault({ adapter: { record }, alwaysInvites }: BoilerFaultProps) {
   if (!(record instanceof BoilerAdapterRecord) || record.errorStatus !== 1) return null;
   const { errorCode = '', errorDetails = '', errorNotes } = record;
-  const isUnknown = errorDetails.includes(unknown);
+  const isUnknown = errorDetails.includes(unknownErrorPhrase);
   // Support can identify the code only if the boiler is known.
-  const invites = alwaysInvites || usesBoilerCatalog(record) || legacyModel(record) !== 0;
+  const offersReport = alwaysInvites || usesBoilerCatalog(record) || legacyModel(record) !== 0;
   return (
     <div className={styles.fault} data-testid="boiler.fault">
       <p className={styles.error}>{translate('Error: ') + errorCode}</p>
       {isUnknown ? (
-        invites && <Invitation adapter={record} />
+        offersReport && <ReportInvitation adapter={record} />
       ) : (
         <>
           {errorDetails && <p>{errorDetails.replace(/<br\s*\/?>/gi, '\n')}</p>}
@@ -44,7 +44,7 @@ export const BoilerFault = observer(function BoilerFault({ adapter: { record }, 
   );
 });
 
-const Invitation = observer(function Invitation({ adapter }: { adapter: BoilerAdapterRecord }) {
+const ReportInvitation = observer(function ReportInvitation({ adapter }: { adapter: BoilerAdapterRecord }) {
   const { app } = useServices();
   const address = buildSettings.support?.whatsapp;
   if (!address) return null;

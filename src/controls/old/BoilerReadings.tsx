@@ -23,11 +23,11 @@ export const BoilerReadings = observer(function BoilerReadings({ adapter: { reco
     [decimal(record.hotWaterFlow), 'DHW flow', translate('l/min')],
     [modulation, 'Modulation', '%'],
   ] as const;
-  const shown = readings.filter(([value]) => value !== undefined);
-  if (!shown.length) return null;
+  const knownReadings = readings.filter(([value]) => value !== undefined);
+  if (!knownReadings.length) return null;
   return (
     <div className={styles.readings} data-stale={isOutdated(record) || undefined}>
-      {shown.map(([value, caption, unit]) => (
+      {knownReadings.map(([value, caption, unit]) => (
         <p key={caption} className={styles.reading}>
           <b>{value}</b>
           <small>{translate(caption)}</small>
@@ -40,7 +40,7 @@ export const BoilerReadings = observer(function BoilerReadings({ adapter: { reco
 
 const decimal = (value: number | undefined) => (value === undefined ? undefined : writeDecimal(value));
 
-const signs = [
+const activityIcons = [
   ['flame', 'assets/icons/flame.svg', 'The burner is on'],
   ['channel_1', 'assets/icons/radiator.svg', 'The house is heated'],
   ['heat_water', 'assets/icons/faucet.svg', 'Water is heated'],
@@ -48,11 +48,11 @@ const signs = [
 
 /** The icons for burner, heating and hot water, none of them lit while the values are outdated. */
 export const BoilerIcons = observer(function BoilerIcons({ adapter: { record } }: BoilerProps) {
-  const isOld = isOutdated(record);
+  const areOutdated = isOutdated(record);
   return (
-    <p className={styles.signs} data-stale={isOld || undefined}>
-      {signs.map(([key, icon, label]) => {
-        const isLit = !isOld && readJsonPath(['state', key], record.json, 'integer') === 1;
+    <p className={styles.signs} data-stale={areOutdated || undefined}>
+      {activityIcons.map(([key, icon, label]) => {
+        const isLit = !areOutdated && readJsonPath(['state', key], record.json, 'integer') === 1;
         return (
           <span key={key} data-lit={isLit || undefined}>
             <Icon name={icon} size={30} label={isLit ? translate(label) : undefined} />

@@ -13,28 +13,36 @@ interface ConnectionAlertsProps {
   medium: 'mail' | 'push';
 }
 
-const keys = { mail: 'alert_type', push: 'push_alert_type' } as const;
+const alertKeys = { mail: 'alert_type', push: 'push_alert_type' } as const;
 /** The bits of the alert type. */
-const onLoss = 1;
-const onReturn = 2;
+const lossAlert = 1;
+const returnAlert = 2;
 
 /** Alerts when a controller connects or disconnects. A switch is on if it is on for all controllers. */
 export const ConnectionAlerts = observer(function ConnectionAlerts({ systems, medium }: ConnectionAlertsProps) {
   const { oldCabinet } = useApp();
-  const key = keys[medium];
-  const typeOf = ({ record }: ObjectHolder) => readJsonPath([key], record.json, 'integer') ?? 0;
-  const alert = (part: number) =>
+  const key = alertKeys[medium];
+  const alertTypeOf = ({ record }: ObjectHolder) => readJsonPath([key], record.json, 'integer') ?? 0;
+  const alertSwitch = (alertBit: number) =>
     bind(
-      () => systems.every((system) => (typeOf(system) & part) !== 0),
+      () => systems.every((system) => (alertTypeOf(system) & alertBit) !== 0),
       (isOn) =>
         void changeAlerts(oldCabinet, systems, key, (system) =>
-          isOn ? typeOf(system) | part : typeOf(system) & ~part,
+          isOn ? alertTypeOf(system) | alertBit : alertTypeOf(system) & ~alertBit,
         ),
     );
   return (
     <Section title={translate('System connection')} look="card">
-      <SwitchRow title={translate('On system connect')} bound={alert(onReturn)} id={`alerts.${medium}.return`} />
-      <SwitchRow title={translate('On system disconnect')} bound={alert(onLoss)} id={`alerts.${medium}.loss`} />
+      <SwitchRow
+        title={translate('On system connect')}
+        bound={alertSwitch(returnAlert)}
+        id={`alerts.${medium}.return`}
+      />
+      <SwitchRow
+        title={translate('On system disconnect')}
+        bound={alertSwitch(lossAlert)}
+        id={`alerts.${medium}.loss`}
+      />
     </Section>
   );
 });

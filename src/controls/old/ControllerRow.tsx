@@ -9,11 +9,11 @@ interface ControllerRowProps {
   onPress: () => void;
 }
 
-const byGsmFirst = 3;
+const gsmFirstMode = 3;
 
 /** A controller of the old cabinet, with the links that it may use to reach the cloud. */
 export const ControllerRow = observer(function ControllerRow({ record, onPress }: ControllerRowProps) {
-  const order = record.cloudMode === byGsmFirst ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
+  const order = record.cloudMode === gsmFirstMode ? (['gsm', 'wifi'] as const) : (['wifi', 'gsm'] as const);
   const links = order.filter((link) => record.mayUse(link) && record.connectionBy(link).isOnline !== undefined);
   const icons = links.map((link) => {
     const { isOnline = false, level } = record.connectionBy(link);

@@ -8,15 +8,15 @@ interface LinkIconProps {
   level?: number;
 }
 
-const links = { wifi: { name: 'Wi-Fi', best: 4 }, gsm: { name: 'GSM', best: 5 } };
+const links = { wifi: { name: 'Wi-Fi', maxLevel: 4 }, gsm: { name: 'GSM', maxLevel: 5 } };
 
 /** The signal strength of a controller's Wi-Fi or mobile network. */
 export function LinkIcon({ link, isOnline, level = 0 }: LinkIconProps) {
-  const { name, best } = links[link];
-  const shown = level >= 0 && level < best ? level : best;
+  const { name, maxLevel } = links[link];
+  const shownLevel = level >= 0 && level < maxLevel ? level : maxLevel;
   return (
     <span className={styles.icon} data-online={isOnline || undefined}>
-      <Icon name={`assets/icons/${link}${shown}.svg`} size={22} label={`${name}: ${shown}/${best}`} />
+      <Icon name={`assets/icons/${link}${shownLevel}.svg`} size={22} label={`${name}: ${shownLevel}/${maxLevel}`} />
     </span>
   );
 }

@@ -35,11 +35,11 @@ interface PeriodPageProps {
 }
 
 /** The first period that needs a paid tariff: without one, the cloud keeps only shorter histories. */
-const firstPaid = 8;
+const firstPaidPreset = 8;
 const freeDays = 14;
 const paidDays = 365;
 
-function lastOf(scale = 1): { from: Date; to: Date } {
+function latestPeriod(scale = 1): { from: Date; to: Date } {
   const to = new Date();
   return { from: new Date(to.getTime() - historyLength(scale)), to };
 }
@@ -48,30 +48,32 @@ const timesText = (...times: [Date, Date]) => times.map((time) => timeText('mome
 
 /** Lets the user choose and save a preset period, or dates from a calendar, which are saved at once. */
 export default observer(function PeriodPage(props: PeriodPageProps) {
-  const { isUnlocked, hasDays = true, hasTimes, close, ...given } = props;
+  const { isUnlocked, hasDays = true, hasTimes, close, ...initialTime } = props;
   const { hub, navigator } = useServices();
   const { billing } = hub;
-  const [days, setDays] = useState(given.from && given.to && { from: given.from, to: given.to });
-  const [scale, setScale] = useState(given.scale);
+  const [ownDates, setOwnDates] = useState(
+    initialTime.from && initialTime.to && { from: initialTime.from, to: initialTime.to },
+  );
+  const [scale, setScale] = useState(initialTime.scale);
   const hasPaid = billing.hasPaidTariff;
   useEffect(() => {
     if (!isUnlocked && !billing.hasPaidTariff)
       billing.load().catch((failure: unknown) => logLine(`Tariff not known: ${failure}`));
   }, [billing, isUnlocked]);
 
-  const pick = async () => {
+  const pickDates = async () => {
     const picked = hasTimes
-      ? await pickPeriod(navigator, days ?? lastOf(scale))
-      : await pickDays(navigator, { ...days, longest: hasPaid ? paidDays : freeDays });
+      ? await pickPeriod(navigator, ownDates ?? latestPeriod(scale))
+      : await pickDays(navigator, { ...ownDates, longest: hasPaid ? paidDays : freeDays });
     if (picked?.from && picked.to) close({ from: picked.from, to: picked.to });
-    else if (picked) setDays(undefined);
+    else if (picked) setOwnDates(undefined);
   };
-  const choose = (index: number, isLocked: boolean) => {
+  const choosePreset = (index: number, isLocked: boolean) => {
     if (isLocked) return void showOffer(navigator);
     setScale(index);
-    setDays(undefined);
+    setOwnDates(undefined);
   };
-  const save = () => close(days ?? (scale === undefined ? undefined : { scale }));
+  const save = () => close(ownDates ?? (scale === undefined ? undefined : { scale }));
   const action = <Button kind="text" label={translate('Save')} onPress={save} id="editor.save" />;
   return (
     <PageFrame bar={<TitleBar title={translate('Time interval')} action={action} />}>
@@ -80,18 +82,18 @@ export default observer(function PeriodPage(props: PeriodPageProps) {
           <Section look="card">
             <Row
               title={translate('Указать период')}
-              value={days && (hasTimes ? timesText : daysText)(days.from, days.to)}
+              value={ownDates && (hasTimes ? timesText : daysText)(ownDates.from, ownDates.to)}
               trailing={<Icon name="assets/icons/calendar.svg" size={22} />}
               hidesChevron
-              onPress={() => void pick()}
+              onPress={() => void pickDates()}
               id="period.days"
             />
           </Section>
         )}
         <Section look="card">
           {intervalPresets.map(({ name }, index) => {
-            const isLocked = index >= firstPaid && !isUnlocked && !hasPaid;
-            const isChosen = !days && index === scale;
+            const isLocked = index >= firstPaidPreset && !isUnlocked && !hasPaid;
+            const isChosen = !ownDates && index === scale;
             const mark = isLocked ? 'assets/icons/premiumStar.svg' : isChosen && 'check';
             return (
               <Row
@@ -102,7 +104,7 @@ export default observer(function PeriodPage(props: PeriodPageProps) {
                 }
                 hidesChevron
                 isSelected={isChosen}
-                onPress={() => choose(index, isLocked)}
+                onPress={() => choosePreset(index, isLocked)}
                 id={`period.${index}`}
               />
             );

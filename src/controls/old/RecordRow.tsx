@@ -35,7 +35,7 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
   const id = `object.${record.id}`;
   if (record instanceof PhoneUserRecord)
     return <Row title={record.name} value={record.phone} onPress={onPress} id={id} />;
-  const isKnown = record.id >= 0;
+  const isInCloud = record.id >= 0;
   const content = {
     title: (
       <>
@@ -45,8 +45,8 @@ export const RecordRow = observer(function RecordRow(props: RecordRowProps) {
       </>
     ),
     // A record that the cloud doesn't know is only a name.
-    value: isKnown && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
-    description: isKnown && detailsOf(record),
+    value: isInCloud && (floor ? <Climate air={record} floor={floor} /> : <StateName record={record} />),
+    description: isInCloud && detailsOf(record),
   };
   if (isChosen !== undefined)
     return <CheckRow {...content} isChecked={isChosen} onChange={() => onPress?.()} id={id} />;

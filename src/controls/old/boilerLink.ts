@@ -10,7 +10,8 @@ const stateOf = ({ json }: ObjectRecord, key: string) => readJsonPath(['state', 
 
 const lacksBoiler = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_from__pot_sta_flag') !== 1;
 const lacksSystem = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_system') !== 1;
-const isSilent = ({ json }: ObjectRecord) => readJsonPath(['lk', 'state'], json, 'integer') === 255;
+const disconnectedState = 255;
+const isSilent = ({ json }: ObjectRecord) => readJsonPath(['lk', 'state'], json, 'integer') === disconnectedState;
 
 /** Whether the boiler is disconnected from its adapter, or the adapter doesn't answer. */
 export const isBoilerLost = (adapter: ObjectRecord) => lacksBoiler(adapter) || isSilent(adapter);

@@ -29,9 +29,9 @@ export async function pickHistoryTime(navigator: AppNavigator, history: OldHisto
   if (!isSmall) return navigator.push(PeriodPage, time);
   const scale = await pickOption(navigator, {
     title: translate('Период'),
-    options: intervalPresets.flatMap(({ name }, value) =>
-      historyLength(value) >= hour && historyLength(value) <= 7 * 24 * hour ? { value, label: translate(name) } : [],
-    ),
+    options: intervalPresets
+      .map(({ name }, value) => ({ value, label: translate(name) }))
+      .filter(({ value }) => historyLength(value) >= hour && historyLength(value) <= 7 * 24 * hour),
     value: 'scale' in time ? time.scale : undefined,
     id: 'history.period',
   });

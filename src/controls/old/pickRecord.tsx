@@ -44,21 +44,21 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
   const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
   const { oldCabinet } = useApp();
   const list = useHolder(() => {
-    const pinned = chosen.filter((record) => record.id >= 0 && !first.includes(record));
+    const chosenInCloud = chosen.filter((record) => record.id >= 0 && !first.includes(record));
     return new ObjectPages(
       oldCabinet,
       name,
       params,
-      pinned.map(({ json }) => json),
+      chosenInCloud.map(({ json }) => json),
     );
   });
-  const [marked, setMarked] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
+  const [markedRecords, setMarkedRecords] = useState(() => new Map(chosen.map((record) => [keyOf(record), record])));
 
-  const press = (record: ObjectRecord) => {
+  const pressRecord = (record: ObjectRecord) => {
     if (!isMultiple) return close([record]);
-    const next = new Map(marked);
+    const next = new Map(markedRecords);
     if (!next.delete(keyOf(record))) next.set(keyOf(record), record);
-    setMarked(next);
+    setMarkedRecords(next);
   };
   const controllers = controllerNamesOf(list.visible.map((json) => new ObjectRecord(json)));
   const rows = (records: readonly ObjectRecord[]) => (
@@ -70,9 +70,9 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
           controller={
             controllers.size > 1 && record instanceof DeviceRecord ? controllers.get(record.systemId) : undefined
           }
-          isChosen={isMultiple ? marked.has(keyOf(record)) : undefined}
-          isSelected={(!isMultiple && marked.has(keyOf(record))) || undefined}
-          onPress={() => press(record)}
+          isChosen={isMultiple ? markedRecords.has(keyOf(record)) : undefined}
+          isSelected={(!isMultiple && markedRecords.has(keyOf(record))) || undefined}
+          onPress={() => pressRecord(record)}
         />
       ))}
     </Section>
@@ -91,7 +91,7 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
             <>
               {clear && <Button kind="plain" label={clear} onPress={() => close([])} id="picker.clear" />}
               {isMultiple && (
-                <Button label={translate('Save')} onPress={() => close([...marked.values()])} id="picker.save" />
+                <Button label={translate('Save')} onPress={() => close([...markedRecords.values()])} id="picker.save" />
               )}
             </>
           )

@@ -2,10 +2,10 @@ import { outputCode } from '../../core/model/outputCode';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { HeatingProgrammeRecord } from '../../core/model/records/programmes';
 
-const off = [0, 30];
-const on = [1, 31];
+const offCodes = [0, 30];
+const onCodes = [1, 31];
 
 /** Whether the relay of an older programme heats. An inverted one heats while it is off, a disconnected one never. */
 export function relayHeats(programme: HeatingProgrammeRecord, relay: ObjectRecord): boolean {
-  return (programme.isInverted ? off : on).includes(outputCode(relay) ?? -1);
+  return (programme.isInverted ? offCodes : onCodes).includes(outputCode(relay) ?? -1);
 }

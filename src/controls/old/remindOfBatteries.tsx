@@ -15,11 +15,11 @@ import { showRecord } from '../showRecord';
 import styles from './remindOfBatteries.module.css';
 
 /** Thermostats have their own type of battery, other devices share one. The app stores the type that it named last. */
-const ofThermostats = 1;
-const ofOthers = 2;
-const shops = { [ofThermostats]: buildSettings.shops?.thermostat, [ofOthers]: buildSettings.shops?.cr123a };
+const thermostatBattery = 1;
+const commonBattery = 2;
+const shops = { [thermostatBattery]: buildSettings.shops?.thermostat, [commonBattery]: buildSettings.shops?.cr123a };
 
-const mostNames = 4;
+const maxNames = 4;
 
 /** Reminds of low batteries in the old cabinet every two weeks, of one type of battery at a time. */
 export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
@@ -35,13 +35,15 @@ export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app'
   // Claims the reminder only if there is something to say.
   if (!devices.length || !(await prompts.claim('lowBattery'))) return;
 
-  const batteryTypeOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? ofThermostats : ofOthers);
-  const next = settings.current.lowBatteriesType === ofThermostats ? ofOthers : ofThermostats;
-  const batteryType = devices.some((device) => batteryTypeOf(device) === next) ? next : batteryTypeOf(devices[0]!);
+  const batteryTypeOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? thermostatBattery : commonBattery);
+  const nextType = settings.current.lowBatteriesType === thermostatBattery ? commonBattery : thermostatBattery;
+  const batteryType = devices.some((device) => batteryTypeOf(device) === nextType)
+    ? nextType
+    : batteryTypeOf(devices[0]!);
   void settings.change({ lowBatteriesType: batteryType });
-  const named = devices.filter((device) => batteryTypeOf(device) === batteryType);
-  const chosen = await navigator.sheet(BatterySheet, { devices: named, shop: shops[batteryType] });
-  if (chosen) await showRecord(navigator, chosen);
+  const matchingDevices = devices.filter((device) => batteryTypeOf(device) === batteryType);
+  const chosenDevice = await navigator.sheet(BatterySheet, { devices: matchingDevices, shop: shops[batteryType] });
+  if (chosenDevice) await showRecord(navigator, chosenDevice);
 }
 
 interface BatterySheetProps {
@@ -52,7 +54,7 @@ interface BatterySheetProps {
 
 const BatterySheet = observer(function BatterySheet({ devices, shop, close }: BatterySheetProps) {
   const { platform } = useApp();
-  const named = devices.slice(0, mostNames);
+  const namedDevices = devices.slice(0, maxNames);
   const buy = () => {
     close();
     void platform.openOutside(shop!);
@@ -66,7 +68,7 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
       <p>
         {translate('battery.isLow')}
         <br />
-        {named.map((device, at) => (
+        {namedDevices.map((device, at) => (
           <Fragment key={device.id}>
             {at > 0 && ', '}
             <Pressable className={styles.device!} onPress={() => close(device)} data-testid={`battery.${device.id}`}>
@@ -74,7 +76,7 @@ const BatterySheet = observer(function BatterySheet({ devices, shop, close }: Ba
             </Pressable>
           </Fragment>
         ))}
-        {devices.length > mostNames && ` ${translate('battery.more', devices.length - mostNames)}`}
+        {devices.length > maxNames && ` ${translate('battery.more', devices.length - maxNames)}`}
       </p>
       <p>{translate(shop ? 'battery.replaceOrBuy' : 'battery.replace')}</p>
       {shop && <Button label={translate('Buy a battery')} onPress={buy} id="battery.buy" />}

@@ -32,10 +32,10 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
   const { platform, notices, access } = useApp();
   const navigator = useNavigator();
   const photos = useHolder(() => new Photos(source, objectName, { platform, notices }));
-  const selection = useHolder(() => new Selection<Photo>(() => photos.shown));
-  const { answer, all, shown } = photos;
+  const selection = useHolder(() => new Selection<Photo>(() => photos.visiblePhotos));
+  const { photoList, allPhotos, visiblePhotos } = photos;
 
-  const open = (photo: Photo) => void navigator.push(PhotoPage, { photos, first: photo });
+  const open = (photo: Photo) => void navigator.push(PhotoPage, { photos, initialPhoto: photo });
   const saveAll = () =>
     selection.run(
       async (chosen) => {
@@ -45,49 +45,55 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
     );
 
   let content;
-  if (all.length)
+  if (allPhotos.length)
     content = (
       <>
-        {answer.state === 'failed' && (
+        {photoList.state === 'failed' && (
           <div className={styles.failure}>
-            <ErrorBox text={access.failureText(answer.error)} onRetry={() => void answer.load()} />
+            <ErrorBox text={access.failureText(photoList.error)} onRetry={() => void photoList.load()} />
           </div>
         )}
         <ul className={styles.gallery}>
-          {shown.map((photo) => (
+          {visiblePhotos.map((photo) => (
             <Tile key={photo.id} photos={photos} photo={photo} selection={selection} onOpen={() => open(photo)} />
           ))}
         </ul>
-        {shown.length < all.length && (
+        {visiblePhotos.length < allPhotos.length && (
           <div className={styles.more}>
             <Button kind="plain" label={translate('Show more')} onPress={() => photos.showMore()} id="photos.more" />
           </div>
         )}
       </>
     );
-  else if (answer.state === 'failed')
+  else if (photoList.state === 'failed')
     content = (
       <EmptyState
         icon="alert"
-        title={access.failureText(answer.error)}
-        onRetry={() => void answer.load()}
+        title={access.failureText(photoList.error)}
+        onRetry={() => void photoList.load()}
         retryId="photos.retry"
       />
     );
-  else if (answer.state === 'loaded')
+  else if (photoList.state === 'loaded')
     content = (
       <EmptyState icon="qci-photo-camera" title={translate('photos.none')} hint={translate('photos.noneHint')} />
     );
   else content = <Skeleton kind="cards" rows={3} />;
   return (
-    <PullToRefresh onRefresh={() => answer.load()}>
-      {selection.isOn && <Choice selection={selection} onSave={() => void saveAll()} />}
+    <PullToRefresh onRefresh={() => photoList.load()}>
+      {selection.isOn && <SelectionActions selection={selection} onSave={() => void saveAll()} />}
       {content}
     </PullToRefresh>
   );
 });
 
-const Choice = observer(function Choice({ selection, onSave }: { selection: Selection<Photo>; onSave: () => void }) {
+const SelectionActions = observer(function Choice({
+  selection,
+  onSave,
+}: {
+  selection: Selection<Photo>;
+  onSave: () => void;
+}) {
   useBack(() => selection.leave());
   return (
     <div className={styles.choice}>
@@ -126,9 +132,9 @@ const Tile = observer(function Tile({ photos, photo, selection, onOpen }: TilePr
   const press = () => {
     if (isOn === wasOn.current) (isOn ? toggle : onOpen)();
   };
-  const holding = photos.source.remove ? {} : longPressHandlers(() => selection.begin(photo));
+  const holdHandlers = photos.source.remove ? {} : longPressHandlers(() => selection.begin(photo));
   return (
-    <li className={styles.tile} {...holding}>
+    <li className={styles.tile} {...holdHandlers}>
       <Pressable
         className={styles.picture!}
         aria-label={caption}

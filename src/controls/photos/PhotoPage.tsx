@@ -12,35 +12,35 @@ import { Picture } from './Picture';
 
 interface PhotoPageProps {
   photos: Photos;
-  first: Photo;
+  initialPhoto: Photo;
   close: () => void;
 }
 
 /** A photo on the full screen; a swipe leads to the next or previous one. */
-export default observer(function PhotoPage({ photos, first, close }: PhotoPageProps) {
+export default observer(function PhotoPage({ photos, initialPhoto, close }: PhotoPageProps) {
   const navigator = useNavigator();
-  const { all, source } = photos;
-  const film = useRef<HTMLDivElement>(null);
-  const [place, setPlace] = useState(() => all.findIndex(({ id }) => id === first.id));
-  const at = Math.min(Math.max(place, 0), all.length - 1);
-  const photo = all[at];
+  const { allPhotos, source } = photos;
+  const strip = useRef<HTMLDivElement>(null);
+  const [scrolledIndex, setScrolledIndex] = useState(() => allPhotos.findIndex(({ id }) => id === initialPhoto.id));
+  const photoIndex = Math.min(Math.max(scrolledIndex, 0), allPhotos.length - 1);
+  const photo = allPhotos[photoIndex];
 
   // Keeps the photo in place when others are added or removed.
-  const shown = useRef(first.id);
-  const keepPlace = useEffectEvent(() => {
-    const now = all.findIndex(({ id }) => id === shown.current);
-    if (now < 0) shown.current = photo?.id ?? first.id;
-    else film.current!.scrollTo({ left: now * film.current!.clientWidth, behavior: 'instant' });
+  const shownId = useRef(initialPhoto.id);
+  const keepPhotoInPlace = useEffectEvent(() => {
+    const newIndex = allPhotos.findIndex(({ id }) => id === shownId.current);
+    if (newIndex < 0) shownId.current = photo?.id ?? initialPhoto.id;
+    else strip.current!.scrollTo({ left: newIndex * strip.current!.clientWidth, behavior: 'instant' });
   });
-  useLayoutEffect(() => keepPlace(), [all]);
-  const follow = ({ scrollLeft, clientWidth }: Element) => {
-    const now = Math.round(scrollLeft / clientWidth);
-    shown.current = all[now]?.id ?? shown.current;
-    setPlace(now);
+  useLayoutEffect(() => keepPhotoInPlace(), [allPhotos]);
+  const followScroll = ({ scrollLeft, clientWidth }: Element) => {
+    const newIndex = Math.round(scrollLeft / clientWidth);
+    shownId.current = allPhotos[newIndex]?.id ?? shownId.current;
+    setScrolledIndex(newIndex);
   };
 
-  const remove = async (gone: Photo) => {
-    const date = gone.time ? shortDate(gone.time) : gone.name;
+  const remove = async (deletedPhoto: Photo) => {
+    const date = deletedPhoto.time ? shortDate(deletedPhoto.time) : deletedPhoto.name;
     const answer = await showAlert(navigator, {
       title: catalogText('app.photoDeleteTitle'),
       text: catalogText('app.photoDeleteDescription', { date }),
@@ -50,15 +50,20 @@ export default observer(function PhotoPage({ photos, first, close }: PhotoPagePr
       ],
     });
     if (answer !== 'delete') return;
-    await photos.remove(gone);
-    if (!photos.all.length) close();
+    await photos.remove(deletedPhoto);
+    if (!photos.allPhotos.length) close();
   };
   return (
     <div className={styles.page}>
-      <div ref={film} className={styles.film} data-sideways onScroll={({ currentTarget }) => follow(currentTarget)}>
-        {all.map((one, index) => (
+      <div
+        ref={strip}
+        className={styles.film}
+        data-sideways
+        onScroll={({ currentTarget }) => followScroll(currentTarget)}
+      >
+        {allPhotos.map((one, index) => (
           <div key={one.id} className={styles.frame}>
-            {Math.abs(index - at) <= 1 && <Picture photos={photos} photo={one} />}
+            {Math.abs(index - photoIndex) <= 1 && <Picture photos={photos} photo={one} />}
           </div>
         ))}
       </div>

@@ -7,24 +7,24 @@ import styles from './photos.module.css';
 
 /** A photo, once it has loaded. Its object URL is revoked on unmount. */
 export const Picture = observer(function Picture({ photos, photo }: { photos: Photos; photo: Photo }) {
-  const [address, setAddress] = useState<string>();
+  const [imageUrl, setImageUrl] = useState<string>();
   const [hasFailed, setFailed] = useState(false);
   // Each loaded list has new objects for the same photos.
   const read = useEffectEvent(() => photos.read(photo));
   useEffect(() => {
-    let isOver = false;
-    let own = '';
+    let isStale = false;
+    let objectUrl = '';
     read().then(
       (file) => {
-        if (isOver) return;
-        own = URL.createObjectURL(file);
-        setAddress(own);
+        if (isStale) return;
+        objectUrl = URL.createObjectURL(file);
+        setImageUrl(objectUrl);
       },
-      () => isOver || setFailed(true),
+      () => isStale || setFailed(true),
     );
     return () => {
-      isOver = true;
-      if (own) URL.revokeObjectURL(own);
+      isStale = true;
+      if (objectUrl) URL.revokeObjectURL(objectUrl);
     };
   }, [photos, photo.id]);
   if (hasFailed)
@@ -33,6 +33,6 @@ export const Picture = observer(function Picture({ photos, photo }: { photos: Ph
         <Icon name="qci-photo-camera" size={32} />
       </span>
     );
-  if (!address) return <span className={styles.coming}>{translate('loading..')}</span>;
-  return <img src={address} alt={photo.name} onError={() => setFailed(true)} />;
+  if (!imageUrl) return <span className={styles.coming}>{translate('loading..')}</span>;
+  return <img src={imageUrl} alt={photo.name} onError={() => setFailed(true)} />;
 });

@@ -5,14 +5,14 @@ import { type Photo, Photos } from './photos';
 
 const time = new Date(Date.UTC(2024, 2, 5, 11, 7));
 
-function begin(all: Photo[]) {
+function begin(listedPhotos: Photo[]) {
   const calls: string[] = [];
-  let answer = async () => new Blob(['x'], { type: 'image/jpeg' });
+  let readFile = async () => new Blob(['x'], { type: 'image/jpeg' });
   const source = {
-    list: async () => all,
+    list: async () => listedPhotos,
     read: ({ id }: Photo) => {
       calls.push(`read ${id}`);
-      return answer();
+      return readFile();
     },
     remove: async ({ id }: Photo) => void calls.push(`remove ${id}`),
   };
@@ -22,7 +22,7 @@ function begin(all: Photo[]) {
     return name;
   };
   const photos = new Photos(source, 'Gate/1', { platform: { saveFile }, notices });
-  return { photos, calls, notices, answerBy: (by: typeof answer) => (answer = by) };
+  return { photos, calls, notices, answerBy: (by: typeof readFile) => (readFile = by) };
 }
 
 test('a photo is fetched once, however often it is saved, and named after its camera and time', async () => {
@@ -65,9 +65,9 @@ test('a failed save is reported even after the gallery was closed', async () => 
 
 test('twelve photos are shown, then more; a deleted one leaves the list', async () => {
   const { photos } = begin(Array.from({ length: 15 }, (_, id) => ({ id, name: `${id}.jpg` })));
-  await photos.answer.load();
-  expect(photos.shown).toHaveLength(12);
+  await photos.photoList.load();
+  expect(photos.visiblePhotos).toHaveLength(12);
   photos.showMore();
-  await photos.remove(photos.all[0]!);
-  expect(photos.shown.map(({ id }) => id)).toEqual(Array.from({ length: 14 }, (_, at) => at + 1));
+  await photos.remove(photos.allPhotos[0]!);
+  expect(photos.visiblePhotos.map(({ id }) => id)).toEqual(Array.from({ length: 14 }, (_, at) => at + 1));
 });

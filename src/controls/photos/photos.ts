@@ -27,75 +27,78 @@ interface PhotosServices {
   notices: Notices;
 }
 
-const step = 12;
+const pageSize = 12;
 
 /** The photos of a camera, and the pending operations on them. Each file is fetched once. */
 export class Photos {
-  readonly answer: Loading<Photo[]>;
-  private count = step;
-  private readonly busy = observable.set<string>();
+  readonly photoList: Loading<Photo[]>;
+  private visibleCount = pageSize;
+  private readonly pendingKeys = observable.set<string>();
   private readonly files = new Map<Photo['id'], Promise<Blob>>();
   private isClosed = false;
-  private stop: (() => void) | undefined;
+  private stopFollowing: (() => void) | undefined;
 
   constructor(
     readonly source: PhotoSource,
     private readonly objectName: string,
     private readonly services: PhotosServices,
   ) {
-    this.answer = new Loading(() => source.list());
-    makeAutoObservable<Photos, 'busy' | 'files' | 'isClosed' | 'stop' | 'objectName' | 'services'>(this, {
-      source: false,
-      answer: false,
-      busy: false,
-      files: false,
-      isClosed: false,
-      stop: false,
-      objectName: false,
-      services: false,
-      read: false,
-    });
+    this.photoList = new Loading(() => source.list());
+    makeAutoObservable<Photos, 'pendingKeys' | 'files' | 'isClosed' | 'stopFollowing' | 'objectName' | 'services'>(
+      this,
+      {
+        source: false,
+        photoList: false,
+        pendingKeys: false,
+        files: false,
+        isClosed: false,
+        stopFollowing: false,
+        objectName: false,
+        services: false,
+        read: false,
+      },
+    );
   }
 
   open(): void {
-    void this.answer.load();
-    this.stop = this.source.follow?.(() => void this.answer.load());
+    void this.photoList.load();
+    this.stopFollowing = this.source.follow?.(() => void this.photoList.load());
   }
 
   close(): void {
     this.isClosed = true;
-    this.stop?.();
-    this.answer.close();
+    this.stopFollowing?.();
+    this.photoList.close();
   }
 
-  get all(): readonly Photo[] {
-    return this.answer.value ?? [];
+  get allPhotos(): readonly Photo[] {
+    return this.photoList.value ?? [];
   }
 
   /** The photos to render; `showMore` adds some. */
-  get shown(): readonly Photo[] {
-    return this.all.slice(0, this.count);
+  get visiblePhotos(): readonly Photo[] {
+    return this.allPhotos.slice(0, this.visibleCount);
   }
 
   showMore(): void {
-    this.count += step;
+    this.visibleCount += pageSize;
   }
 
   read(photo: Photo): Promise<Blob> {
-    const known = this.files.get(photo.id);
-    if (known) return known;
+    const knownFile = this.files.get(photo.id);
+    if (knownFile) return knownFile;
     const file = this.source.read(photo);
     this.files.set(photo.id, file);
     file.catch(() => this.files.delete(photo.id));
     return file;
   }
 
-  isBusy({ id }: Photo, work: 'save' | 'remove'): boolean {
-    return this.busy.has(`${work} ${id}`);
+  isBusy({ id }: Photo, operation: 'save' | 'remove'): boolean {
+    return this.pendingKeys.has(`${operation} ${id}`);
   }
 
   save(photo: Photo): Promise<void> {
-    return this.run(photo, 'save', 'app.downloadFailed', async () => {
+    return this.perform(photo, 'save', 'app.downloadFailed', async () => {
       const file = await this.read(photo);
       if (this.isClosed) return;
       await this.services.platform.saveFile(
@@ -105,11 +108,11 @@ export class Photos {
   }
 
   remove(photo: Photo): Promise<void> {
-    return this.run(photo, 'remove', 'app.fileDeleteFailed', async () => {
+    return this.perform(photo, 'remove', 'app.fileDeleteFailed', async () => {
       await this.source.remove?.(photo);
       if (this.isClosed) return;
       this.files.delete(photo.id);
-      runInAction(() => (this.answer.value = this.all.filter(({ id }) => id !== photo.id)));
+      runInAction(() => (this.photoList.value = this.allPhotos.filter(({ id }) => id !== photo.id)));
       this.services.notices.show({ title: catalogText('app.photoDeleted'), tone: 'success' });
     });
   }
@@ -121,16 +124,22 @@ export class Photos {
       : cleanFileName(fileEnding(name) ? name : `${name}.jpg`);
   }
 
-  private async run(photo: Photo, work: 'save' | 'remove', failed: string, run: () => Promise<void>): Promise<void> {
-    if (this.isBusy(photo, work)) return;
-    const key = `${work} ${photo.id}`;
-    this.busy.add(key);
+  private async perform(
+    photo: Photo,
+    operation: 'save' | 'remove',
+    failureKey: string,
+    run: () => Promise<void>,
+  ): Promise<void> {
+    if (this.isBusy(photo, operation)) return;
+    const key = `${operation} ${photo.id}`;
+    this.pendingKeys.add(key);
     try {
       await run();
     } catch (failure) {
-      if (!(failure instanceof StaleAnswer)) this.services.notices.show({ title: catalogText(failed), tone: 'error' });
+      if (!(failure instanceof StaleAnswer))
+        this.services.notices.show({ title: catalogText(failureKey), tone: 'error' });
     } finally {
-      runInAction(() => this.busy.delete(key));
+      runInAction(() => this.pendingKeys.delete(key));
     }
   }
 }

@@ -50,20 +50,20 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     const choice = { kind, types: idsIn(filters.types), systemIds: idsIn(filters.system_ids), accepts: isOffered };
     return needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
   });
-  const [marked, setMarked] = useState(() => new Map(chosen.map((object) => [object.id, object])));
+  const [markedObjects, setMarkedObjects] = useState(() => new Map(chosen.map((object) => [object.id, object])));
   const { isBusy: isSaving, error: failure, run } = useWork(commandFailureText);
 
-  const answer = async (objects: CloudObject[]) => {
+  const submit = async (objects: CloudObject[]) => {
     const choose = () => onChoose(objects);
     if (save) await run(() => save(objects), choose);
     else choose();
   };
-  const press = (object: CloudObject) => {
+  const pressObject = (object: CloudObject) => {
     if (isSaving) return;
-    if (!isMultiple) return void answer([object]);
-    const next = new Map(marked);
+    if (!isMultiple) return void submit([object]);
+    const next = new Map(markedObjects);
     if (!next.delete(object.id)) next.set(object.id, object);
-    setMarked(next);
+    setMarkedObjects(next);
   };
   const isLight = list instanceof LightObjects;
   // Controllers are devices, too, so an empty list means that there are none.
@@ -72,11 +72,11 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     <PickList
       list={list}
       onRetry={() => list.reload()}
-      fits={matchesSearch}
+      matches={matchesSearch}
       emptyText={translate('Nothing to choose')}
       emptyHint={isAnyDevice ? translate('picker.noController') : undefined}
       isOffered={isLight ? undefined : isOffered}
-      tool={isLight && <SystemsMenu list={list} />}
+      toolbar={isLight && <SystemsMenu list={list} />}
       footer={
         (isMultiple || failure || isSaving) && (
           <>
@@ -94,8 +94,8 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
               <Button
                 label={translate(failure ? 'Retry' : 'Save')}
                 isBusy={isSaving}
-                isDisabled={marked.size === 0}
-                onPress={() => void answer([...marked.values()])}
+                isDisabled={markedObjects.size === 0}
+                onPress={() => void submit([...markedObjects.values()])}
                 id="picker.save"
               />
             )}
@@ -107,8 +107,8 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
         <ObjectRows
           objects={found}
           systems={isLight ? () => list.systems : undefined}
-          isChosen={isMultiple ? (object) => marked.has(object.id) : undefined}
-          onPress={press}
+          isChosen={isMultiple ? (object) => markedObjects.has(object.id) : undefined}
+          onPress={pressObject}
         />
       )}
     </PickList>

@@ -28,12 +28,12 @@ interface PickListProps<T> {
   /** The text of an item that the search looks in. */
   textOf?: (item: T) => string;
   /** Matches an item with the search, instead of `textOf`. */
-  fits?: (item: T, text: string) => boolean;
+  matches?: (item: T, text: string) => boolean;
   emptyText: string;
   /** A hint if there are no items at all. */
   emptyHint?: string;
   /** Shown beside the search field. */
-  tool?: ReactNode;
+  toolbar?: ReactNode;
   /** Shown above the list, also during a search. */
   first?: ReactNode;
   /** Always visible below the list. */
@@ -42,42 +42,42 @@ interface PickListProps<T> {
 }
 
 /** How many rows are rendered at first, and added each time. */
-const step = 60;
+const rowsPerStep = 60;
 
 /** A list to choose from, with a search. It adds rows as the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
   const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, first } = props;
-  const { fits = (item, text) => textOf(item).toLowerCase().includes(text), tool, footer, children } = props;
+  const { matches = (item, text) => textOf(item).toLowerCase().includes(text), toolbar, footer, children } = props;
   const { access } = useApp();
-  const [search, setSearch] = useState('');
-  const [limit, setLimit] = useState(step);
-  const text = search.trim().toLowerCase();
-  const offered = isOffered ? items.filter(isOffered) : items;
-  const found = text ? offered.filter((item) => fits(item, text)) : offered;
+  const [typedText, setTypedText] = useState('');
+  const [rowLimit, setRowLimit] = useState(rowsPerStep);
+  const searchText = typedText.trim().toLowerCase();
+  const offeredItems = isOffered ? items.filter(isOffered) : items;
+  const foundItems = searchText ? offeredItems.filter((item) => matches(item, searchText)) : offeredItems;
   const isBusy = list.isLoading || list.isLoadingMore;
-  const hasMore = found.length > limit || (list.hasMore && !isBusy && !list.failure);
-  const showMore = () => (found.length > limit ? setLimit(limit + step) : void list.loadMore());
+  const hasMore = foundItems.length > rowLimit || (list.hasMore && !isBusy && !list.failure);
+  const showMore = () => (foundItems.length > rowLimit ? setRowLimit(rowLimit + rowsPerStep) : void list.loadMore());
   return (
     <div className={styles.picker}>
       <div className={styles.tools}>
-        <SearchField onChange={setSearch} id="picker.search" />
-        {tool}
+        <SearchField onChange={setTypedText} id="picker.search" />
+        {toolbar}
       </div>
       {first}
-      {found.length > 0 && children(found.slice(0, limit))}
+      {foundItems.length > 0 && children(foundItems.slice(0, rowLimit))}
       {list.failure ? (
         <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />
       ) : (
         isBusy && <Skeleton kind="list" />
       )}
-      {list.isLoaded && !hasMore && !isBusy && !list.failure && !found.length && (
+      {list.isLoaded && !hasMore && !isBusy && !list.failure && !foundItems.length && (
         <EmptyState
           icon="search"
-          title={text ? translate('Nothing found') : emptyText}
-          hint={text ? undefined : emptyHint}
+          title={searchText ? translate('Nothing found') : emptyText}
+          hint={searchText ? undefined : emptyHint}
         />
       )}
-      {hasMore && <ReachedEnd key={`${text} ${limit} ${list.items.length}`} onReach={showMore} />}
+      {hasMore && <ReachedEnd key={`${searchText} ${rowLimit} ${list.items.length}`} onReach={showMore} />}
       {footer && <div className={styles.footer}>{footer}</div>}
     </div>
   );

@@ -8,22 +8,22 @@ import { TickMenu } from '../../ui/choices/TickMenu';
 export const SystemsMenu = observer(function SystemsMenu({ list }: { list: LightObjects }) {
   const { systems, chosenSystems } = list;
   if (systems.length < 2 && !chosenSystems.size) return null;
-  const all = {
+  const allTick = {
     id: 'light.systems.all',
     label: translate('All'),
     icon: 'qci-all-systems',
     isOn: !chosenSystems.size,
     onPress: () => list.chooseSystems([]),
   };
-  const system = ([id, label]: [number, string]) => {
+  const systemTick = ([id, label]: [number, string]) => {
     const isOn = chosenSystems.has(id);
-    const others = [...chosenSystems].filter((other) => other !== id);
+    const otherIds = [...chosenSystems].filter((other) => other !== id);
     return {
       id: `light.systems.${id}`,
       label,
       icon: 'qci-system',
       isOn,
-      onPress: () => list.chooseSystems(isOn ? others : [...others, id]),
+      onPress: () => list.chooseSystems(isOn ? otherIds : [...otherIds, id]),
     };
   };
   return (
@@ -33,7 +33,7 @@ export const SystemsMenu = observer(function SystemsMenu({ list }: { list: Light
       icon="qci-system"
       hasLabel
       isActive={chosenSystems.size > 0}
-      sections={() => [{ ticks: [all] }, { ticks: [...controllerNames(list.systems)].map(system) }]}
+      sections={() => [{ ticks: [allTick] }, { ticks: [...controllerNames(list.systems)].map(systemTick) }]}
     />
   );
 });

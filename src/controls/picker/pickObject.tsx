@@ -32,17 +32,17 @@ export function pickObject(navigator: AppNavigator, question: ObjectQuestion): P
 
 /** The steps of `pickObject` within a longer decision. */
 export async function askForObjects(ask: Ask, question: ObjectQuestion): Promise<CloudObject[]> {
-  const { kind: given, title, filters, offersAll, ...choice } = question;
+  const { kind: givenKind, title, filters, offersAll, ...choice } = question;
   const kind =
-    given ??
+    givenKind ??
     (await ask<ListKind | 'all'>({
       title: title ?? translate('Objects'),
-      content: (step) => <Kinds offersAll={offersAll} onChoose={step.answer} />,
+      content: (step) => <KindStep offersAll={offersAll} onChoose={step.answer} />,
     }));
   if (kind === 'all') return [];
   return ask<CloudObject[]>({
     id: kind,
-    title: (given && title) ?? translate(kind === 'devices' ? 'Devices' : 'Programms'),
+    title: (givenKind && title) ?? translate(kind === 'devices' ? 'Devices' : 'Programms'),
     isTall: true,
     content: (step) => (
       <WideStep>
@@ -57,13 +57,13 @@ export async function askForObjects(ask: Ask, question: ObjectQuestion): Promise
   });
 }
 
-interface KindsProps {
+interface KindStepProps {
   offersAll?: boolean;
   onChoose: (kind: ListKind | 'all') => void;
 }
 
-const Kinds = observer(function Kinds({ offersAll, onChoose }: KindsProps) {
-  const kind = (chosen: ListKind | 'all', id: string, label: string, icon: string) => ({
+const KindStep = observer(function KindStep({ offersAll, onChoose }: KindStepProps) {
+  const kindEntry = (chosen: ListKind | 'all', id: string, label: string, icon: string) => ({
     id: `picker.category.${id}`,
     label,
     icon,
@@ -73,9 +73,9 @@ const Kinds = observer(function Kinds({ offersAll, onChoose }: KindsProps) {
   return (
     <ActionList
       items={[
-        ...(offersAll ? [kind('all', 'all', translate('All objects'), 'qci-flat-list')] : []),
-        kind('devices', 'device', translate('Devices'), 'qci-equipment'),
-        kind('programs', 'programs', translate('Programms'), 'qci-programs'),
+        ...(offersAll ? [kindEntry('all', 'all', translate('All objects'), 'qci-flat-list')] : []),
+        kindEntry('devices', 'device', translate('Devices'), 'qci-equipment'),
+        kindEntry('programs', 'programs', translate('Programms'), 'qci-programs'),
       ]}
     />
   );

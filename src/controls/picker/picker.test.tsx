@@ -23,19 +23,19 @@ async function signedIn(account = ann) {
   const home = await openHome(account);
   vi.stubGlobal('IntersectionObserver', Sight);
   /** Opens a picker; returns a spy that receives its answer. */
-  const ask = async <T,>(open: () => Promise<T>) => {
+  const openPicker = async <T,>(open: () => Promise<T>) => {
     const answer = vi.fn<(value: T) => void>();
     await step(() => void open().then(answer));
     return answer;
   };
-  return { ...home, ask };
+  return { ...home, openPicker };
 }
 
 const rows = () => texts('section > div > *').length;
 const search = (text: string) => type(document.querySelector('[data-testid="picker.search"]')!, text);
 
 test('a long list of the old cabinet loads completely, below the first rows', async () => {
-  const { cloud, navigator, ask } = await signedIn(otto);
+  const { cloud, navigator, openPicker } = await signedIn(otto);
   const home = cloud.accounts.find(({ email }) => email === 'otto@home.test')!.oldHome;
   for (let id = 5001; id <= 5045; id++) home.put(id, 1889, `Sensor ${id}`, 3012);
   const question: RecordQuestion = {
@@ -44,7 +44,7 @@ test('a long list of the old cabinet loads completely, below the first rows', as
     first: [namedRecord('Built-in sensor')],
     clear: 'No sensor',
   };
-  const open = () => ask(() => pickRecord(navigator, question));
+  const open = () => openPicker(() => pickRecord(navigator, question));
 
   let answer = await open();
   await expect.poll(rows).toBe(46);
@@ -54,16 +54,19 @@ test('a long list of the old cabinet loads completely, below the first rows', as
   await press('object.5044');
   expect(answer.mock.lastCall![0]!.map(({ name }) => name)).toEqual(['Sensor 5044']);
 
-  const marked = () =>
+  const markedRows = () =>
     [...document.querySelectorAll<HTMLElement>('[aria-pressed=true]')].map((row) => row.dataset.testid);
   question.chosen = [parseObjectRecord({ id: 5045, name: 'Sensor 5045' })];
   answer = await open();
   await expect.poll(rows).toBe(46);
-  expect([texts('section > div > *')[1], marked()]).toEqual([expect.stringContaining('Sensor 5045'), ['object.5045']]);
+  expect([texts('section > div > *')[1], markedRows()]).toEqual([
+    expect.stringContaining('Sensor 5045'),
+    ['object.5045'],
+  ]);
   await step(() => navigator.back());
   question.chosen = [namedRecord('Built-in sensor')];
   answer = await open();
-  expect(marked()).toEqual(['object.-1']);
+  expect(markedRows()).toEqual(['object.-1']);
   await step(() => navigator.back());
   expect(answer).toHaveBeenLastCalledWith(undefined);
   answer = await open();
@@ -72,12 +75,12 @@ test('a long list of the old cabinet loads completely, below the first rows', as
 });
 
 test('devices of several controllers of the old cabinet name their controller', async () => {
-  const { cloud, navigator, ask } = await signedIn(otto);
+  const { cloud, navigator, openPicker } = await signedIn(otto);
   const { oldHome } = cloud.account(otto.email, 'old')!;
   const put = (id: number, system: number, name: string) =>
     oldHome.put(id, 1889, 'Hall', system, { system_name: name, system_ident: `VR${system}` });
   put(5001, 3012, 'House');
-  const open = () => ask(() => pickRecord(navigator, { list: 'list', params: { object_type: 1889 } }));
+  const open = () => openPicker(() => pickRecord(navigator, { list: 'list', params: { object_type: 1889 } }));
   await open();
   await expect.poll(rows).toBe(1);
   expect(document.querySelector('section')!.textContent).not.toContain('House');
@@ -90,12 +93,12 @@ test('devices of several controllers of the old cabinet name their controller', 
 });
 
 test('the user returns to the choice of a controller if the next step resolves to nothing', async () => {
-  const { cloud, navigator, ask } = await signedIn(otto);
+  const { cloud, navigator, openPicker } = await signedIn(otto);
   const { oldHome } = cloud.account('otto@home.test', 'old')!;
   oldHome.put(3014, 14727, 'No controller', 3014);
   oldHome.set(3014, 'cloud_type', 14724);
   const next = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValueOnce('done');
-  const answer = await ask(() => pickSystem(navigator, next));
+  const answer = await openPicker(() => pickSystem(navigator, next));
   await expect.poll(rows).toBe(2);
   await press('system.3013');
   expect(answer).not.toHaveBeenCalled();
@@ -105,22 +108,22 @@ test('the user returns to the choice of a controller if the next step resolves t
 });
 
 test('without a controller, the user is told to add one first', async () => {
-  const { cloud, navigator, ask } = await signedIn(ann);
+  const { cloud, navigator, openPicker } = await signedIn(ann);
   cloud.account(ann.email, 'new')!.home.objects.clear();
-  await ask(() => pickObject(navigator, { kind: 'devices' }));
+  await openPicker(() => pickObject(navigator, { kind: 'devices' }));
   await expect.poll(() => document.body.textContent).toContain('First add a controller under “Devices”.');
 });
 
 test('if all controllers of the old cabinet are hidden, the user is told why none is offered', async () => {
-  const { cloud, navigator, ask } = await signedIn(otto);
+  const { cloud, navigator, openPicker } = await signedIn(otto);
   const { oldHome } = cloud.account(otto.email, 'old')!;
   for (const id of [3012, 3013]) oldHome.set(id, 'is_hidden', true);
-  await ask(() => pickSystem(navigator, async () => undefined));
+  await openPicker(() => pickSystem(navigator, async () => undefined));
   await expect.poll(() => document.body.textContent).toContain('without hidden ones');
 });
 
 test('objects can be limited to a controller, and a refused save keeps the choice', async () => {
-  const { cloud, navigator, ask } = await signedIn();
+  const { cloud, navigator, openPicker } = await signedIn();
   cloud.accounts[0]!.home.set(518, 'connection', { port: 9, address: 4 });
   const save = vi.fn().mockRejectedValueOnce(new Error('No room')).mockResolvedValueOnce(undefined);
   const question = {
@@ -129,11 +132,11 @@ test('objects can be limited to a controller, and a refused save keeps the choic
     save,
     accepts: ({ isSystem }: { isSystem: boolean }) => !isSystem,
   };
-  let answer = await ask(() => pickObject(navigator, question));
+  let answer = await openPicker(() => pickObject(navigator, question));
   await press('picker.category.all');
   expect(answer).toHaveBeenLastCalledWith([]);
 
-  answer = await ask(() => pickObject(navigator, question));
+  answer = await openPicker(() => pickObject(navigator, question));
   await press('picker.category.device');
   await expect.poll(rows).toBeGreaterThan(5);
   await search('w4');

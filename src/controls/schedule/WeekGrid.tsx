@@ -32,29 +32,29 @@ interface WeekGridProps {
  * runs across.
  */
 export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush, paint }: WeekGridProps) {
-  const { stroke, strokes } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
-  const painted = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
-  const names = days();
+  const { stroke, handlers } = useStroke(({ from, to }) => brush && paint(cellsBetween(from, to, slots)));
+  const paintedCells = new Set(stroke && brush ? cellsBetween(stroke.from, stroke.to, slots) : []);
+  const dayNames = days();
   // The cell that the Tab key focuses.
-  const [focused, setFocused] = useState(0);
+  const [focusedCell, setFocusedCell] = useState(0);
   const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
-    const way = wayOf(event);
-    if (!way) return;
+    const move = arrowMove(event);
+    if (!move) return;
     event.preventDefault();
-    const [day, slot] = [Math.floor(focused / slots) + way.days, (focused % slots) + way.slots];
-    if (!names[day] || slot < 0 || slot >= slots) return;
-    const next = day * slots + slot;
-    event.currentTarget.querySelector<HTMLElement>(`[data-cell="${next}"]`)!.focus();
-    if (event.shiftKey) paint([focused, next]);
+    const [day, slot] = [Math.floor(focusedCell / slots) + move.days, (focusedCell % slots) + move.slots];
+    if (!dayNames[day] || slot < 0 || slot >= slots) return;
+    const nextCell = day * slots + slot;
+    event.currentTarget.querySelector<HTMLElement>(`[data-cell="${nextCell}"]`)!.focus();
+    if (event.shiftKey) paint([focusedCell, nextCell]);
   };
   return (
     <div
       className={styles.week}
       data-sideways
-      style={{ '--slots': slots, '--day': wordWidth(names.join(' '), 400, 'Dezoru') }}
+      style={{ '--slots': slots, '--day': wordWidth(dayNames.join(' '), 400, 'Dezoru') }}
     >
       <div className={styles.days} aria-hidden>
-        {names.map((day) => (
+        {dayNames.map((day) => (
           <span key={day}>{day}</span>
         ))}
       </div>
@@ -63,20 +63,20 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
           <span key={hour}>{`${hour}:00`}</span>
         ))}
       </div>
-      <div className={styles.grid} {...strokes} onKeyDown={moveFocus}>
+      <div className={styles.grid} {...handlers} onKeyDown={moveFocus}>
         {week.map((value, cell) => {
-          const held = brushes.find((one) => one.value === value);
-          const day = names[Math.floor(cell / slots)];
+          const cellBrush = brushes.find((one) => one.value === value);
+          const day = dayNames[Math.floor(cell / slots)];
           return (
             <button
               key={cell}
               type="button"
               className={styles.cell}
-              style={{ background: (painted.has(cell) ? brush : held)?.colour }}
-              aria-label={`${day} · ${slotText(cell, slots)} · ${held?.label ?? value}`}
+              style={{ background: (paintedCells.has(cell) ? brush : cellBrush)?.colour }}
+              aria-label={`${day} · ${slotText(cell, slots)} · ${cellBrush?.label ?? value}`}
               disabled={!brush}
-              tabIndex={cell === focused ? 0 : -1}
-              onFocus={() => setFocused(cell)}
+              tabIndex={cell === focusedCell ? 0 : -1}
+              onFocus={() => setFocusedCell(cell)}
               onClick={() => paint([cell])}
               data-cell={cell}
               data-testid={`schedule.cell.${cell}`}
@@ -89,7 +89,7 @@ export const WeekGrid = observer(function WeekGrid({ week, slots, brushes, brush
 });
 
 /** How an arrow key moves the focus, which depends on the orientation. */
-function wayOf({ key }: KeyboardEvent): { days: number; slots: number } | undefined {
+function arrowMove({ key }: KeyboardEvent): { days: number; slots: number } | undefined {
   if (!arrows[key]) return undefined;
   const [across, down] = arrows[key];
   return matchMedia('(orientation: landscape)').matches ? { days: down, slots: across } : { days: across, slots: down };

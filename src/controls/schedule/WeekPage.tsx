@@ -28,8 +28,8 @@ interface WeekPageProps {
 export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
   const { title, week, slots, brushes, others = [], first, isEnabled = true, paint, close } = props;
   useLandscape();
-  const [chosen, setChosen] = useState(first);
-  const active = brushes.find(({ value }) => value === chosen) ?? brushes[0];
+  const [chosenValue, setChosenValue] = useState(first);
+  const activeBrush = brushes.find(({ value }) => value === chosenValue) ?? brushes[0];
   return (
     <PageFrame
       isWide
@@ -41,9 +41,9 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
               <Brush
                 key={brush.value}
                 brush={brush}
-                isChosen={brush === active}
+                isChosen={brush === activeBrush}
                 isEnabled={isEnabled}
-                onPress={() => setChosen(brush.value)}
+                onPress={() => setChosenValue(brush.value)}
               />
             ))}
           </div>
@@ -60,8 +60,8 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
         week={week}
         slots={slots}
         brushes={[...brushes, ...others]}
-        brush={isEnabled ? active : undefined}
-        paint={(cells) => active && paint(cells, active.value)}
+        brush={isEnabled ? activeBrush : undefined}
+        paint={(cells) => activeBrush && paint(cells, activeBrush.value)}
       />
     </PageFrame>
   );

@@ -2,7 +2,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { onLongPress } from '../../ui/motion/onLongPress';
 
 /** How far a finger can move in a tap, in pixels. */
-const slack = 8;
+const tapTolerance = 8;
 
 /** The first and the current cell of a stroke. */
 export interface Stroke {
@@ -19,55 +19,55 @@ export interface Stroke {
 export function useStroke(paint: (stroke: Stroke) => void) {
   const grid = useRef<HTMLDivElement>(null);
   const [stroke, setStroke] = useState<Stroke>();
-  const finger = useRef<PressPlace>(undefined);
+  const touchStart = useRef<PointerPlace>(undefined);
   const isPainting = useRef(false);
-  const last = useRef<PressPlace & { cell?: number }>(undefined);
+  const lastPointer = useRef<PointerPlace & { cell?: number }>(undefined);
 
   // Unless these listeners exist before the touch, the browser treats it as scrolling or a tap.
   useEffect(() => {
-    const place = grid.current!;
+    const element = grid.current!;
     const preventTouch = (event: TouchEvent) => isPainting.current && event.preventDefault();
-    place.addEventListener('touchmove', preventTouch, { passive: false });
-    place.addEventListener('touchend', preventTouch);
+    element.addEventListener('touchmove', preventTouch, { passive: false });
+    element.addEventListener('touchend', preventTouch);
     return () => {
-      place.removeEventListener('touchmove', preventTouch);
-      place.removeEventListener('touchend', preventTouch);
+      element.removeEventListener('touchmove', preventTouch);
+      element.removeEventListener('touchend', preventTouch);
     };
   }, []);
 
-  const begin = (press: PressPlace, to = cellAt(press)) => {
+  const beginStroke = (press: PointerPlace, to = cellAt(press)) => {
     const from = cellAt(press);
     setStroke(from === undefined || to === undefined ? undefined : { from, to });
   };
-  const paintBy = (press: PressPlace, to?: number) => {
-    finger.current = undefined;
+  const paintBy = (press: PointerPlace, to?: number) => {
+    touchStart.current = undefined;
     isPainting.current = true;
-    begin(press, to);
+    beginStroke(press, to);
   };
   /** The cell under the pointer, or the last one on its way out of the grid. */
-  const reach = ({ clientX, clientY }: PressPlace) => {
-    const { cell, ...before } = last.current!;
-    last.current = { clientX, clientY, cell: lastCell(before, { clientX, clientY }) ?? cell };
-    return last.current.cell;
+  const trackCell = ({ clientX, clientY }: PointerPlace) => {
+    const { cell, ...before } = lastPointer.current!;
+    lastPointer.current = { clientX, clientY, cell: lastCell(before, { clientX, clientY }) ?? cell };
+    return lastPointer.current.cell;
   };
-  const end = () => setStroke(undefined);
-  const strokes = {
+  const endStroke = () => setStroke(undefined);
+  const handlers = {
     ref: grid,
     onPointerDown({ nativeEvent: press }: PointerEvent) {
       isPainting.current = false;
-      finger.current = undefined;
-      last.current = { clientX: press.clientX, clientY: press.clientY };
-      if (press.pointerType === 'mouse') return begin(press);
+      touchStart.current = undefined;
+      lastPointer.current = { clientX: press.clientX, clientY: press.clientY };
+      if (press.pointerType === 'mouse') return beginStroke(press);
       // A second finger means another gesture.
-      end();
+      endStroke();
       if (!press.isPrimary) return;
-      finger.current = press;
+      touchStart.current = press;
       onLongPress(press, 500, () => paintBy(press));
     },
     onPointerMove(event: PointerEvent) {
-      const press = finger.current;
+      const press = touchStart.current;
       if (!stroke && !press) return;
-      const to = reach(event);
+      const to = trackCell(event);
       if (press && hasBegunStroke(press, event)) {
         event.currentTarget.setPointerCapture(event.pointerId);
         return paintBy(press, to);
@@ -81,45 +81,45 @@ export function useStroke(paint: (stroke: Stroke) => void) {
       if (!stroke) return;
       event.currentTarget.setPointerCapture(event.pointerId);
       isPainting.current = true;
-      setStroke({ ...stroke, to: reach(event) ?? stroke.to });
+      setStroke({ ...stroke, to: trackCell(event) ?? stroke.to });
     },
     onPointerUp(event: PointerEvent) {
-      end();
-      finger.current = undefined;
+      endStroke();
+      touchStart.current = undefined;
       if (!stroke) return;
       // The last move may not have been rendered yet.
-      const to = reach(event) ?? stroke.to;
+      const to = trackCell(event) ?? stroke.to;
       if (isPainting.current || to !== stroke.from) paint({ ...stroke, to });
     },
     onPointerCancel() {
-      finger.current = undefined;
-      end();
+      touchStart.current = undefined;
+      endStroke();
     },
     // A long press would open the context menu and end the stroke.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   };
-  return { stroke, strokes };
+  return { stroke, handlers };
 }
 
-interface PressPlace {
+interface PointerPlace {
   clientX: number;
   clientY: number;
 }
 
 /** Whether a finger has moved far enough, in a direction that doesn't scroll. */
-function hasBegunStroke(from: PressPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
+function hasBegunStroke(from: PointerPlace, { clientX, clientY, currentTarget }: PointerEvent): boolean {
   const [across, down] = [Math.abs(clientX - from.clientX), Math.abs(clientY - from.clientY)];
   const isUpright = getComputedStyle(currentTarget).touchAction.includes('pan-y');
-  return isUpright ? across > Math.max(slack, down) : down > Math.max(slack, across);
+  return isUpright ? across > Math.max(tapTolerance, down) : down > Math.max(tapTolerance, across);
 }
 
-function cellAt({ clientX, clientY }: PressPlace): number | undefined {
+function cellAt({ clientX, clientY }: PointerPlace): number | undefined {
   const cell = (document.elementFromPoint(clientX, clientY) as HTMLElement | null)?.dataset.cell;
   return cell === undefined ? undefined : Number(cell);
 }
 
 /** The cell at a place, or the last one on the straight line to it. */
-function lastCell(from: PressPlace, to: PressPlace): number | undefined {
+function lastCell(from: PointerPlace, to: PointerPlace): number | undefined {
   const [across, down] = [from.clientX - to.clientX, from.clientY - to.clientY];
   const steps = Math.ceil(Math.hypot(across, down) / 4);
   for (let step = 0; step <= steps; step++) {

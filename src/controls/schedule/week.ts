@@ -34,10 +34,10 @@ export const brushNumber = ({ value }: ScheduleOption) => Number.parseInt(value,
 
 /** The cells of the rectangle between two corners. */
 export function cellsBetween(from: number, to: number, slots: number): number[] {
-  const span = (one: number, other: number) =>
+  const numbersBetween = (one: number, other: number) =>
     Array.from({ length: Math.abs(one - other) + 1 }, (_, at) => Math.min(one, other) + at);
-  const days = span(Math.floor(from / slots), Math.floor(to / slots));
-  return days.flatMap((day) => span(from % slots, to % slots).map((slot) => day * slots + slot));
+  const days = numbersBetween(Math.floor(from / slots), Math.floor(to / slots));
+  return days.flatMap((day) => numbersBetween(from % slots, to % slots).map((slot) => day * slots + slot));
 }
 
 export const colourOf = (text: string) => parseColour(text) ?? '#E0E0E0';

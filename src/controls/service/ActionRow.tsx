@@ -25,19 +25,19 @@ export const ActionRow = observer(function ActionRow({ object, action, onRun }: 
   const key = serviceKey(action);
   const isPending = object.isPathPending(key);
   const isDisabled = isPending || !canRunService(object);
-  const run = onRun ?? (() => void runService(services, object, action));
+  const start = onRun ?? (() => void runService(services, object, action));
   const isUpdate = id === 'update-firmware' || id === 'update-system';
   const content = { title: caption, isDestructive: isDangerous, description };
   return (
     <CommandOutline isBusy={isPending} hasFailed={object.hasPathFailed(key)}>
       {isUpdate ? (
-        <SoftwareRow object={object} title={caption} onPress={isDisabled ? undefined : run} id={key} />
+        <SoftwareRow object={object} title={caption} onPress={isDisabled ? undefined : start} id={key} />
       ) : needsConfirmation(action) ? (
-        <Row {...content} isDisabled={isDisabled} onPress={run} id={key} />
+        <Row {...content} isDisabled={isDisabled} onPress={start} id={key} />
       ) : (
         <Row
           {...content}
-          trailing={<Button kind="pill" label={button} isDisabled={isDisabled} onPress={run} id={key} />}
+          trailing={<Button kind="pill" label={button} isDisabled={isDisabled} onPress={start} id={key} />}
         />
       )}
     </CommandOutline>

@@ -25,19 +25,20 @@ interface SettingsFormProps {
 /** Account settings in cards. Rows without a stored value work before the document has loaded. */
 export const SettingsForm = observer(function SettingsForm({ document, sections, header }: SettingsFormProps) {
   const navigator = useNavigator();
-  const shown = sections().filter(({ fields }) => fields.length > 0);
+  const shownSections = sections().filter(({ fields }) => fields.length > 0);
   const open = (section: FormSection) =>
     void navigator.push(SectionPage, { document, sections, section }, { title: section.caption });
-  const runs = inRuns(shown, (one, next) => one.isCollapsed && next.isCollapsed);
-  const needsNothing = shown.length > 0 && shown.every(({ fields }) => fields.every(({ path }) => !path));
-  const firstRows = runs.find(([section]) => section!.isCollapsed);
+  const runs = groupNeighbours(shownSections, (one, next) => one.isCollapsed && next.isCollapsed);
+  const hasNoStoredFields =
+    shownSections.length > 0 && shownSections.every(({ fields }) => fields.every(({ path }) => !path));
+  const firstCollapsedRun = runs.find(([section]) => section!.isCollapsed);
   return (
     <AnimatedHeight>
       <div className={styles.form}>
-        {!needsNothing && <LoadFailure document={document} />}
+        {!hasNoStoredFields && <LoadFailure document={document} />}
         {runs.map((run) =>
           run[0]!.isCollapsed ? (
-            <Section key={run[0]!.id} look="card" title={run === firstRows ? header : undefined}>
+            <Section key={run[0]!.id} look="card" title={run === firstCollapsedRun ? header : undefined}>
               {run.map((section) => (
                 <div key={section.id}>
                   {section.banner?.()}
@@ -61,11 +62,11 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
 });
 
 /** Groups consecutive items that belong together. */
-function inRuns<T>(items: readonly T[], belongs: (one: T, next: T) => boolean): T[][] {
+function groupNeighbours<T>(items: readonly T[], belongTogether: (one: T, next: T) => boolean): T[][] {
   const runs: T[][] = [];
   for (const item of items) {
     const last = runs.at(-1);
-    if (last && belongs(last.at(-1)!, item)) last.push(item);
+    if (last && belongTogether(last.at(-1)!, item)) last.push(item);
     else runs.push([item]);
   }
   return runs;
@@ -93,9 +94,9 @@ interface SectionCardsProps {
 /** The fields of a section, with a card for each group. */
 const SectionCards = observer(function SectionCards({ document, section, hasTitle }: SectionCardsProps) {
   const { fields, banner, caption } = section;
-  const isComing = document.isEmpty && document.state !== 'failed';
-  if (isComing && !banner && fields.some(needsDocument)) return <Skeleton kind="settings" rows={fields.length} />;
-  return inRuns(fields, (one, next) => one.group === next.group).map((group, at) => {
+  const isLoading = document.isEmpty && document.state !== 'failed';
+  if (isLoading && !banner && fields.some(needsDocument)) return <Skeleton kind="settings" rows={fields.length} />;
+  return groupNeighbours(fields, (one, next) => one.group === next.group).map((group, at) => {
     const isNamedBySection = hasTitle && at === 0 && group[0]!.group === undefined;
     return (
       <div key={at}>
@@ -115,8 +116,8 @@ interface SectionPageProps extends Pick<SettingsFormProps, 'document' | 'section
   section: FormSection;
 }
 
-const SectionPage = observer(function SectionPage({ document, sections, section: opened }: SectionPageProps) {
-  const section = sections().find(({ id }) => id === opened.id) ?? opened;
+const SectionPage = observer(function SectionPage({ document, sections, section: openedSection }: SectionPageProps) {
+  const section = sections().find(({ id }) => id === openedSection.id) ?? openedSection;
   return (
     <PageFrame bar={<TitleBar title={section.caption ?? ''} />}>
       <div className={styles.form}>

@@ -12,23 +12,23 @@ export function bindField(
   { id, path = '', handler }: FormField,
   tellFailure: (failure: unknown) => void,
 ): Bound<Json> {
-  const local = handler?.local;
-  const key = local ? `local.${id}` : path;
+  const localValue = handler?.local;
+  const key = localValue ? `local.${id}` : path;
 
   const setLocal = async (value: Json) => {
-    const old = local!.get();
-    await local!.set(value);
+    const oldValue = localValue!.get();
+    await localValue!.set(value);
     if (!path) return;
     try {
-      await document.set(path, local!.stored?.(value) ?? value);
+      await document.set(path, localValue!.stored?.(value) ?? value);
     } catch (failure) {
-      if (path === timezonePath) await local!.set(old);
+      if (path === timezonePath) await localValue!.set(oldValue);
       throw failure;
     }
   };
   return {
     get value() {
-      return local ? local.get() : document.get(path);
+      return localValue ? localValue.get() : document.get(path);
     },
     get isBusy() {
       return document.isBusy(key);
@@ -37,7 +37,7 @@ export function bindField(
       return !document.isBusy(key) && !(path && document.isEmpty);
     },
     set(value) {
-      const change = local ? document.saveThrough(key, () => setLocal(value)) : document.set(path, value);
+      const change = localValue ? document.saveThrough(key, () => setLocal(value)) : document.set(path, value);
       change.catch(tellFailure);
     },
   };

@@ -28,10 +28,10 @@ const textOf = (key: string | undefined) => (key === undefined ? undefined : men
 export function menuSections(
   sections: readonly MenuSection[],
   handlers: Readonly<Record<string, ItemHandler>>,
-  holds: (word: string) => boolean,
+  conditionHolds: (word: string) => boolean,
   look: MenuLook = {},
 ): FormSection[] {
-  const isShown = ({ isHidden, when }: MenuItem | MenuSection) => !isHidden && menuConditionsHold(when, holds);
+  const isShown = ({ isHidden, when }: MenuItem | MenuSection) => !isHidden && menuConditionsHold(when, conditionHolds);
   const handlerOf = ({ name }: MenuItem) =>
     name !== undefined && Object.hasOwn(handlers, name) ? handlers[name] : undefined;
   return sections.filter(isShown).map(({ key, caption, description, icon, banner, isCollapsed, items }) => ({
@@ -51,7 +51,7 @@ function fieldOf(item: MenuItem, handler: ItemHandler | undefined, look: MenuLoo
   const onPress = handler?.onPress ?? contact;
   const hasNoUse = (control === 'action' || action !== undefined) && !onPress;
   if (hasNoUse || (local !== undefined && !handler?.local)) return undefined;
-  const atEnd = trailing && look.contact?.(trailing.action, trailing.target);
+  const pressTrailing = trailing && look.contact?.(trailing.action, trailing.target);
   return {
     id: name && `settings.${name}`,
     title: menuText(item.caption),
@@ -65,7 +65,7 @@ function fieldOf(item: MenuItem, handler: ItemHandler | undefined, look: MenuLoo
     icon: iconOf((look.isLight && item.iconLight) || item.icon),
     style: item.style,
     hasChevron: item.hasChevron,
-    trailing: atEnd && { icon: trailing.icon, label: menuText(item.caption), onPress: atEnd },
+    trailing: pressTrailing && { icon: trailing.icon, label: menuText(item.caption), onPress: pressTrailing },
     handler: { ...handler, onPress },
   };
 }

@@ -11,7 +11,7 @@ import { EmptyState } from '../../ui/states/EmptyState';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './sharing.module.css';
 
-const typingPause = 250;
+const searchDelay = 250;
 
 interface FriendSearchProps {
   sharing: Pick<Sharing, 'findFriends'>;
@@ -20,30 +20,30 @@ interface FriendSearchProps {
 
 /** A search for friends, with the first matches. */
 export const FriendSearch = observer(function FriendSearch({ sharing, onChoose }: FriendSearchProps) {
-  const text = useRef('');
-  const typing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const searchText = useRef('');
+  const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isTyping, setTyping] = useState(false);
-  const [found] = useState(() => new Loading(() => sharing.findFriends(text.current)));
+  const [matches] = useState(() => new Loading(() => sharing.findFriends(searchText.current)));
   const search = () => {
     setTyping(false);
-    void found.load();
+    void matches.load();
   };
-  const change = (next: string) => {
-    text.current = next;
+  const change = (newText: string) => {
+    searchText.current = newText;
     setTyping(true);
-    clearTimeout(typing.current);
-    typing.current = setTimeout(search, typingPause);
+    clearTimeout(searchTimer.current);
+    searchTimer.current = setTimeout(search, searchDelay);
   };
   const searchNow = useEffectEvent(search);
   useEffect(() => {
     searchNow();
     return () => {
-      clearTimeout(typing.current);
-      found.close();
+      clearTimeout(searchTimer.current);
+      matches.close();
     };
-  }, [found]);
+  }, [matches]);
 
-  const { state, value = [] } = found;
+  const { state, value = [] } = matches;
   return (
     <div className={styles.people}>
       <SearchField placeholder={translate('AccessSelectUser')} onChange={change} id="access.user" />

@@ -31,7 +31,7 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
   const hasParts = system || block;
   const isLowered = level > 0 && level < user.permission;
   const isEmpty = hasParts && !parent && !devices && !(system && programs);
-  const part = (name: 'parent' | 'devices' | 'programs', title: string) => {
+  const partSwitch = (name: 'parent' | 'devices' | 'programs', title: string) => {
     const bound: Bound<boolean> = {
       value: scope[name],
       isBusy: false,
@@ -53,9 +53,9 @@ export const GrantStep = observer(function GrantStep({ user, level, scope, send 
           footer={isLowered && translate('AccessScopeRest')}
           look="card"
         >
-          {part('parent', 'AccessScopeParent')}
-          {part('devices', system ? 'AccessScopeDevices' : 'AccessScopeChannels')}
-          {system && part('programs', 'AccessScopePrograms')}
+          {partSwitch('parent', 'AccessScopeParent')}
+          {partSwitch('devices', system ? 'AccessScopeDevices' : 'AccessScopeChannels')}
+          {system && partSwitch('programs', 'AccessScopePrograms')}
         </Section>
       )}
       <div className={styles.submit}>

@@ -32,10 +32,12 @@ export async function shareObjects(
   objects: readonly CloudObject[],
   { person, users = [], mayRevoke = false }: ShareOptions = {},
 ): Promise<boolean> {
-  const [first] = objects;
-  if (!first) return false;
+  const [firstObject] = objects;
+  if (!firstObject) return false;
   const subtitle =
-    objects.length > 1 ? translate('lists.selected', objects.length) : first.name.trim() || typeTitle(first);
+    objects.length > 1
+      ? translate('lists.selected', objects.length)
+      : firstObject.name.trim() || typeTitle(firstObject);
   const levels: AccessLevel[] = mayRevoke && objects.length === 1 ? [0, 1, 2, 3] : [1, 2, 3];
   // Created once, so that the switches keep their state after a step back.
   const grantedScope = observable(scopeOf(objects.map(({ type }) => type)));
@@ -44,7 +46,7 @@ export async function shareObjects(
   const grants: Promise<boolean>[] = [];
 
   await decide(navigator, async (ask) => {
-    const chosen = await ask<ObjectUser>({
+    const chosenPerson = await ask<ObjectUser>({
       id: 'access.recipient',
       title: translate('AccessSelectFriend'),
       subtitle,
@@ -61,7 +63,7 @@ export async function shareObjects(
         </WideStep>
       ),
     });
-    const user = users.find(({ id }) => id === chosen.id) ?? chosen;
+    const user = users.find(({ id }) => id === chosenPerson.id) ?? chosenPerson;
     const level = await ask<AccessLevel>({
       id: `access.permission ${user.id}`,
       title: translate('AccessPermission'),

@@ -15,7 +15,7 @@ interface SoftwareRowProps {
 /** Opens a software update, and shows whether one is available. */
 export const SoftwareRow = observer(function SoftwareRow({ object, title, onPress, id }: SoftwareRowProps) {
   const state = softwareState(object.ownJson);
-  const news =
+  const updateText =
     state === 'actual'
       ? translate('software.upToDate')
       : state && translate('software.available', softwareName(state.version));
@@ -25,8 +25,8 @@ export const SoftwareRow = observer(function SoftwareRow({ object, title, onPres
       description={
         <>
           {translate('software.current', mainSoftware(object) || '—')}
-          {news && <br />}
-          {news}
+          {updateText && <br />}
+          {updateText}
         </>
       }
       isDisabled={!onPress}

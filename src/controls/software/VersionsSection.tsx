@@ -16,21 +16,21 @@ interface VersionsSectionProps {
 /** The installed and the available software of a device. */
 export const VersionsSection = observer(function VersionsSection({ object, isInfo = false }: VersionsSectionProps) {
   const state = softwareState(object.ownJson);
-  const offered = !isInfo && typeof state === 'object' ? state : undefined;
+  const update = !isInfo && typeof state === 'object' ? state : undefined;
   return (
     <div className={styles.versions}>
       <Section title={translate(isInfo ? 'Software update' : 'software.versions')} look="card">
         <Row title={translate('software.currentVersion')} value={mainSoftware(object) || '—'} id="software.current" />
       </Section>
-      {offered && (
+      {update && (
         <Section look="card">
           <Row
             title={translate('software.availableVersion')}
-            value={softwareName(offered.version)}
+            value={softwareName(update.version)}
             id="software.available"
           />
-          {offered.description && (
-            <Row title={translate('software.versionDescription')} description={offered.description} />
+          {update.description && (
+            <Row title={translate('software.versionDescription')} description={update.description} />
           )}
         </Section>
       )}

@@ -119,8 +119,8 @@ const Preparation = observer(function Preparation({ object }: { object: CloudObj
   const hasStatus = status.code !== undefined;
   if (!hasStatus && typeof state === 'object') return null;
   const isLost = status.name === 'noConnection';
-  const connected = [...(catalogIfLoaded()?.states.values() ?? [])].find(({ name }) => name === 'connected');
-  const colour = !isLost && connected ? statusColour(connected, 'page', theme.isDark) : undefined;
+  const connectedState = [...(catalogIfLoaded()?.states.values() ?? [])].find(({ name }) => name === 'connected');
+  const colour = !isLost && connectedState ? statusColour(connectedState, 'page', theme.isDark) : undefined;
   return (
     <Section title={translate('software.preparation')} look="card">
       {hasStatus && (

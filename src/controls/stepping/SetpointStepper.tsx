@@ -30,13 +30,13 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
   const { shown, canStep, bound, rule, announcement } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
-  const none = setpoint ? '—' : '--';
-  const number = shown?.toFixed(rule.range.precision) ?? none;
-  const text = hasPoint ? number : readableNumber(number);
+  const missingText = setpoint ? '—' : '--';
+  const numericText = shown?.toFixed(rule.range.precision) ?? missingText;
+  const text = hasPoint ? numericText : readableNumber(numericText);
   // Nobody types the spaces between thousands.
   const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
   const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
-  const letters = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
+  const valueWidth = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
   const button = (direction: 'down' | 'up', name: string) => (
     <StepButton
       direction={direction}
@@ -54,7 +54,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
       <div className={`${styles.stepper} ${styles[look]}`} role="group">
         {button('down', isOnTile ? 'down' : 'decrease')}
         <label className={styles.centre}>
-          <span className={styles.field} style={{ '--value': letters }}>
+          <span className={styles.field} style={{ '--value': valueWidth }}>
             <TextInput
               {...typing}
               // Otherwise the field wouldn't follow a held button.
@@ -99,24 +99,25 @@ function Shift({ setpoint, value }: { setpoint: SetpointBinding; value: number |
     <>
       {shift !== undefined && (
         <p className={styles.note} title={catalogText('app.setpointShiftHint')}>
-          {catalogText('app.setpointShiftBefore')} {signed(setpoint, shift)} °C {catalogText('app.setpointShiftAfter')}
+          {catalogText('app.setpointShiftBefore')} {signedShift(setpoint, shift)} °C{' '}
+          {catalogText('app.setpointShiftAfter')}
         </p>
       )}
-      {isOwn(setpoint) && <p className={styles.note}>{catalogText('app.widgetOwnCaption')}</p>}
+      {hasOwnTemperature(setpoint) && <p className={styles.note}>{catalogText('app.widgetOwnCaption')}</p>}
     </>
   );
 }
 
 /** Whether the user has set a temperature of his own instead of a mode's. */
-const isOwn = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
+const hasOwnTemperature = ({ isAbsolute, mode }: SetpointBinding) => isAbsolute && mode === ownMode;
 
-const signed = ({ control }: SetpointBinding, shift: number) =>
+const signedShift = ({ control }: SetpointBinding, shift: number) =>
   readableNumber((shift > 0 ? '+' : '−') + Math.abs(shift).toFixed(control.precision));
 
 /** The caption of a circuit's target on a tile, such as "Target +0.5". */
 export function targetCaption(setpoint: SetpointBinding | undefined, value: number | undefined): string {
-  if (setpoint && isOwn(setpoint)) return catalogText('app.widgetOwnCaption');
+  if (setpoint && hasOwnTemperature(setpoint)) return catalogText('app.widgetOwnCaption');
   const shift = setpoint?.shiftOf(value);
   const caption = catalogText('controllers.widgets.circuit.target');
-  return shift === undefined ? caption : `${caption} ${signed(setpoint!, shift)}`;
+  return shift === undefined ? caption : `${caption} ${signedShift(setpoint!, shift)}`;
 }

@@ -29,9 +29,9 @@ export interface SteppingServices {
 
 /** A number that changes in steps: on the screen at once, in the cloud after a pause or when its view closes. */
 export class Stepping {
-  private pending: number | undefined = undefined;
+  private pendingValue: number | undefined = undefined;
   /** The value after the user's last step. */
-  private reached: number | undefined = undefined;
+  private steppedValue: number | undefined = undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly turns = new Turns(() => this.services.epoch());
   /** Over once the account of the pending value is gone. */
@@ -58,12 +58,12 @@ export class Stepping {
   }
 
   get shown(): number | undefined {
-    return this.pending ?? this.bound.value;
+    return this.pendingValue ?? this.bound.value;
   }
 
   /** The value to announce to screen readers, only after the user's own steps. */
   get announcement(): number | undefined {
-    return this.reached === this.shown ? this.reached : undefined;
+    return this.steppedValue === this.shown ? this.steppedValue : undefined;
   }
 
   get canStep(): boolean {
@@ -75,9 +75,9 @@ export class Stepping {
     const { shown, rule } = this;
     // `mayStep` comes first, since it tells the user why a tap that ends during a command changes nothing.
     if (shown === undefined || rule.mayStep?.() === false || !this.isFree) return false;
-    const next = this.beyond(shown, times);
-    if (next !== shown) this.pending = this.reached = next;
-    if (this.pending === undefined) return true;
+    const next = this.nextValue(shown, times);
+    if (next !== shown) this.pendingValue = this.steppedValue = next;
+    if (this.pendingValue === undefined) return true;
     this.turn ??= this.turns.next();
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.flush(), rule.pause);
@@ -88,17 +88,17 @@ export class Stepping {
   type(text: string): void {
     const number = readNumber(text);
     if (number === undefined || !this.isFree) return;
-    this.pending = normalized(this.rule.range, number);
+    this.pendingValue = normalized(this.rule.range, number);
     this.flush();
   }
 
   /** Sends the pending value, or drops it silently if its account is gone. */
   flush(): void {
-    const { pending, turn, rule, bound } = this;
+    const { pendingValue, turn, rule, bound } = this;
     clearTimeout(this.timer);
-    this.pending = this.turn = undefined;
-    if (pending === undefined || turn?.isOver || rule.mayStep?.() === false) return;
-    if (this.isFree) bound.set(pending);
+    this.pendingValue = this.turn = undefined;
+    if (pendingValue === undefined || turn?.isOver || rule.mayStep?.() === false) return;
+    if (this.isFree) bound.set(pendingValue);
     else this.services.refuse();
   }
 
@@ -107,15 +107,15 @@ export class Stepping {
     return computed(() => this.bound.isEnabled && !this.bound.isBusy).get();
   }
 
-  private beyond(value: number, times: number): number {
+  private nextValue(value: number, times: number): number {
     const { step, range } = this.rule;
     const isFixed = step !== 'account';
     const size = isFixed ? step : this.services.accountStep();
-    const from = rounded(value, range.precision);
+    const start = rounded(value, range.precision);
     // Only the account's smallest step grows while a button is held.
     const strides = !isFixed && size === 0.1 ? times : Math.sign(times);
-    const next = isFixed ? normalized(range, from + strides * size) : stepSetpoint(from, strides, size, range);
+    const next = isFixed ? normalized(range, start + strides * size) : stepSetpoint(start, strides, size, range);
     // Above the upper limit, plus would otherwise lower the value.
-    return (next - from) * times > 0 ? next : value;
+    return (next - start) * times > 0 ? next : value;
   }
 }

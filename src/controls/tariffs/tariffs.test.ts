@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
-import { readTyped, tariffsProblem, typed } from './tariffs';
+import { readTypedTariff, tariffsProblem, toTypedTariff } from './tariffs';
 import { TariffsDraft } from './tariffsDraft';
 
 const spans = (text: string) =>
@@ -8,7 +8,7 @@ const spans = (text: string) =>
     .split(' ')
     .filter(Boolean)
     .map((span, key) =>
-      readTyped({ key, name: `T${key}`, price: '6,5', start: span.split('-')[0]!, end: span.split('-')[1]! }),
+      readTypedTariff({ key, name: `T${key}`, price: '6,5', start: span.split('-')[0]!, end: span.split('-')[1]! }),
     );
 
 test.each([
@@ -33,25 +33,25 @@ test.each([
   [{ name: '  ' }, 'Tariff fields invalid'],
   [{ price: ' 6,5 ' }, undefined],
 ])('a tariff with %j has the problem %j', (changes, problem) => {
-  const tariff = typed({ name: 'Day', price: 1, start: 0, end: 0 }, 0);
-  expect(tariffsProblem([readTyped({ ...tariff, ...changes })])).toBe(problem);
+  const tariff = toTypedTariff({ name: 'Day', price: 1, start: 0, end: 0 }, 0);
+  expect(tariffsProblem([readTypedTariff({ ...tariff, ...changes })])).toBe(problem);
 });
 
 const day = { name: 'Day', price: 6.5, raraz: 25_200, end: 82_800 };
 const night = { name: 'Night', price: 3.12345, raraz: 82_800, end: 25_200 };
 
-/** `kept` is the data in the cloud. */
+/** Opens a draft; `cloudData` is what the cloud stores. */
 async function open(fails = false) {
-  const kept: { name: string; tariffs: (JsonMap | null)[] } = { name: 'Two', tariffs: [day, null, night] };
+  const cloudData: { name: string; tariffs: (JsonMap | null)[] } = { name: 'Two', tariffs: [day, null, night] };
   const sent: [string, JsonMap][] = [];
   const draft = new TariffsDraft(615, async (path, _method, params): Promise<JsonMap> => {
-    if (!params) return { ...kept };
+    if (!params) return { ...cloudData };
     sent.push([path, params]);
     if (fails) throw new Error('refused');
     return { cost: 1 };
   });
   await draft.load();
-  return { draft, kept, sent };
+  return { draft, cloudData, sent };
 }
 
 test('saves the whole list under its name, and calculates with it', async () => {
@@ -72,9 +72,9 @@ test('saves the whole list under its name, and calculates with it', async () => 
 });
 
 test('a price that was changed elsewhere is kept', async () => {
-  const { draft, kept, sent } = await open();
+  const { draft, cloudData, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7' });
-  kept.tariffs = [day, { ...night, price: 4 }];
+  cloudData.tariffs = [day, { ...night, price: 4 }];
   await draft.save();
   expect(sent[0]![1].tariffs).toEqual([
     { ...day, price: 7 },
@@ -87,9 +87,9 @@ test.each([
   ['are replaced by another “Save”', 'save', ['07:00', '23:00']],
   ['are shown after “Reset”', 'reset', ['00:00']],
 ] as const)('hours that were changed elsewhere are reported, and %s', async (_, next, expected) => {
-  const { draft, kept, sent } = await open();
+  const { draft, cloudData, sent } = await open();
   draft.change(draft.rows[0]!.key, { price: '7' });
-  kept.tariffs = [{ ...day, raraz: 0, end: 0 }];
+  cloudData.tariffs = [{ ...day, raraz: 0, end: 0 }];
   await draft.save();
   expect([sent, draft.message, draft.isUnsaved]).toEqual([[], 'tariffs.moved', true]);
   await draft[next]();
@@ -102,14 +102,14 @@ test.each([
 });
 
 test('hours that are saved again after a lost answer are not reported as changed elsewhere', async () => {
-  const { draft, kept, sent } = await open();
+  const { draft, cloudData, sent } = await open();
   draft.change(draft.rows[0]!.key, { start: '08:00' });
   draft.change(draft.rows[1]!.key, { end: '08:00' });
   const tariffs = [
     { ...day, raraz: 28_800 },
     { ...night, price: 3.1235, end: 28_800 },
   ];
-  kept.tariffs = tariffs;
+  cloudData.tariffs = tariffs;
   await draft.save();
   expect([sent.map(([, params]) => params.tariffs), draft.message]).toEqual([[tariffs], 'Tariffs saved']);
 });

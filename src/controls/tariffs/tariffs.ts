@@ -9,7 +9,7 @@ export interface Tariff {
   end: number;
 }
 
-export const mostTariffs = 3;
+export const maxTariffs = 3;
 const highestPrice = 9_999_999.9;
 const day = 86_400;
 
@@ -37,7 +37,7 @@ function isComplete({ name, price, start, end }: Tariff): boolean {
 /** The text key of a problem, if any. Tariffs must cover the day without gaps and overlaps. */
 export function tariffsProblem(tariffs: readonly Tariff[]): string | undefined {
   if (!tariffs.length) return 'Tariffs empty';
-  if (tariffs.length > mostTariffs) return 'Tariffs limit';
+  if (tariffs.length > maxTariffs) return 'Tariffs limit';
   if (!tariffs.every(isComplete)) return 'Tariff fields invalid';
   if (new Set(tariffs.map(({ start }) => start)).size < tariffs.length) return 'Tariffs same start';
   const spans = tariffs
@@ -72,7 +72,7 @@ function readTime(text: string): number {
   return Number(hours) < 24 && Number(minutes) < 60 ? Number(hours) * 3600 + Number(minutes) * 60 : -1;
 }
 
-export const typed = ({ name, price, start, end }: Tariff, key: number): TypedTariff => ({
+export const toTypedTariff = ({ name, price, start, end }: Tariff, key: number): TypedTariff => ({
   key,
   name,
   price: price.toFixed(4),
@@ -80,7 +80,7 @@ export const typed = ({ name, price, start, end }: Tariff, key: number): TypedTa
   end: writeTime(end),
 });
 
-export function readTyped({ name, price, start, end }: TypedTariff): Tariff {
+export function readTypedTariff({ name, price, start, end }: TypedTariff): Tariff {
   const number = price.trim().replaceAll(',', '.');
   return { name, price: number ? Number(number) : Number.NaN, start: readTime(start), end: readTime(end) };
 }

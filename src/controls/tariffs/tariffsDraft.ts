@@ -3,7 +3,15 @@ import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import { fromDisplayTime, toDisplayTime } from '../../core/texts/displayTime';
 import type { CloudRequest } from '../kinds/kind';
-import { readTariffs, readTyped, type Tariff, tariffsProblem, type TypedTariff, typed, writeTariffs } from './tariffs';
+import {
+  readTariffs,
+  readTypedTariff,
+  type Tariff,
+  tariffsProblem,
+  type TypedTariff,
+  toTypedTariff,
+  writeTariffs,
+} from './tariffs';
 
 const twoWeeks = 14 * 86_400_000;
 const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
@@ -11,7 +19,7 @@ const seconds = (moment: Date) => Math.trunc(moment.getTime() / 1000);
 
 /** The unsaved edits of a meter's tariffs, and the cost of a period. */
 export class TariffsDraft {
-  readonly answer: Loading<JsonMap>;
+  readonly response: Loading<JsonMap>;
   rows: readonly TypedTariff[] = [];
   isBusy = false;
   isSaving = false;
@@ -20,33 +28,33 @@ export class TariffsDraft {
   cost: string | undefined = undefined;
   from: Date;
   to: Date;
-  private saved: readonly Tariff[] = [];
+  private savedTariffs: readonly Tariff[] = [];
   /** The rows of `saved` without the user's edits. */
-  private shown: readonly TypedTariff[] = [];
-  private count = 0;
+  private savedRows: readonly TypedTariff[] = [];
+  private nextKey = 0;
 
   constructor(
     private readonly meter: number,
     private readonly request: CloudRequest,
   ) {
-    this.answer = new Loading(() => request(this.path, 'GET'));
+    this.response = new Loading(() => request(this.path, 'GET'));
     this.to = fromDisplayTime({ ...toDisplayTime(new Date()), hour: 0, minute: 0, second: 0 });
     this.from = new Date(this.to.getTime() - twoWeeks);
-    makeAutoObservable<TariffsDraft, 'meter' | 'request' | 'saved' | 'shown' | 'count'>(this, {
+    makeAutoObservable<TariffsDraft, 'meter' | 'request' | 'savedTariffs' | 'savedRows' | 'nextKey'>(this, {
       rows: observableRef,
       from: observableRef,
       to: observableRef,
       meter: false,
       request: false,
-      saved: false,
-      shown: false,
-      count: false,
+      savedTariffs: false,
+      savedRows: false,
+      nextKey: false,
     });
   }
 
   get isChanged(): boolean {
-    const parsed = (rows: readonly TypedTariff[]) => rows.map((row) => [row.key, readTyped(row)]);
-    return !compareStructural(parsed(this.rows), parsed(this.shown));
+    const parsed = (rows: readonly TypedTariff[]) => rows.map((row) => [row.key, readTypedTariff(row)]);
+    return !compareStructural(parsed(this.rows), parsed(this.savedRows));
   }
 
   /** Whether there are changes that aren't being saved. */
@@ -59,28 +67,28 @@ export class TariffsDraft {
   }
 
   close(): void {
-    this.answer.close();
+    this.response.close();
   }
 
   async load(): Promise<void> {
     this.message = this.cost = undefined;
-    await this.answer.load();
+    await this.response.load();
     runInAction(() => {
-      const { state, value } = this.answer;
+      const { state, value } = this.response;
       if (state === 'failed') this.message = 'Tariffs load failed';
       if (state !== 'loaded' || !value) return;
-      this.saved = readTariffs(value.tariffs);
+      this.savedTariffs = readTariffs(value.tariffs);
       this.reset();
     });
   }
 
   reset(): void {
-    this.rows = this.shown = this.saved.map((tariff) => typed(tariff, this.count++));
+    this.rows = this.savedRows = this.savedTariffs.map((tariff) => toTypedTariff(tariff, this.nextKey++));
     this.message = this.cost = undefined;
   }
 
   add(name: string): void {
-    this.edit([...this.rows, typed({ name, price: 0, start: 0, end: 0 }, this.count++)]);
+    this.edit([...this.rows, toTypedTariff({ name, price: 0, start: 0, end: 0 }, this.nextKey++)]);
   }
 
   remove(key: number): void {
@@ -96,27 +104,27 @@ export class TariffsDraft {
   }
 
   async save(): Promise<void> {
-    this.message = tariffsProblem(this.rows.map(readTyped));
+    this.message = tariffsProblem(this.rows.map(readTypedTariff));
     if (this.message) return;
     const save = async () => {
       // The cloud accepts only the whole list, which others may have changed.
-      const now = await this.request(this.path, 'GET');
-      const newest = readTariffs(now.tariffs);
-      const typedIn = this.rows.map(readTyped);
-      const areHoursSame = hoursOf(newest) === hoursOf(this.saved);
+      const current = await this.request(this.path, 'GET');
+      const newest = readTariffs(current.tariffs);
+      const typedTariffs = this.rows.map(readTypedTariff);
+      const areHoursSame = hoursOf(newest) === hoursOf(this.savedTariffs);
       // An earlier save may have succeeded although its answer was lost.
-      if (!areHoursSame && hoursOf(newest) !== hoursOf(typedIn)) return { newest };
-      const tariffs = areHoursSame ? this.merge(newest) : typedIn;
-      const params = { object_id: this.meter, name: now.name ?? null, tariffs: writeTariffs(tariffs) };
+      if (!areHoursSame && hoursOf(newest) !== hoursOf(typedTariffs)) return { newest };
+      const tariffs = areHoursSame ? this.merge(newest) : typedTariffs;
+      const params = { object_id: this.meter, name: current.name ?? null, tariffs: writeTariffs(tariffs) };
       await this.request('devices/tariffs', 'POST', params);
       return { newest: tariffs, tariffs };
     };
     this.isSaving = true;
     await this.run(save, 'Tariffs save failed', ({ newest, tariffs }) => {
-      this.saved = newest;
+      this.savedTariffs = newest;
       // After a conflict, the next save sends all rows, since none belongs to the new hours.
-      this.shown = tariffs?.map((tariff, at) => typed(tariff, this.rows[at]!.key)) ?? [];
-      if (tariffs) this.rows = this.shown;
+      this.savedRows = tariffs?.map((tariff, at) => toTypedTariff(tariff, this.rows[at]!.key)) ?? [];
+      if (tariffs) this.rows = this.savedRows;
       this.message = tariffs ? 'Tariffs saved' : 'tariffs.moved';
     });
     runInAction(() => (this.isSaving = false));
@@ -124,14 +132,14 @@ export class TariffsDraft {
 
   /** Uses the saved tariffs; if there are unsaved edits, the user has agreed to that. */
   async calculate(): Promise<void> {
-    const tariffs = this.isChanged ? this.saved : this.rows.map(readTyped);
+    const tariffs = this.isChanged ? this.savedTariffs : this.rows.map(readTypedTariff);
     this.message = tariffsProblem(tariffs) ?? (this.from < this.to ? undefined : 'Tariffs period invalid');
     if (this.message) return;
     this.cost = undefined;
     const period = { raraz: seconds(this.from), end: seconds(this.to) };
     const params = { object_id: this.meter, tariffs: writeTariffs(tariffs), ...period };
-    const ask = () => this.request('devices/tariffs_calculator', 'POST', params);
-    await this.run(ask, 'Tariffs calculation failed', (answer) => {
+    const requestCost = () => this.request('devices/tariffs_calculator', 'POST', params);
+    await this.run(requestCost, 'Tariffs calculation failed', (answer) => {
       this.cost = JSON.stringify(answer, undefined, 2);
     });
   }
@@ -146,24 +154,24 @@ export class TariffsDraft {
   }
 
   /** Three-way merge of the user's edits with the tariffs in the cloud. */
-  private merge(now: readonly Tariff[]): Tariff[] {
+  private merge(current: readonly Tariff[]): Tariff[] {
     return this.rows.map((row) => {
-      const tariff = readTyped(row);
-      const at = this.shown.findIndex(({ key }) => key === row.key);
+      const tariff = readTypedTariff(row);
+      const at = this.savedRows.findIndex(({ key }) => key === row.key);
       if (at < 0) return tariff;
-      const [before, newest] = [this.shown[at]!, now[at]!];
+      const [before, newest] = [this.savedRows[at]!, current[at]!];
       const pick = <K extends keyof Tariff>(name: K) => (row[name] === before[name] ? newest : tariff)[name];
       return { name: pick('name'), price: pick('price'), start: pick('start'), end: pick('end') };
     });
   }
 
-  private async run<T>(work: () => Promise<T>, failed: string, take: (result: T) => void): Promise<void> {
+  private async run<T>(work: () => Promise<T>, failureKey: string, onResult: (result: T) => void): Promise<void> {
     this.isBusy = true;
     const result = await work().catch(() => undefined);
     runInAction(() => {
       this.isBusy = false;
-      if (result) take(result);
-      else this.message = failed;
+      if (result) onResult(result);
+      else this.message = failureKey;
     });
   }
 }

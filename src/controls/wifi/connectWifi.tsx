@@ -24,7 +24,7 @@ import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './wifi.module.css';
 import { type JoinResult, WifiLink, type WifiServices } from './wifiLink';
 
-const texts: Readonly<Record<JoinResult, string>> = {
+const resultTexts: Readonly<Record<JoinResult, string>> = {
   connected: 'app.wifiConnectedToast',
   wrongPassword: 'app.wifiWrongPassword',
   failed: 'app.wifiFailed',
@@ -35,7 +35,7 @@ const texts: Readonly<Record<JoinResult, string>> = {
 function outcomeOf({ ssid, result, refusal }: WifiLink): string | undefined {
   if (refusal) return commandFailureText(refusal);
   if (!result) return undefined;
-  const text = catalogText(texts[result], { ssid });
+  const text = catalogText(resultTexts[result], { ssid });
   return result === 'wrongPassword' || result === 'noResult' ? `${ssid}: ${text}` : text;
 }
 
@@ -81,7 +81,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const [name, setName] = useState(ssid ?? '');
   const [password, setPassword] = useState('');
   const { isJoining, result, canJoin, failure } = link;
-  const isReady = canJoin && fitsController({ ssid: name, password });
+  const canSubmit = canJoin && fitsController({ ssid: name, password });
   // Leaves out the outcome for another network that was tried before.
   const outcome = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
   const problem = outcome || (!canJoin && failure !== undefined && commandFailureText(failure));
@@ -94,7 +94,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault();
-        if (isReady && !isJoining) void join();
+        if (canSubmit && !isJoining) void join();
       }}
     >
       {ssid === null && (
@@ -123,7 +123,7 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
           {problem}
         </p>
       )}
-      <Button label={translate('Connect')} isSubmit isBusy={isJoining} isDisabled={!isReady} id="wifi.connect" />
+      <Button label={translate('Connect')} isSubmit isBusy={isJoining} isDisabled={!canSubmit} id="wifi.connect" />
     </form>
   );
 });
@@ -150,11 +150,11 @@ export async function connectWifi(
       content: (step) => <PasswordStep link={link} ssid={ssid} step={step} />,
     });
   });
-  const isLeft = link.isJoining;
+  const hasLeftEarly = link.isJoining;
   await when(() => !link.isJoining);
   link.close();
   if (access.epoch !== epoch) return;
   const title = outcomeOf(link);
-  if (title && (isLeft || link.result === 'connected'))
+  if (title && (hasLeftEarly || link.result === 'connected'))
     notices.show({ title, tone: link.result === 'connected' ? 'success' : 'error' });
 }

@@ -46,29 +46,40 @@ function start(version: 'v3' | 'v4', isSyncing = false) {
   const systemCommands = new SystemCommands(services as unknown as SystemCommandServices);
   const link = new WifiLink(412, { ...services, systemCommands } as unknown as WifiServices);
   link.open();
-  const tell = (type: string, body: JsonMap) => listener!.event({ id: '', type, data: JSON.stringify(body) });
-  const tellSession = (type: string, commands: JsonMap) =>
+  const sendStreamEvent = (type: string, body: JsonMap) =>
+    listener!.event({ id: '', type, data: JSON.stringify(body) });
+  const sendSessionEvent = (type: string, commands: JsonMap) =>
     listeners.forEach((listen) => listen({ id: '', type, data: '', body: { commands } }));
-  const finish = (id: string, result: JsonMap) => tellSession('delete', { [id]: result });
+  const finish = (id: string, result: JsonMap) => sendSessionEvent('delete', { [id]: result });
   const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
-  return { link, sent, tell, tellSession, finish, setActive, listeners, stream, access: services.access };
+  return {
+    link,
+    sent,
+    sendStreamEvent,
+    sendSessionEvent,
+    finish,
+    setActive,
+    listeners,
+    stream,
+    access: services.access,
+  };
 }
 
 const list: JsonMap[] = [{ ssid: 'A', bars: 9.7 }, { ssid: '' }, { ssid: 7 }, { ssid: 'B', bars: -2 }];
-const found = [
+const foundNetworks = [
   { ssid: 'A', bars: 4 },
   { ssid: 'B', bars: 0 },
 ];
 
 test('on a v3 server, networks and results arrive on the stream of the search', async () => {
-  const { link, sent, tell, stream } = start('v3');
+  const { link, sent, sendStreamEvent, stream } = start('v3');
   expect(link.canJoin).toBe(false);
   stream.hash = 'h1';
   expect(link.canJoin).toBe(true);
-  tell('create', { list });
-  expect([link.networks, link.isScanning]).toEqual([found, false]);
+  sendStreamEvent('create', { list });
+  expect([link.networks, link.isScanning]).toEqual([foundNetworks, false]);
   const joining = link.join('A', 'password');
-  tell('state', { code: 2 });
+  sendStreamEvent('state', { code: 2 });
   await joining;
   expect(sent).toEqual([
     {
@@ -85,7 +96,7 @@ test('on a v4 server, both are results of commands, which can arrive before the 
   const { link, finish, listeners } = start('v4');
   finish('c1', { code: 0, payload: { list } });
   await settled();
-  expect(link.networks).toEqual(found);
+  expect(link.networks).toEqual(foundNetworks);
   const joining = link.join('A', '');
   await settled();
   finish('other', { code: 1 });
@@ -111,31 +122,31 @@ test('a controller that is synchronising gets no commands', async () => {
 test.each(['v3', 'v4'] as const)(
   'a result that arrived while the app was in the background is not reported as missing (%s)',
   async (version) => {
-    const { link, tell, tellSession, setActive } = start(version);
+    const { link, sendStreamEvent, sendSessionEvent, setActive } = start(version);
     const joining = link.join('A', 'password');
     await settled();
     setActive(false);
     setActive(true);
-    if (version === 'v4') tellSession('add', { c2: {} });
+    if (version === 'v4') sendSessionEvent('add', { c2: {} });
     await settled();
     expect(link.isJoining).toBe(true);
-    if (version === 'v4') tellSession('add', {});
-    else tell('subscription-hash', {});
+    if (version === 'v4') sendSessionEvent('add', {});
+    else sendStreamEvent('subscription-hash', {});
     await joining;
     expect([link.isJoining, link.result, link.refusal]).toEqual([false, undefined, undefined]);
   },
 );
 
 test('a search whose result arrived while the app was in the background starts again', async () => {
-  const { link, sent, tellSession, finish, setActive } = start('v4');
+  const { link, sent, sendSessionEvent, finish, setActive } = start('v4');
   await settled();
   setActive(false);
   setActive(true);
-  tellSession('add', {});
+  sendSessionEvent('add', {});
   await settled();
   finish('c2', { code: 0, payload: { list } });
   await settled();
-  expect([sent.map(({ command }) => command), link.networks]).toEqual([[12, 12], found]);
+  expect([sent.map(({ command }) => command), link.networks]).toEqual([[12, 12], foundNetworks]);
 });
 
 test('on a v4 server, the wait for a result ends when the account changes', async () => {

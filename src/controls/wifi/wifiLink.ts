@@ -25,8 +25,12 @@ export interface WifiServices {
   newCabinet: Pick<NewCabinetClient, 'version' | 'foreground'>;
 }
 
-const scan = 12;
-const join = 31;
+const scanCommand = 12;
+const joinCommand = 31;
+
+/** Result codes of these commands; any other code means a failure, too. */
+const successCode = 0;
+const wrongPasswordCode = 2;
 
 /** Makes a controller search for Wi-Fi networks and join one. */
 export class WifiLink {
@@ -41,13 +45,13 @@ export class WifiLink {
   private readonly turns = new Turns();
   /** Only on a v3 server: brings the controller's answers, and a command names it. */
   private stream: EventStream | undefined;
-  private takeAnswer: ((answer: JsonMap | undefined) => void) | undefined;
+  private resolveAnswer: ((answer: JsonMap | undefined) => void) | undefined;
 
   constructor(
     private readonly systemId: number,
     private readonly services: WifiServices,
   ) {
-    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'turns' | 'stream' | 'takeAnswer'>(this, {
+    makeAutoObservable<WifiLink, 'systemId' | 'services' | 'turns' | 'stream' | 'resolveAnswer'>(this, {
       networks: observableRef,
       failure: observableRef,
       refusal: observableRef,
@@ -55,7 +59,7 @@ export class WifiLink {
       services: false,
       turns: false,
       stream: false,
-      takeAnswer: false,
+      resolveAnswer: false,
     });
   }
 
@@ -70,7 +74,7 @@ export class WifiLink {
 
   open(): void {
     if (this.isV4) void this.scanOnce();
-    else this.follow();
+    else this.followStream();
   }
 
   close(): void {
@@ -86,16 +90,16 @@ export class WifiLink {
     const data = { ssid, password };
     const { foreground } = this.services.newCabinet;
     try {
-      const answer = this.isV4 ? this.send(join, data) : foreground.wait(this.joinByStream(data));
-      this.end(resultOf((await answer).code));
+      const answer = this.isV4 ? this.send(joinCommand, data) : foreground.wait(this.joinByStream(data));
+      this.endJoining(resultOf((await answer).code));
     } catch (failure) {
-      if (failure instanceof NoAnswer && failure.whenActive) this.end(undefined);
-      else if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.end('noResult');
-      else this.end(undefined, failure);
+      if (failure instanceof NoAnswer && failure.whenActive) this.endJoining(undefined);
+      else if (failure instanceof TimeoutFailure || failure instanceof FormatFailure) this.endJoining('noResult');
+      else this.endJoining(undefined, failure);
     }
   }
 
-  private end(result: JoinResult | undefined, refusal?: unknown): void {
+  private endJoining(result: JoinResult | undefined, refusal?: unknown): void {
     this.isJoining = false;
     this.result = result;
     this.refusal = refusal;
@@ -110,7 +114,7 @@ export class WifiLink {
     });
   }
 
-  private fail(failure: unknown): void {
+  private failScan(failure: unknown): void {
     this.isScanning = false;
     this.failure = failure;
   }
@@ -118,40 +122,40 @@ export class WifiLink {
   private async scanOnce(): Promise<void> {
     const turn = this.turns.next();
     try {
-      const { code, payload } = await retryInForeground(() => this.send(scan), turn);
+      const { code, payload } = await retryInForeground(() => this.send(scanCommand), turn);
       if (turn.isOver) return;
-      if (code !== 0) throw new Error(`Wi-Fi scan failed: ${code}`);
+      if (code !== successCode) throw new Error(`Wi-Fi scan failed: ${code}`);
       this.setNetworks(isJsonMap(payload) ? payload.list : payload);
     } catch (failure) {
-      this.fail(failure);
+      this.failScan(failure);
     }
   }
 
-  private follow(): void {
+  private followStream(): void {
     this.stream = this.services.streams.open(`sse/commands/${this.systemId}/scan_wifi`);
-    this.stream.follow({ event: (event) => this.onEvent(event), failure: (failure) => this.fail(failure) });
+    this.stream.follow({ event: (event) => this.onEvent(event), failure: (failure) => this.failScan(failure) });
   }
 
   private onEvent({ type, data }: StreamEvent): void {
     this.failure = undefined;
     // A new stream: the answer would have come on the previous one.
-    if (type === 'subscription-hash') this.takeAnswer?.(undefined);
+    if (type === 'subscription-hash') this.resolveAnswer?.(undefined);
     if (type !== 'create' && type !== 'state') return;
     const body = parseCloudJson(data);
-    if (type === 'state') this.takeAnswer?.({ code: readJsonPath(['code'], body, 'number') ?? null });
+    if (type === 'state') this.resolveAnswer?.({ code: readJsonPath(['code'], body, 'number') ?? null });
     else if (isJsonMap(body) && Array.isArray(body.list)) this.setNetworks(body.list);
   }
 
   /** Listens first: the controller can answer before the cloud has accepted the command. */
   private async joinByStream(data: JsonMap): Promise<JsonMap> {
-    const answer = new Promise<JsonMap | undefined>((resolve) => (this.takeAnswer = resolve));
-    await this.send(join, data, { channel_name: this.stream?.hash ?? null });
-    const limit = resultLimit(join);
-    const stopWaiting = this.services.newCabinet.foreground.limit(limit, () => this.takeAnswer?.(undefined));
-    const found = await answer;
+    const answer = new Promise<JsonMap | undefined>((resolve) => (this.resolveAnswer = resolve));
+    await this.send(joinCommand, data, { channel_name: this.stream?.hash ?? null });
+    const timeout = resultLimit(joinCommand);
+    const stopWaiting = this.services.newCabinet.foreground.limit(timeout, () => this.resolveAnswer?.(undefined));
+    const response = await answer;
     stopWaiting();
-    if (!found) throw new TimeoutFailure(limit);
-    return found;
+    if (!response) throw new TimeoutFailure(timeout);
+    return response;
   }
 
   private send(code: number, data?: JsonMap, context?: JsonMap): Promise<JsonMap> {
@@ -160,7 +164,7 @@ export class WifiLink {
 }
 
 function resultOf(code: Json | undefined): JoinResult {
-  if (code === 0) return 'connected';
-  if (code === 2) return 'wrongPassword';
+  if (code === successCode) return 'connected';
+  if (code === wrongPasswordCode) return 'wrongPassword';
   return typeof code === 'number' ? 'failed' : 'noResult';
 }
