@@ -102,19 +102,35 @@ function periodRangeText({ period, from, to }: PeriodHistory): string {
   return [from, to].map((moment) => momentText(moment, to - from >= 24 * 3_600_000)).join(' – ');
 }
 
+interface OptionEntry {
+  id: string;
+  label: string;
+  name: Parameters<ChartOptions['toggle']>[0];
+  isOffered: boolean;
+}
+
 const OptionMenu = observer(function OptionMenu({ chart, options, isEnabled }: MenuProps) {
   const lines = [...chart.graph.series.values()];
   const hasValues = lines.some(({ kind }) => kind === 'line');
   const hasCorridor = chart instanceof PeriodHistory && lines.some((line) => line.kind === 'line' && line.isCorridor);
-  const option = (id: string, label: string, name: Parameters<ChartOptions['toggle']>[0], isOffered: boolean) =>
-    isOffered ? { id: `periodChart.options.${id}`, label, name, isSelected: options[name] } : [];
-  const entries = [
-    option('band', translate('Min/max'), 'hasBand', hasCorridor),
-    option('average', translate('Show average'), 'hasAverage', hasValues),
-    option('stateSummary', translate('State summary'), 'hasSummary', !hasValues && lines.length > 0),
-    option('onlyNotableSensors', catalogText('app.timelineOnlyNotable'), 'isOnlyNotable', chart.hasForeignLanes),
-  ].flat();
-  if (!entries.length) return null;
+  const allOptions: OptionEntry[] = [
+    { id: 'band', label: translate('Min/max'), name: 'hasBand', isOffered: hasCorridor },
+    { id: 'average', label: translate('Show average'), name: 'hasAverage', isOffered: hasValues },
+    {
+      id: 'stateSummary',
+      label: translate('State summary'),
+      name: 'hasSummary',
+      isOffered: !hasValues && lines.length > 0,
+    },
+    {
+      id: 'onlyNotableSensors',
+      label: catalogText('app.timelineOnlyNotable'),
+      name: 'isOnlyNotable',
+      isOffered: chart.hasForeignLanes,
+    },
+  ];
+  const offeredOptions = allOptions.filter(({ isOffered }) => isOffered);
+  if (!offeredOptions.length) return null;
   return (
     <PopupMenu
       label={translate('Chart menu')}
@@ -122,12 +138,19 @@ const OptionMenu = observer(function OptionMenu({ chart, options, isEnabled }: M
         kind: 'round',
         icon: 'SlidersHorizontal',
         label: translate('Chart menu'),
-        isSelected: entries.some(({ isSelected }) => isSelected),
+        isSelected: offeredOptions.some(({ name }) => options[name]),
         isDisabled: !isEnabled,
         id: 'periodChart.options.trigger',
       }}
       // One group each, since the options are independent.
-      groups={entries.map(({ name, ...entry }) => [{ ...entry, onPress: () => options.toggle(name) }])}
+      groups={offeredOptions.map(({ id, label, name }) => [
+        {
+          id: `periodChart.options.${id}`,
+          label,
+          isSelected: options[name],
+          onPress: () => options.toggle(name),
+        },
+      ])}
     />
   );
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, type ReactNode, useRef } from 'react';
+import type { PointerEvent, ReactNode } from 'react';
 import { readableNumber } from '../../core/texts/readableNumber';
 import type { CurvePoint } from './curve';
 import styles from './curve.module.css';
@@ -19,32 +19,19 @@ interface CurvePointsProps {
 export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabled }: CurvePointsProps) {
   const { points = [], window, limits, selectedIndex, isAdding, isDragging } = draft;
   const { isInverted } = limits.outside;
-  const area = useRef<HTMLDivElement>(null);
-
-  const hitTest = ({ clientX, clientY }: PointerEvent) => {
-    const { left, top, width, height } = area.current!.getBoundingClientRect();
-    const distance = (point: CurvePoint) => {
-      const [x, y] = positionOn(window, isInverted, point);
-      return Math.hypot(left + x * width - clientX, top + y * height - clientY);
-    };
-    const nearest = Math.min(...points.map(distance));
-    return {
-      position: pointAt(window, isInverted, (clientX - left) / width, (clientY - top) / height),
-      index: nearest <= grabDistance ? points.findLastIndex((point) => distance(point) === nearest) : undefined,
-    };
-  };
 
   const press = (event: PointerEvent) => {
     if (!isEnabled || isAdding) return;
     event.currentTarget.setPointerCapture(event.pointerId);
-    draft.grab(hitTest(event).index);
+    draft.grab(hitTest(draft, event).index);
   };
   const move = (event: PointerEvent) => {
-    if (isDragging && selectedIndex !== undefined) draft.move(selectedIndex, hitTest(event).position);
+    if (isDragging && selectedIndex !== undefined) draft.move(selectedIndex, hitTest(draft, event).position);
   };
   const lift = (event: PointerEvent) => {
+    const { position } = hitTest(draft, event);
     draft.release();
-    if (isEnabled && isAdding) draft.add(hitTest(event).position);
+    if (isEnabled && isAdding) draft.add(position);
   };
 
   const chart = { label, window, isInverted, unit: limits.unit, lines: [{ name: label, points, isChosen: true }] };
@@ -62,7 +49,6 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
   return (
     <CurveChart {...chart} id="pza.editor">
       <div
-        ref={area}
         className={styles.points}
         data-adding={isAdding || undefined}
         onPointerDown={press}
@@ -82,16 +68,29 @@ export const CurvePoints = observer(function CurvePoints({ draft, label, isEnabl
   );
 });
 
-/** Magnifies the area under the finger and shows the point's values. */
-const Loupe = observer(function Loupe({
-  draft,
-  pointIndex,
-  children,
-}: {
+/** The curve point at the position of a pointer, and the index of the existing point that it can grab. */
+function hitTest({ points = [], window, limits }: CurveDraft, { currentTarget, clientX, clientY }: PointerEvent) {
+  const { isInverted } = limits.outside;
+  const { left, top, width, height } = currentTarget.getBoundingClientRect();
+  const distance = (point: CurvePoint) => {
+    const [x, y] = positionOn(window, isInverted, point);
+    return Math.hypot(left + x * width - clientX, top + y * height - clientY);
+  };
+  const nearest = Math.min(...points.map(distance));
+  return {
+    position: pointAt(window, isInverted, (clientX - left) / width, (clientY - top) / height),
+    index: nearest <= grabDistance ? points.findLastIndex((point) => distance(point) === nearest) : undefined,
+  };
+}
+
+interface LoupeProps {
   draft: CurveDraft;
   pointIndex: number;
   children: ReactNode;
-}) {
+}
+
+/** Magnifies the area under the finger and shows the point's values. */
+const Loupe = observer(function Loupe({ draft, pointIndex, children }: LoupeProps) {
   const { points = [], window, limits } = draft;
   const { outside, setpoint } = points[pointIndex]!;
   const [x, y] = positionOn(window, limits.outside.isInverted, points[pointIndex]!);

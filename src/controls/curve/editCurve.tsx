@@ -13,7 +13,7 @@ import { Section } from '../../ui/rows/Section';
 import { useExternalChange } from '../../ui/useExternalChange';
 import { type CurveLimits, type CurvePoint, fixedNumbers, ownCurve, sampleCurve, usualLimits } from './curve';
 import styles from './curve.module.css';
-import { CurveChart } from './CurveChart';
+import { type ChartLine, CurveChart } from './CurveChart';
 import { CurveDraft } from './curveDraft';
 import { CurvePoints } from './CurvePoints';
 import { PointTable } from './PointTable';
@@ -64,10 +64,6 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
     ) : (
       <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
     );
-  const { chosenCurve } = draft;
-  const ownLine = draft.points?.length
-    ? [{ name: ownCurve, label: ownName, points: draft.points.toReversed(), isDashed: true }]
-    : [];
   return (
     <PageFrame
       bar={
@@ -77,39 +73,16 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
           {isEditing ? (
             <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
           ) : (
-            <CurveChart
-              label={title}
-              window={draft.window}
-              isInverted={limits.outside.isInverted}
-              unit={limits.unit}
-              lines={[...fixedLines, ...ownLine].map((line) => {
-                const isChosen = line.name === chosenCurve;
-                return { ...line, isChosen, colour: isChosen ? colour : undefined };
-              })}
-              hasNames
-              onChoose={(name) => draft.choose(name)}
-              id="pza.selection"
-            />
+            <AllCurves draft={draft} label={title} ownName={ownName} colour={colour} />
           )}
         </div>
       }
     >
-      {isEditing ? (
+      {isEditing || !options ? (
         <PointTable draft={draft} isEnabled={isEnabled} />
       ) : (
         <>
-          <Section look="card" title={translate('Curve selection')}>
-            <ChoiceList
-              label={translate('Curve selection')}
-              options={[
-                ...options!.filter(({ value }) => value !== ownCurve),
-                ...(draft.points ? [{ value: ownCurve, label: ownName }] : []),
-              ]}
-              value={chosenCurve}
-              onChoose={(name) => draft.choose(name)}
-              id="pza.curve"
-            />
-          </Section>
+          <CurveList draft={draft} options={options} ownName={ownName} />
           {draft.points && !savesOnBack && (
             <Section look="card">
               <Row title={ownName} value={translate('Set up')} onPress={() => setEditing(true)} id="pza.setUp" />
@@ -118,6 +91,59 @@ const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (a
         </>
       )}
     </PageFrame>
+  );
+});
+
+interface AllCurvesProps {
+  draft: CurveDraft;
+  label: string;
+  ownName: string;
+  /** The colour of the chosen curve. */
+  colour?: string;
+}
+
+/** A chart of all curves, where a tap chooses one. */
+const AllCurves = observer(function AllCurves({ draft, label, ownName, colour }: AllCurvesProps) {
+  const { chosenCurve, points, window, limits } = draft;
+  const lines: ChartLine[] = [...fixedLines];
+  if (points?.length) lines.push({ name: ownCurve, label: ownName, points: points.toReversed(), isDashed: true });
+  return (
+    <CurveChart
+      label={label}
+      window={window}
+      isInverted={limits.outside.isInverted}
+      unit={limits.unit}
+      lines={lines.map((line) => {
+        const isChosen = line.name === chosenCurve;
+        return { ...line, isChosen, colour: isChosen ? colour : undefined };
+      })}
+      hasNames
+      onChoose={(name) => draft.choose(name)}
+      id="pza.selection"
+    />
+  );
+});
+
+interface CurveListProps {
+  draft: CurveDraft;
+  options: readonly Option<string>[];
+  ownName: string;
+}
+
+/** The names of the fixed curves, and of the own one if the object has it. */
+const CurveList = observer(function CurveList({ draft, options, ownName }: CurveListProps) {
+  const shownOptions = options.filter(({ value }) => value !== ownCurve);
+  if (draft.points) shownOptions.push({ value: ownCurve, label: ownName });
+  return (
+    <Section look="card" title={translate('Curve selection')}>
+      <ChoiceList
+        label={translate('Curve selection')}
+        options={shownOptions}
+        value={draft.chosenCurve}
+        onChoose={(name) => draft.choose(name)}
+        id="pza.curve"
+      />
+    </Section>
   );
 });
 

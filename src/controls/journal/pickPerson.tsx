@@ -25,16 +25,63 @@ export interface PersonChoice {
   person?: JournalPerson;
 }
 
+type PersonKey = Pick<JournalPerson, 'id' | 'isTechnician'>;
+
 interface PersonPageProps {
   hub: Pick<Hub, 'userSettings'>;
   currentPerson?: JournalQuery['person'];
   close: (choice?: PersonChoice) => void;
 }
 
-const searchDelay = 250;
-
 const PersonPage = observer(function PersonPage({ hub, currentPerson, close }: PersonPageProps) {
   const { userSettings } = hub;
+  const ownId = userSettings.get('user.id');
+  const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
+  return (
+    <PageFrame bar={<TitleBar title={translate('Journal participant')} back={back} />}>
+      <div className={styles.people}>
+        <Section look="card">
+          <Row
+            title={translate('All participants')}
+            {...selectionProps(currentPerson, undefined)}
+            hidesChevron
+            onPress={() => close({})}
+            id="journal.member.all"
+          />
+          {typeof ownId === 'number' && (
+            <Row
+              title={translate('Journal own actions')}
+              description={userSettings.email}
+              {...selectionProps(currentPerson, { id: ownId, isTechnician: false })}
+              hidesChevron
+              onPress={() =>
+                close({ person: { id: ownId, name: translate('Journal own actions'), isTechnician: false } })
+              }
+              id="journal.member.own"
+            />
+          )}
+        </Section>
+        <PeopleSearch currentPerson={currentPerson} onChoose={(person) => close({ person })} />
+      </div>
+    </PageFrame>
+  );
+});
+
+/** Marks the row of the current choice, which is undefined for everybody. */
+function selectionProps(current: PersonKey | undefined, row: PersonKey | undefined) {
+  const isSelected = current?.id === row?.id && current?.isTechnician === row?.isTechnician;
+  return { isSelected, trailing: isSelected && <Icon name="check" size={20} /> };
+}
+
+const searchDelay = 250;
+
+interface PeopleSearchProps {
+  currentPerson: JournalQuery['person'];
+  onChoose: (person: JournalPerson) => void;
+}
+
+/** The user's friends or technicians, with a search. */
+const PeopleSearch = observer(function PeopleSearch({ currentPerson, onChoose }: PeopleSearchProps) {
   const { newCabinet, foreground } = useApp();
   const people = useHolder(() => {
     const kind: PeopleKind = currentPerson?.isTechnician ? 'technicians' : 'friends';
@@ -47,81 +94,51 @@ const PersonPage = observer(function PersonPage({ hub, currentPerson, close }: P
   const { kind } = people.query;
   const isTechnician = kind === 'technicians';
   const { isLoading, hasMore, failure } = people;
-  const ownId = userSettings.get('user.id');
-  const search = (next: string) => {
-    setSearchText(next);
+  const search = (text: string) => {
+    setSearchText(text);
     clearTimeout(searchTimer.current);
-    searchTimer.current = setTimeout(() => void people.setQuery({ text: next }), searchDelay);
+    searchTimer.current = setTimeout(() => void people.setQuery({ text }), searchDelay);
   };
-  const chooseKind = (next: PeopleKind) => {
+  const chooseKind = (newKind: PeopleKind) => {
     clearTimeout(searchTimer.current);
-    void people.setQuery({ kind: next, text: searchText });
+    void people.setQuery({ kind: newKind, text: searchText });
   };
-  const chooseOwnActions = () =>
-    close({ person: { id: Number(ownId), name: translate('Journal own actions'), isTechnician: false } });
-  /** Marks the current choice; without an id, that is everybody. */
-  const selectionProps = (id?: number, ofTechnician?: boolean) => {
-    const isSelected = currentPerson?.id === id && currentPerson?.isTechnician === ofTechnician;
-    return { isSelected, trailing: isSelected && <Icon name="check" size={20} /> };
-  };
-  const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Journal participant')} back={back} />}>
-      <div className={styles.people}>
-        <Section look="card">
-          <Row
-            title={translate('All participants')}
-            {...selectionProps()}
-            hidesChevron
-            onPress={() => close({})}
-            id="journal.member.all"
-          />
-          {typeof ownId === 'number' && (
-            <Row
-              title={translate('Journal own actions')}
-              description={userSettings.email}
-              {...selectionProps(ownId, false)}
-              hidesChevron
-              onPress={chooseOwnActions}
-              id="journal.member.own"
-            />
-          )}
-        </Section>
-        <div className={styles.search}>
-          <Segments
-            label={translate('Journal participant')}
-            options={[
-              { value: 'friends', label: translate('Friends title') },
-              { value: 'technicians', label: translate('Journal technicians') },
-            ]}
-            value={kind}
-            onChange={chooseKind}
-            id="journal.member.kind"
-          />
-          <SearchField onChange={search} id="journal.member.search" />
-        </div>
-        {people.people.length > 0 && (
-          <Section look="card">
-            {people.people.map((person) => (
-              <Row
-                key={person.id}
-                title={displayName(person)}
-                description={personContacts(person)}
-                {...selectionProps(person.id, isTechnician)}
-                hidesChevron
-                onPress={() => close({ person: { id: person.id, name: displayName(person), isTechnician } })}
-                id={`journal.member.${person.id}`}
-              />
-            ))}
-          </Section>
-        )}
-        <ProgressLine isBusy={isLoading} />
-        {people.isLoaded && !people.people.length && !hasMore && !failure && (
-          <EmptyState icon="qci-friends" title={translate('No data')} />
-        )}
-        <PageEnd list={people} distance={200} retryId="journal.member.retry" />
+    <>
+      <div className={styles.search}>
+        <Segments
+          label={translate('Journal participant')}
+          options={[
+            { value: 'friends', label: translate('Friends title') },
+            { value: 'technicians', label: translate('Journal technicians') },
+          ]}
+          value={kind}
+          onChange={chooseKind}
+          id="journal.member.kind"
+        />
+        <SearchField onChange={search} id="journal.member.search" />
       </div>
-    </PageFrame>
+      {people.people.length > 0 && (
+        <Section look="card">
+          {people.people.map((person) => (
+            <Row
+              key={person.id}
+              title={displayName(person)}
+              description={personContacts(person)}
+              {...selectionProps(currentPerson, { id: person.id, isTechnician })}
+              hidesChevron
+              onPress={() => onChoose({ id: person.id, name: displayName(person), isTechnician })}
+              id={`journal.member.${person.id}`}
+            />
+          ))}
+        </Section>
+      )}
+      <ProgressLine isBusy={isLoading} />
+      {people.isLoaded && !people.people.length && !hasMore && !failure && (
+        <EmptyState icon="qci-friends" title={translate('No data')} />
+      )}
+      <PageEnd list={people} distance={200} retryId="journal.member.retry" />
+    </>
   );
 });
 

@@ -5,6 +5,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { showAlert } from '../../ui/dialogs/showAlert';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { OptionRow } from '../../ui/rows/OptionRow';
 import { Row } from '../../ui/rows/Row';
@@ -33,7 +34,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
 
   const save = async (choice: BoilerChoice | undefined) => {
     if (!choice) return;
-    const isConfirmed = !chooser.needsOtherProtocol(choice) || (await confirmProtocol(choice.protocol.name));
+    const isConfirmed = !chooser.needsOtherProtocol(choice) || (await confirmProtocol(navigator, choice.protocol.name));
     if (!isConfirmed) return chooser.dropChoice();
     try {
       await chooser.save(choice);
@@ -41,17 +42,6 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
       chooser.dropChoice();
       showFailure(notices, failure);
     }
-  };
-  const confirmProtocol = async (protocol: string) => {
-    const answer = await showAlert(navigator, {
-      title: catalogText('settings.list.boilerProtocolChange'),
-      text: catalogText('settings.list.boilerProtocolChangeText', { protocol }),
-      actions: [
-        { id: 'cancel', label: translate('Cancel') },
-        { id: 'change', label: catalogText('settings.list.boilerProtocolChangeConfirm'), isDestructive: true },
-      ],
-    });
-    return answer === 'change';
   };
 
   const { reference, brands, models, protocols, shownChoice, isBusy, hasFailed } = chooser;
@@ -105,3 +95,16 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
     </div>
   );
 });
+
+/** Asks before the adapter is switched to another protocol. */
+async function confirmProtocol(navigator: AppNavigator, protocol: string): Promise<boolean> {
+  const answer = await showAlert(navigator, {
+    title: catalogText('settings.list.boilerProtocolChange'),
+    text: catalogText('settings.list.boilerProtocolChangeText', { protocol }),
+    actions: [
+      { id: 'cancel', label: translate('Cancel') },
+      { id: 'change', label: catalogText('settings.list.boilerProtocolChangeConfirm'), isDestructive: true },
+    ],
+  });
+  return answer === 'change';
+}

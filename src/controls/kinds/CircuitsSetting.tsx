@@ -9,6 +9,7 @@ import { pickOption } from '../../ui/choices/pickOption';
 import { showAlert } from '../../ui/dialogs/showAlert';
 import { ReorderList } from '../../ui/lists/ReorderList';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
@@ -27,27 +28,16 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   const isEnabled = object.isControllable && !isHeld;
 
   const add = async () => {
-    const options = candidates.map(({ id, name, type }) => ({
-      value: id,
-      label: name,
-      description: typeOf(type),
-      icon: catalogIfLoaded()?.iconOf(type),
-    }));
-    const id = await pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
+    const id = await pickCircuit(navigator, candidates);
     if (id !== undefined) circuitList.add(id);
   };
-  const remove = async (id: number, circuit: CloudObject | undefined) => {
-    const actions = [
-      { id: 'cancel', label: translate('Cancel') },
-      { id: 'delete', label: translate('Delete'), isDestructive: true },
-    ];
-    const text = circuit?.name ?? `ID ${id}`;
-    if ((await showAlert(navigator, { title: translate('Remove circuit?'), text, actions })) === 'delete')
-      circuitList.remove(id);
+  const remove = async (id: number, name: string) => {
+    if (await confirmRemoval(navigator, name)) circuitList.remove(id);
   };
 
   const items = ids.map((id) => {
     const circuit = relatedObject(object, id);
+    const name = circuit?.name ?? `ID ${id}`;
     const isBusy = circuitList.isBusy(id) || circuitList.isFlagBusy(id);
     const flagBound = {
       value: circuitList.hasFlag(id),
@@ -58,7 +48,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
     };
     return {
       id,
-      label: circuit?.name ?? `ID ${id}`,
+      label: name,
       gripId: `circuit-toggles.drag.${id}`,
       content: (
         <ChosenObject
@@ -66,7 +56,7 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
           owner={object}
           object={circuit}
           isEnabled={isEnabled && !isBusy}
-          onRemove={() => void remove(id, circuit)}
+          onRemove={() => void remove(id, name)}
           removeId="circuit-toggles.remove"
         />
       ),
@@ -111,4 +101,21 @@ export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
   );
 });
 
-const typeOf = (type: number) => catalogIfLoaded()?.view(type, typeName);
+function pickCircuit(navigator: AppNavigator, candidates: readonly CloudObject[]): Promise<number | undefined> {
+  const options = candidates.map(({ id, name, type }) => ({
+    value: id,
+    label: name,
+    description: catalogIfLoaded()?.view(type, typeName),
+    icon: catalogIfLoaded()?.iconOf(type),
+  }));
+  return pickOption(navigator, { title: translate('Add circuit'), options, id: 'circuit' });
+}
+
+async function confirmRemoval(navigator: AppNavigator, name: string): Promise<boolean> {
+  const actions = [
+    { id: 'cancel', label: translate('Cancel') },
+    { id: 'delete', label: translate('Delete'), isDestructive: true },
+  ];
+  const answer = await showAlert(navigator, { title: translate('Remove circuit?'), text: name, actions });
+  return answer === 'delete';
+}

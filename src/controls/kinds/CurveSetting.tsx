@@ -1,9 +1,13 @@
 import { observer } from 'mobx-react-lite';
+import type { Bound } from '../../core/bound';
 import { controlsOf } from '../../core/catalog/binding/values';
+import type { CurveControl, SelectControl } from '../../core/catalog/controls';
+import type { Json } from '../../core/json/json';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import {
@@ -25,79 +29,87 @@ import { OwnCurveRow } from './OwnCurveRow';
 export default observer(function CurveSetting(props: KindProps<'select'>) {
   const { object, control, title } = props;
   const navigator = useNavigator();
-  const own = controlsOf(object).find((known) => known.kind === 'otc');
   const bound = bindSetting(props, control);
-  const ownBound = own && bindSetting(props, own);
-  const { value = '' } = bound;
-  const points = ownBound && readCurve(ownBound.value);
-  const name = control.options.find((option) => option.value === value)?.label;
-
-  const choose = async () => {
-    const first = own && !points?.length ? firstCurve(own) : undefined;
-    const answer = await editCurve(navigator, {
-      title,
-      options: control.options,
-      get curve() {
-        return bound.value ?? '';
-      },
-      get points() {
-        const known = ownBound && readCurve(ownBound.value);
-        return known?.length ? known : first;
-      },
-      get isEnabled() {
-        return bound.isEnabled;
-      },
-      limits: own,
-    });
-    if (!answer) return;
-    const shaped = answer.points ?? (answer.curve === ownCurve ? first : undefined);
-    if (shaped) ownBound?.set(writeCurve(shaped));
-    if (answer.curve !== bound.value) bound.set(answer.curve);
-  };
-
+  const ownControl = controlsOf(object).find((other) => other.kind === 'otc');
+  const ownSetting = ownControl && { control: ownControl, bound: bindSetting(props, ownControl) };
+  const { value: curveNumber = '' } = bound;
+  const name = control.options.find(({ value }) => value === curveNumber)?.label;
   const { curve } = control;
   const offset = curve?.offsetPath && object.valueAt(curve.offsetPath);
   const shift = typeof offset === 'number' ? offset : 0;
   return (
-    <CommandOutline isBusy={bound.isBusy || !!ownBound?.isBusy} hasFailed={bound.hasFailed || ownBound?.hasFailed}>
+    <CommandOutline
+      isBusy={bound.isBusy || !!ownSetting?.bound.isBusy}
+      hasFailed={bound.hasFailed || ownSetting?.bound.hasFailed}
+    >
       <Row
         title={title}
-        value={name ?? (value === ownCurve && own ? translate('Own curve') : value)}
+        value={name ?? (curveNumber === ownCurve && ownSetting ? translate('Own curve') : curveNumber)}
         isDisabled={!bound.isEnabled}
         whyNot={bound.whyNot}
-        onPress={() => void choose()}
+        onPress={() => void chooseCurve(navigator, title, { control, bound }, ownSetting)}
       />
       {curve && (
         <CurveChart
-          label={`${title}: ${value}, ${readableNumber(String(shift))} °C`}
-          {...linesFor(value, shift, points ?? [])}
+          label={`${title}: ${curveNumber}, ${readableNumber(String(shift))} °C`}
+          {...shiftedLines(curveNumber, shift, readCurve(ownSetting?.bound.value))}
           isInverted
           hasNames
         />
       )}
-      {curve?.isInline && own && value === ownCurve && (
+      {curve?.isInline && ownSetting && curveNumber === ownCurve && (
         <OwnCurveRow
+          {...ownSetting}
           title={catalogText('settings.list.otcCustom')}
           description={catalogText('app.otcCustomShared')}
-          bound={ownBound!}
-          control={own}
         />
       )}
     </CommandOutline>
   );
 });
 
+/** Lets the user choose a curve and edit his own one, and saves what he has changed. */
+async function chooseCurve(
+  navigator: AppNavigator,
+  title: string,
+  { control, bound }: { control: SelectControl; bound: Bound<string> },
+  ownSetting: { control: CurveControl; bound: Bound<Json> } | undefined,
+): Promise<void> {
+  const hasOwnPoints = () => readCurve(ownSetting?.bound.value).length > 0;
+  const initialPoints = ownSetting && !hasOwnPoints() ? firstCurve(ownSetting.control) : undefined;
+  const answer = await editCurve(navigator, {
+    title,
+    options: control.options,
+    // These are getters, since the controller can change the curves while the page is open.
+    get curve() {
+      return bound.value ?? '';
+    },
+    get points() {
+      return hasOwnPoints() ? readCurve(ownSetting?.bound.value) : initialPoints;
+    },
+    get isEnabled() {
+      return bound.isEnabled;
+    },
+    limits: ownSetting?.control,
+  });
+  if (!answer) return;
+  const newPoints = answer.points ?? (answer.curve === ownCurve ? initialPoints : undefined);
+  if (newPoints) ownSetting?.bound.set(writeCurve(newPoints));
+  if (answer.curve !== bound.value) bound.set(answer.curve);
+}
+
 /** All fixed curves, and the chosen one moved by the shift. */
-function linesFor(value: string, shift: number, own: readonly CurvePoint[]) {
-  const isOwn = value === ownCurve;
-  const moved = own.map(({ outside, setpoint }) => ({ outside, setpoint: setpoint + shift }));
+function shiftedLines(curveNumber: string, shift: number, ownPoints: readonly CurvePoint[]) {
+  const isOwn = curveNumber === ownCurve;
+  const shiftedPoints = ownPoints.map(({ outside, setpoint }) => ({ outside, setpoint: setpoint + shift }));
   const lines: ChartLine[] = fixedNumbers.map((name) => ({
     name,
     points: sampleCurve(name),
-    isChosen: name === value && shift === 0,
+    isChosen: name === curveNumber && shift === 0,
   }));
-  const chosen = { name: value, isChosen: true, isDashed: shift !== 0 };
-  if (isOwn && moved.length) lines.push({ ...chosen, points: moved.toReversed() });
-  else if (shift !== 0 && fixedNumbers.includes(value)) lines.push({ ...chosen, points: sampleCurve(value, shift) });
-  return { lines, window: windowFor(isOwn ? moved : []) };
+  const chosenLine = { name: curveNumber, isChosen: true, isDashed: shift !== 0 };
+  if (isOwn && shiftedPoints.length) lines.push({ ...chosenLine, points: shiftedPoints.toReversed() });
+  else if (shift !== 0 && fixedNumbers.includes(curveNumber))
+    lines.push({ ...chosenLine, points: sampleCurve(curveNumber, shift) });
+  return { lines, window: windowFor(isOwn ? shiftedPoints : []) };
 }

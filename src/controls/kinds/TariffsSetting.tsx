@@ -26,28 +26,17 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   const { object, title, isHeld } = props;
   const request = useRequest(props.request);
   const { foreground } = useApp();
-  const navigator = useNavigator();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
-  const { rows, isChanged, isBusy, message, cost, response } = draft;
+  const { isBusy, response } = draft;
   const whyUnsaved = () => (draft.isChanged && draft.message ? translate(draft.message) : undefined);
   useFailureNotice(() => draft.isSaving, whyUnsaved);
+
   if (response.state === 'loading' || response.state === 'idle')
     return <Row title={title} below={<ProgressLine isBusy />} />;
-  const reloadButton = { kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' } as const;
   // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
-  if (!response.value)
-    return (
-      <Block title={title}>
-        <p className={styles.note} role="alert">
-          {translate('Tariffs load failed')}
-        </p>
-        <div className={styles.actions}>
-          <RetryButton {...reloadButton} onRetry={() => void draft.load()} />
-        </div>
-      </Block>
-    );
-  const isEnabled = object.isControllable && !isHeld && !isBusy;
+  if (!response.value) return <LoadFailure title={title} draft={draft} />;
 
+  const isEnabled = object.isControllable && !isHeld && !isBusy;
   const save = async () => {
     // Keeps the app active until the save has ended, even if the user leaves it.
     const endWork = foreground.keepActive();
@@ -55,82 +44,69 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
     endWork();
     return whyUnsaved();
   };
-  const calculate = async () => {
-    const question = {
-      title: translate('Unsaved tariffs'),
-      text: translate('Calculate with saved tariffs'),
-      actions: [
-        { id: 'cancel', label: translate('Cancel') },
-        { id: 'calculate', label: translate('Calculate'), isDefault: true },
-      ],
-    };
-    if (!isChanged || (await showAlert(navigator, question)) === 'calculate') await draft.calculate();
-  };
-  const pickEnd = async (end: 'from' | 'to', label: string) => {
-    const time = await pickDateTime(navigator, { kind: 'moment', title: label, value: toDisplayTime(draft[end]) });
-    if (time) draft.setPeriod(end, fromDisplayTime(time));
-  };
-  const periodRow = (end: 'from' | 'to', label: string) => (
-    <Row
-      title={label}
-      value={timeText('moment', toDisplayTime(draft[end]))}
-      isDisabled={!isEnabled}
-      onPress={() => void pickEnd(end, label)}
-    />
-  );
-
   return (
     <>
       <UnsavedGuard draft={draft} save={save} />
-      <Block title={title}>
-        {rows.map((row, at) => (
-          <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />
-        ))}
-        {!rows.length && <p className={styles.note}>{translate('Tariffs empty')}</p>}
-        <div className={styles.actions}>
-          <Button
-            kind="pill"
-            label={translate('Add tariff')}
-            isDisabled={!isEnabled || rows.length >= maxTariffs}
-            onPress={() => draft.add(`${translate('Tariff')} ${rows.length + 1}`)}
-            id="tariffs.add"
-          />
-          <Button
-            kind="pill"
-            label={translate('Save')}
-            isDisabled={!isEnabled || !isChanged}
-            onPress={() => void save()}
-            id="tariffs.save"
-          />
-          <Button
-            kind="pill"
-            label={translate('Reset')}
-            isDisabled={!isEnabled || !isChanged}
-            onPress={() => draft.reset()}
-          />
-          <Button {...reloadButton} isDisabled={!isEnabled} onPress={() => void draft.load()} />
-        </div>
-      </Block>
-      {periodRow('from', translate('Period start'))}
-      {periodRow('to', translate('Period end'))}
-      <div className={styles.result}>
-        <Button
-          label={translate('Calculate')}
-          isBusy={isBusy}
-          isDisabled={!isEnabled}
-          onPress={() => void calculate()}
-          id="tariffs.calculate"
-        />
-        {message && (
-          <p className={styles.note} role="status" data-testid="tariffs.message">
-            <span key={message} ref={intoSight}>
-              {translate(message)}
-            </span>
-          </p>
-        )}
-        {cost && <pre data-testid="tariffs.result">{cost}</pre>}
-      </div>
+      <TariffList title={title} draft={draft} isEnabled={isEnabled} onSave={() => void save()} />
+      <CostCalculator draft={draft} isEnabled={isEnabled} />
     </>
+  );
+});
+
+const reloadButton = () => ({ kind: 'pill', label: translate('Reload'), id: 'tariffs.reload' }) as const;
+
+function LoadFailure({ title, draft }: { title: string; draft: TariffsDraft }) {
+  return (
+    <Block title={title}>
+      <p className={styles.note} role="alert">
+        {translate('Tariffs load failed')}
+      </p>
+      <div className={styles.actions}>
+        <RetryButton {...reloadButton()} onRetry={() => void draft.load()} />
+      </div>
+    </Block>
+  );
+}
+
+interface TariffListProps {
+  title: string;
+  draft: TariffsDraft;
+  isEnabled: boolean;
+  onSave: () => void;
+}
+
+const TariffList = observer(function TariffList({ title, draft, isEnabled, onSave }: TariffListProps) {
+  const { rows, isChanged } = draft;
+  return (
+    <Block title={title}>
+      {rows.map((row, at) => (
+        <TariffFields key={row.key} draft={draft} row={row} at={at} isEnabled={isEnabled} />
+      ))}
+      {!rows.length && <p className={styles.note}>{translate('Tariffs empty')}</p>}
+      <div className={styles.actions}>
+        <Button
+          kind="pill"
+          label={translate('Add tariff')}
+          isDisabled={!isEnabled || rows.length >= maxTariffs}
+          onPress={() => draft.add(`${translate('Tariff')} ${rows.length + 1}`)}
+          id="tariffs.add"
+        />
+        <Button
+          kind="pill"
+          label={translate('Save')}
+          isDisabled={!isEnabled || !isChanged}
+          onPress={onSave}
+          id="tariffs.save"
+        />
+        <Button
+          kind="pill"
+          label={translate('Reset')}
+          isDisabled={!isEnabled || !isChanged}
+          onPress={() => draft.reset()}
+        />
+        <Button {...reloadButton()} isDisabled={!isEnabled} onPress={() => void draft.load()} />
+      </div>
+    </Block>
   );
 });
 
@@ -169,5 +145,62 @@ const TariffFields = observer(function TariffFields({ draft, row, at, isEnabled 
         {field('end', translate('Tariff end'))}
       </div>
     </div>
+  );
+});
+
+interface CostCalculatorProps {
+  draft: TariffsDraft;
+  isEnabled: boolean;
+}
+
+/** The cost of a period at the saved tariffs. */
+const CostCalculator = observer(function CostCalculator({ draft, isEnabled }: CostCalculatorProps) {
+  const navigator = useNavigator();
+  const { isBusy, message, cost } = draft;
+  const calculate = async () => {
+    const question = {
+      title: translate('Unsaved tariffs'),
+      text: translate('Calculate with saved tariffs'),
+      actions: [
+        { id: 'cancel', label: translate('Cancel') },
+        { id: 'calculate', label: translate('Calculate'), isDefault: true },
+      ],
+    };
+    if (!draft.isChanged || (await showAlert(navigator, question)) === 'calculate') await draft.calculate();
+  };
+  const pickEnd = async (end: 'from' | 'to', label: string) => {
+    const time = await pickDateTime(navigator, { kind: 'moment', title: label, value: toDisplayTime(draft[end]) });
+    if (time) draft.setPeriod(end, fromDisplayTime(time));
+  };
+  const periodRow = (end: 'from' | 'to', label: string) => (
+    <Row
+      title={label}
+      value={timeText('moment', toDisplayTime(draft[end]))}
+      isDisabled={!isEnabled}
+      onPress={() => void pickEnd(end, label)}
+    />
+  );
+  return (
+    <>
+      {periodRow('from', translate('Period start'))}
+      {periodRow('to', translate('Period end'))}
+      <div className={styles.result}>
+        <Button
+          label={translate('Calculate')}
+          isBusy={isBusy}
+          isDisabled={!isEnabled}
+          onPress={() => void calculate()}
+          id="tariffs.calculate"
+        />
+        {message && (
+          <p className={styles.note} role="status" data-testid="tariffs.message">
+            <span key={message} ref={intoSight}>
+              {translate(message)}
+            </span>
+          </p>
+        )}
+        {cost && <pre data-testid="tariffs.result">{cost}</pre>}
+      </div>
+    </>
   );
 });

@@ -30,65 +30,10 @@ const pointOf = (place: Position): [longitude: number, latitude: number] => {
 
 /** The map itself, removed while its page is covered and restored as the user left it. */
 export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
-  const { centre, centreKey = 0, zoom, contrast = 1, marks = [] } = props;
+  const { contrast = 1, marks = [] } = props;
   const { platform } = useApp();
-  const frame = useRef<HTMLDivElement>(null);
-  const lastView = useRef<{ center: LngLat; zoom: number }>(undefined);
-  const [map, setMap] = useState<DrawnMap>();
-  const [hasFailed, setFailed] = useState(false);
-
-  const createMap = useEffectEvent((container: HTMLElement) => {
-    const map = new DrawnMap({
-      container,
-      ...(lastView.current ?? initialView(props)),
-      maxZoom: 20,
-      dragRotate: false,
-      touchPitch: false,
-      pitchWithRotate: false,
-      attributionControl: { compact: false },
-      locale: { 'Map.Title': translate('map') },
-    });
-    map.touchZoomRotate.disableRotation();
-    map.keyboard.disableRotation();
-    return map;
-  });
-  const reportView = useEffectEvent((map: DrawnMap) => {
-    lastView.current = { center: map.getCenter(), zoom: map.getZoom() };
-    props.onMoved?.(placeAt(map.getCenter()), map.getZoom());
-  });
-  const reportPress = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
-  useEffect(() => {
-    let map: DrawnMap;
-    try {
-      map = createMap(frame.current!);
-    } catch (error) {
-      logLine(`Map: не показана: ${error}`);
-      setFailed(true);
-      return;
-    }
-    map.on('moveend', () => reportView(map));
-    map.on('click', ({ originalEvent: { target }, lngLat }) => {
-      if (!(target instanceof Element && target.closest('[data-mark]'))) reportPress(lngLat);
-    });
-    map.on('error', ({ error }) => logLine(`Map: ${error.message}`));
-    reportView(map);
-    setMap(map);
-    return () => {
-      setMap(undefined);
-      map.remove();
-    };
-  }, []);
-
-  const target = centre && [...pointOf(centre), centreKey].join();
-  const shownTarget = useRef(target);
-  const moveToCentre = useEffectEvent((map: DrawnMap) => {
-    map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
-  });
-  useEffect(() => {
-    if (!map || !target || shownTarget.current === target) return;
-    shownTarget.current = target;
-    moveToCentre(map);
-  }, [map, target]);
+  const { frame, map, hasFailed } = useDrawnMap(props);
+  useCentre(map, props);
 
   if (hasFailed)
     return (
@@ -120,6 +65,70 @@ export default observer(function LiveMap({ fallback, ...props }: MapViewProps) {
     </div>
   );
 });
+
+/** Draws a map into the element with the ref `frame`, and reports its moves and taps. */
+function useDrawnMap(props: MapViewProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  const lastView = useRef<{ center: LngLat; zoom: number }>(undefined);
+  const [map, setMap] = useState<DrawnMap>();
+  const [hasFailed, setFailed] = useState(false);
+  const createMap = useEffectEvent((container: HTMLElement): DrawnMap | undefined => {
+    try {
+      const map = new DrawnMap({
+        container,
+        ...(lastView.current ?? initialView(props)),
+        maxZoom: 20,
+        dragRotate: false,
+        touchPitch: false,
+        pitchWithRotate: false,
+        attributionControl: { compact: false },
+        locale: { 'Map.Title': translate('map') },
+      });
+      map.touchZoomRotate.disableRotation();
+      map.keyboard.disableRotation();
+      return map;
+    } catch (error) {
+      logLine(`Map: не показана: ${error}`);
+      setFailed(true);
+      return undefined;
+    }
+  });
+  const reportView = useEffectEvent((map: DrawnMap) => {
+    lastView.current = { center: map.getCenter(), zoom: map.getZoom() };
+    props.onMoved?.(placeAt(map.getCenter()), map.getZoom());
+  });
+  const reportPress = useEffectEvent((place: LngLat) => props.onPress?.(placeAt(place)));
+  useEffect(() => {
+    const map = createMap(frame.current!);
+    if (!map) return;
+    map.on('moveend', () => reportView(map));
+    map.on('click', ({ originalEvent: { target }, lngLat }) => {
+      if (!(target instanceof Element && target.closest('[data-mark]'))) reportPress(lngLat);
+    });
+    map.on('error', ({ error }) => logLine(`Map: ${error.message}`));
+    reportView(map);
+    setMap(map);
+    return () => {
+      setMap(undefined);
+      map.remove();
+    };
+  }, []);
+  return { frame, map, hasFailed };
+}
+
+/** Moves the map when its props name another centre. */
+function useCentre(map: DrawnMap | undefined, { centre, centreKey = 0, zoom }: MapViewProps): void {
+  const target = centre && [...pointOf(centre), centreKey].join();
+  const shownTarget = useRef(target);
+  const moveToCentre = useEffectEvent((map: DrawnMap) => {
+    map.easeTo({ center: pointOf(centre!), zoom: zoom ?? map.getZoom() });
+  });
+  useEffect(() => {
+    if (!map || !target || shownTarget.current === target) return;
+    shownTarget.current = target;
+    moveToCentre(map);
+  }, [map, target]);
+}
 
 /** The first position and zoom of a map. */
 function initialView({ centre, zoom, marks = [] }: MapViewProps) {

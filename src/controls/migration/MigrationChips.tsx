@@ -10,9 +10,6 @@ interface MigrationChipsProps {
   id: string;
 }
 
-// Lazy-loaded, since few users need it.
-const sheets = () => import('./sheets');
-
 /** Offers to move data from the old cabinet, shows that this is running, or opens its errors. */
 export default observer(function MigrationChips({ migration, id }: MigrationChipsProps) {
   const navigator = useNavigator();
@@ -33,21 +30,14 @@ export default observer(function MigrationChips({ migration, id }: MigrationChip
     />
   );
   if (isRunning) return chip('running', 'qelvo-icon-rotate');
+
+  // Both are lazy-loaded, since few users need them.
+  const offer = async () => (await import('./sheets')).offerMove(navigator, migration);
+  const showErrors = async () => (await import('./moveErrors')).showMoveErrors(navigator, migration);
   return (
     <>
-      {isOffered &&
-        chip(
-          'move',
-          'assets/icons/update_app.svg',
-          () => void sheets().then(({ offerMove }) => offerMove(navigator, migration)),
-        )}
-      {hasErrors &&
-        !(isIcon && isOffered) &&
-        chip(
-          'errors',
-          'qci-warning-triangle',
-          () => void sheets().then(({ showMoveErrors }) => showMoveErrors(navigator, migration)),
-        )}
+      {isOffered && chip('move', 'assets/icons/update_app.svg', () => void offer())}
+      {hasErrors && !(isIcon && isOffered) && chip('errors', 'qci-warning-triangle', () => void showErrors())}
     </>
   );
 });

@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import type { JsonMap } from '../../core/json/json';
 import type { MigrationKind } from '../../core/migration/migration';
 import { setTexts } from '../../core/texts/translate';
-import { describeMoveError } from './sheets';
+import { describeMoveError } from './moveErrors';
 
 beforeAll(() =>
   setTexts('en', {

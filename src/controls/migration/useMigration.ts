@@ -13,9 +13,9 @@ export function useMigration(
       import('../../core/migration/migration'),
       import('./tellMove'),
     ]);
-    return new Migration(kind, newCabinet, foreground, (end) => {
-      tellMove(notices, kind, end);
-      onResult(end);
+    return new Migration(kind, newCabinet, foreground, (result) => {
+      tellMove(notices, kind, result);
+      onResult(result);
     });
   });
 }

@@ -29,27 +29,9 @@ const sendDelay = 1000;
 
 /** A grid of modes. A choice is sent after a second, or when the view or the app is left. */
 export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps) {
-  const { bound, options, id, label, onPick } = props;
+  const { bound, options, id, label } = props;
   const { set, hasFailed } = useChange(bound);
-  const [pendingMode, setPendingMode] = useState<number>();
-  const isOffered = options.some(({ value }) => value === pendingMode);
-  if (pendingMode !== undefined && (!isOffered || pendingMode === bound.value)) setPendingMode(undefined);
-
-  const commit = () => {
-    setPendingMode(undefined);
-    if (pendingMode !== undefined && isOffered && pendingMode !== bound.value && bound.isEnabled && !bound.isBusy)
-      set(pendingMode);
-  };
-  const commitNow = useEffectEvent(commit);
-  useEffect(() => {
-    if (pendingMode === undefined) return;
-    const timer = setTimeout(() => commitNow(), sendDelay);
-    return () => clearTimeout(timer);
-  }, [pendingMode]);
-  useBeforeLeaving(commit);
-  const reportPick = useEffectEvent(() => onPick?.(pendingMode));
-  useEffect(() => reportPick(), [pendingMode]);
-
+  const [pendingMode, setPendingMode] = usePendingMode(props, set);
   const grid = useRef<HTMLDivElement>(null);
   const fittingText = useFittingText(grid);
   const shownMode = pendingMode ?? bound.value;
@@ -92,6 +74,29 @@ export const ModeOptions = observer(function ModeOptions(props: ModeOptionsProps
     </ToggleButtonGroup>
   );
 });
+
+/** The tapped mode until it is sent: after a second, or when the view or the app is left. */
+function usePendingMode({ bound, options, onPick }: ModeOptionsProps, send: (mode: number) => void) {
+  const [pendingMode, setPendingMode] = useState<number>();
+  const isOffered = options.some(({ value }) => value === pendingMode);
+  if (pendingMode !== undefined && (!isOffered || pendingMode === bound.value)) setPendingMode(undefined);
+
+  const commit = () => {
+    setPendingMode(undefined);
+    if (pendingMode !== undefined && isOffered && pendingMode !== bound.value && bound.isEnabled && !bound.isBusy)
+      send(pendingMode);
+  };
+  const commitNow = useEffectEvent(commit);
+  useEffect(() => {
+    if (pendingMode === undefined) return;
+    const timer = setTimeout(() => commitNow(), sendDelay);
+    return () => clearTimeout(timer);
+  }, [pendingMode]);
+  useBeforeLeaving(commit);
+  const reportPick = useEffectEvent(() => onPick?.(pendingMode));
+  useEffect(() => reportPick(), [pendingMode]);
+  return [pendingMode, setPendingMode] as const;
+}
 
 /** Picks the first text that fits into a tile at its current width. */
 function useFittingText(grid: { readonly current: HTMLElement | null }) {

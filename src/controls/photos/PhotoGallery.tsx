@@ -30,12 +30,8 @@ interface PhotoGalleryProps {
 /** The photos of a camera. If they can't be deleted, a long press starts a selection to save. */
 export const PhotoGallery = observer(function PhotoGallery({ source, objectName }: PhotoGalleryProps) {
   const { platform, notices, access } = useApp();
-  const navigator = useNavigator();
   const photos = useHolder(() => new Photos(source, objectName, { platform, notices }));
   const selection = useHolder(() => new Selection<Photo>(() => photos.visiblePhotos));
-  const { photoList, allPhotos, visiblePhotos } = photos;
-
-  const open = (photo: Photo) => void navigator.push(PhotoPage, { photos, initialPhoto: photo });
   const saveAll = () =>
     selection.run(
       async (chosen) => {
@@ -44,9 +40,26 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
       (failure) => access.failureText(failure),
     );
 
-  let content;
+  return (
+    <PullToRefresh onRefresh={() => photos.photoList.load()}>
+      {selection.isOn && <SelectionActions selection={selection} onSave={() => void saveAll()} />}
+      <GalleryContent photos={photos} selection={selection} />
+    </PullToRefresh>
+  );
+});
+
+interface GalleryContentProps {
+  photos: Photos;
+  selection: Selection<Photo>;
+}
+
+const GalleryContent = observer(function GalleryContent({ photos, selection }: GalleryContentProps) {
+  const { access } = useApp();
+  const navigator = useNavigator();
+  const { photoList, allPhotos, visiblePhotos } = photos;
+  const openPhoto = (photo: Photo) => void navigator.push(PhotoPage, { photos, initialPhoto: photo });
   if (allPhotos.length)
-    content = (
+    return (
       <>
         {photoList.state === 'failed' && (
           <div className={styles.failure}>
@@ -55,7 +68,7 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
         )}
         <ul className={styles.gallery}>
           {visiblePhotos.map((photo) => (
-            <Tile key={photo.id} photos={photos} photo={photo} selection={selection} onOpen={() => open(photo)} />
+            <Tile key={photo.id} photos={photos} photo={photo} selection={selection} onOpen={() => openPhoto(photo)} />
           ))}
         </ul>
         {visiblePhotos.length < allPhotos.length && (
@@ -65,8 +78,8 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
         )}
       </>
     );
-  else if (photoList.state === 'failed')
-    content = (
+  if (photoList.state === 'failed')
+    return (
       <EmptyState
         icon="alert"
         title={access.failureText(photoList.error)}
@@ -74,26 +87,17 @@ export const PhotoGallery = observer(function PhotoGallery({ source, objectName 
         retryId="photos.retry"
       />
     );
-  else if (photoList.state === 'loaded')
-    content = (
-      <EmptyState icon="qci-photo-camera" title={translate('photos.none')} hint={translate('photos.noneHint')} />
-    );
-  else content = <Skeleton kind="cards" rows={3} />;
-  return (
-    <PullToRefresh onRefresh={() => photoList.load()}>
-      {selection.isOn && <SelectionActions selection={selection} onSave={() => void saveAll()} />}
-      {content}
-    </PullToRefresh>
-  );
+  if (photoList.state === 'loaded')
+    return <EmptyState icon="qci-photo-camera" title={translate('photos.none')} hint={translate('photos.noneHint')} />;
+  return <Skeleton kind="cards" rows={3} />;
 });
 
-const SelectionActions = observer(function Choice({
-  selection,
-  onSave,
-}: {
+interface SelectionActionsProps {
   selection: Selection<Photo>;
   onSave: () => void;
-}) {
+}
+
+const SelectionActions = observer(function SelectionActions({ selection, onSave }: SelectionActionsProps) {
   useBack(() => selection.leave());
   return (
     <div className={styles.choice}>

@@ -4,6 +4,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { showAlert } from '../../ui/dialogs/showAlert';
+import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { shortDate } from '../fileNames';
 import type { Photo, Photos } from './photos';
@@ -40,16 +41,7 @@ export default observer(function PhotoPage({ photos, initialPhoto, close }: Phot
   };
 
   const remove = async (deletedPhoto: Photo) => {
-    const date = deletedPhoto.time ? shortDate(deletedPhoto.time) : deletedPhoto.name;
-    const answer = await showAlert(navigator, {
-      title: catalogText('app.photoDeleteTitle'),
-      text: catalogText('app.photoDeleteDescription', { date }),
-      actions: [
-        { id: 'cancel', label: catalogText('global.cancel') },
-        { id: 'delete', label: catalogText('global.delete'), isDestructive: true },
-      ],
-    });
-    if (answer !== 'delete') return;
+    if (!(await confirmDeletion(navigator, deletedPhoto))) return;
     await photos.remove(deletedPhoto);
     if (!photos.allPhotos.length) close();
   };
@@ -69,7 +61,7 @@ export default observer(function PhotoPage({ photos, initialPhoto, close }: Phot
       </div>
       <header className={styles.top}>
         <Button kind="round" icon="close" label={translate('Close')} onPress={close} id="photo.close" />
-        {photo && <p>{photo.time ? shortDate(photo.time) : photo.name}</p>}
+        {photo && <p>{photoTitle(photo)}</p>}
         {photo && (
           <Button
             kind="round"
@@ -94,3 +86,17 @@ export default observer(function PhotoPage({ photos, initialPhoto, close }: Phot
     </div>
   );
 });
+
+const photoTitle = ({ time, name }: Photo) => (time ? shortDate(time) : name);
+
+async function confirmDeletion(navigator: AppNavigator, photo: Photo): Promise<boolean> {
+  const answer = await showAlert(navigator, {
+    title: catalogText('app.photoDeleteTitle'),
+    text: catalogText('app.photoDeleteDescription', { date: photoTitle(photo) }),
+    actions: [
+      { id: 'cancel', label: catalogText('global.cancel') },
+      { id: 'delete', label: catalogText('global.delete'), isDestructive: true },
+    ],
+  });
+  return answer === 'delete';
+}

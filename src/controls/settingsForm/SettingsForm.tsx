@@ -26,19 +26,20 @@ interface SettingsFormProps {
 export const SettingsForm = observer(function SettingsForm({ document, sections, header }: SettingsFormProps) {
   const navigator = useNavigator();
   const shownSections = sections().filter(({ fields }) => fields.length > 0);
-  const open = (section: FormSection) =>
+  const openSection = (section: FormSection) =>
     void navigator.push(SectionPage, { document, sections, section }, { title: section.caption });
   const runs = groupNeighbours(shownSections, (one, next) => one.isCollapsed && next.isCollapsed);
   const hasNoStoredFields =
     shownSections.length > 0 && shownSections.every(({ fields }) => fields.every(({ path }) => !path));
-  const firstCollapsedRun = runs.find(([section]) => section!.isCollapsed);
+  const firstCollapsedRun = runs.find(([section]) => section.isCollapsed);
   return (
     <AnimatedHeight>
       <div className={styles.form}>
         {!hasNoStoredFields && <LoadFailure document={document} />}
-        {runs.map((run) =>
-          run[0]!.isCollapsed ? (
-            <Section key={run[0]!.id} look="card" title={run === firstCollapsedRun ? header : undefined}>
+        {runs.map((run) => {
+          const [firstSection] = run;
+          return firstSection.isCollapsed ? (
+            <Section key={firstSection.id} look="card" title={run === firstCollapsedRun ? header : undefined}>
               {run.map((section) => (
                 <div key={section.id}>
                   {section.banner?.()}
@@ -46,24 +47,24 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
                     title={section.caption}
                     description={section.description}
                     leading={section.icon}
-                    onPress={() => open(section)}
+                    onPress={() => openSection(section)}
                     id={section.id}
                   />
                 </div>
               ))}
             </Section>
           ) : (
-            <SectionCards key={run[0]!.id} document={document} section={run[0]!} hasTitle />
-          ),
-        )}
+            <SectionCards key={firstSection.id} document={document} section={firstSection} hasTitle />
+          );
+        })}
       </div>
     </AnimatedHeight>
   );
 });
 
 /** Groups consecutive items that belong together. */
-function groupNeighbours<T>(items: readonly T[], belongTogether: (one: T, next: T) => boolean): T[][] {
-  const runs: T[][] = [];
+function groupNeighbours<T>(items: readonly T[], belongTogether: (one: T, next: T) => boolean): [T, ...T[]][] {
+  const runs: [T, ...T[]][] = [];
   for (const item of items) {
     const last = runs.at(-1);
     if (last && belongTogether(last.at(-1)!, item)) last.push(item);
@@ -97,11 +98,12 @@ const SectionCards = observer(function SectionCards({ document, section, hasTitl
   const isLoading = document.isEmpty && document.state !== 'failed';
   if (isLoading && !banner && fields.some(needsDocument)) return <Skeleton kind="settings" rows={fields.length} />;
   return groupNeighbours(fields, (one, next) => one.group === next.group).map((group, at) => {
-    const isNamedBySection = hasTitle && at === 0 && group[0]!.group === undefined;
+    const { group: groupTitle } = group[0];
+    const isNamedBySection = hasTitle && at === 0 && groupTitle === undefined;
     return (
       <div key={at}>
         {isNamedBySection && banner?.()}
-        <Section look="card" title={group[0]!.group || (isNamedBySection && !banner ? caption : undefined)}>
+        <Section look="card" title={groupTitle || (isNamedBySection && !banner ? caption : undefined)}>
           {group.map((field) => (
             <FieldRow key={field.id ?? field.title} document={document} field={field} />
           ))}

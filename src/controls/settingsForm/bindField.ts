@@ -1,7 +1,7 @@
 import type { Bound } from '../../core/bound';
 import type { Json } from '../../core/json/json';
 import type { SettingsDocument } from '../../core/settings/settingsDocument';
-import type { FormField } from './form';
+import type { FormField, ItemHandler } from './form';
 
 /** The time zone is restored if the cloud refuses a change, since a wrong one affects every chart. */
 const timezonePath = 'appearance.timezone';
@@ -10,22 +10,11 @@ const timezonePath = 'appearance.timezone';
 export function bindField(
   document: SettingsDocument,
   { id, path = '', handler }: FormField,
-  tellFailure: (failure: unknown) => void,
+  showFailure: (failure: unknown) => void,
 ): Bound<Json> {
   const localValue = handler?.local;
   const key = localValue ? `local.${id}` : path;
 
-  const setLocal = async (value: Json) => {
-    const oldValue = localValue!.get();
-    await localValue!.set(value);
-    if (!path) return;
-    try {
-      await document.set(path, localValue!.stored?.(value) ?? value);
-    } catch (failure) {
-      if (path === timezonePath) await localValue!.set(oldValue);
-      throw failure;
-    }
-  };
   return {
     get value() {
       return localValue ? localValue.get() : document.get(path);
@@ -37,10 +26,30 @@ export function bindField(
       return !document.isBusy(key) && !(path && document.isEmpty);
     },
     set(value) {
-      const change = localValue ? document.saveThrough(key, () => setLocal(value)) : document.set(path, value);
-      change.catch(tellFailure);
+      const change = localValue
+        ? document.saveThrough(key, () => setLocalValue(localValue, value, document, path))
+        : document.set(path, value);
+      change.catch(showFailure);
     },
   };
+}
+
+/** Changes a value on the phone, and in the document if it has a path there. */
+async function setLocalValue(
+  localValue: NonNullable<ItemHandler['local']>,
+  value: Json,
+  document: SettingsDocument,
+  path: string,
+): Promise<void> {
+  const oldValue = localValue.get();
+  await localValue.set(value);
+  if (!path) return;
+  try {
+    await document.set(path, localValue.stored?.(value) ?? value);
+  } catch (failure) {
+    if (path === timezonePath) await localValue.set(oldValue);
+    throw failure;
+  }
 }
 
 /** Whether the field has no value until the document has loaded. */

@@ -51,40 +51,14 @@ export async function shareObjects(
       title: translate('AccessSelectFriend'),
       subtitle,
       isTall: !person,
-      content: ({ answer }) => (
-        <WideStep>
-          {person ? (
-            <div className={styles.alone}>
-              <FriendRows friends={[person]} onChoose={answer} />
-            </div>
-          ) : (
-            <FriendSearch sharing={sharing} onChoose={answer} />
-          )}
-        </WideStep>
-      ),
+      content: ({ answer }) => <PersonStep person={person} sharing={sharing} onChoose={answer} />,
     });
     const user = users.find(({ id }) => id === chosenPerson.id) ?? chosenPerson;
     const level = await ask<AccessLevel>({
       id: `access.permission ${user.id}`,
       title: translate('AccessPermission'),
       subtitle: displayName(user),
-      content: ({ answer }) => (
-        <WideStep>
-          <Section look="card">
-            <ChoiceList
-              label={translate('AccessPermission')}
-              options={levels.map((value) => ({
-                value,
-                label: accessLabel(value),
-                description: translate(`AccessDescription${value}`),
-              }))}
-              value={levels.find((value) => value > 0 && value === user.permission)}
-              onChoose={answer}
-              id="access.permission"
-            />
-          </Section>
-        </WideStep>
-      ),
+      content: ({ answer }) => <LevelStep user={user} levels={levels} onChoose={answer} />,
     });
     const scope = level ? grantedScope : revokedScope;
     await ask<void>({
@@ -109,4 +83,51 @@ export async function shareObjects(
     });
   });
   return (await Promise.all(grants)).includes(true);
+}
+
+interface PersonStepProps {
+  /** The only person to choose; if missing, there is a search. */
+  person: ObjectUser | undefined;
+  sharing: Pick<Sharing, 'findFriends'>;
+  onChoose: (person: ObjectUser) => void;
+}
+
+function PersonStep({ person, sharing, onChoose }: PersonStepProps) {
+  return (
+    <WideStep>
+      {person ? (
+        <div className={styles.alone}>
+          <FriendRows friends={[person]} onChoose={onChoose} />
+        </div>
+      ) : (
+        <FriendSearch sharing={sharing} onChoose={onChoose} />
+      )}
+    </WideStep>
+  );
+}
+
+interface LevelStepProps {
+  user: ObjectUser;
+  levels: readonly AccessLevel[];
+  onChoose: (level: AccessLevel) => void;
+}
+
+function LevelStep({ user, levels, onChoose }: LevelStepProps) {
+  return (
+    <WideStep>
+      <Section look="card">
+        <ChoiceList
+          label={translate('AccessPermission')}
+          options={levels.map((value) => ({
+            value,
+            label: accessLabel(value),
+            description: translate(`AccessDescription${value}`),
+          }))}
+          value={levels.find((value) => value > 0 && value === user.permission)}
+          onChoose={onChoose}
+          id="access.permission"
+        />
+      </Section>
+    </WideStep>
+  );
 }

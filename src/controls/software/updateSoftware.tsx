@@ -44,27 +44,8 @@ interface InstallPanelProps {
 }
 
 export const InstallPanel = observer(function InstallPanel({ object, action }: InstallPanelProps) {
-  const { settings } = useApp();
-  const [isDebugging] = useState(() => settings.current.debugEnabled);
-  const [isRefused, setRefused] = useState(false);
-  const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
-
-  const isRunning = object.isPathPending(serviceKey(action));
-  useEffect(() => {
-    // The update runs after all: only the answer was lost.
-    if (error && isRunning) forget();
-  });
-  const isBusy = isSending || isRunning;
-  const whyNot = isBusy ? translate('software.installBlockedBusy') : obstacleTo(object, action, isDebugging);
-  const install = async () => {
-    setRefused(!!whyNot);
-    forget();
-    if (!whyNot) await run(() => sendService(object, action));
-  };
-  // `Preparation` already says if there is no data about an update.
-  const reason = isRefused && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
+  const { isBusy, message, install } = useInstallation(object, action);
   const isOffered = typeof softwareState(object.ownJson) === 'object';
-  const message = isBusy ? undefined : error || reason;
   return (
     <WideStep>
       <div className={styles.panel}>
@@ -102,6 +83,30 @@ export const InstallPanel = observer(function InstallPanel({ object, action }: I
     </WideStep>
   );
 });
+
+/** Starts the update, and says why it can't start or has failed. */
+function useInstallation(object: CloudObject, action: ServiceAction) {
+  const { settings } = useApp();
+  const [isDebugging] = useState(() => settings.current.debugEnabled);
+  const [isRefused, setRefused] = useState(false);
+  const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
+
+  const isRunning = object.isPathPending(serviceKey(action));
+  useEffect(() => {
+    // The update runs after all: only the answer was lost.
+    if (error && isRunning) forget();
+  });
+  const isBusy = isSending || isRunning;
+  const whyNot = isBusy ? translate('software.installBlockedBusy') : obstacleTo(object, action, isDebugging);
+  const install = async () => {
+    setRefused(!!whyNot);
+    forget();
+    if (!whyNot) await run(() => sendService(object, action));
+  };
+  // `Preparation` already says if there is no data about an update.
+  const reason = isRefused && whyNot !== translate('software.noUpdateData') ? whyNot : undefined;
+  return { isBusy, message: isBusy ? undefined : error || reason, install };
+}
 
 /** Why the update can't be installed. With debugging on, it needn't be offered. */
 function obstacleTo(object: CloudObject, { id }: ServiceAction, isDebugging: boolean): string | undefined {

@@ -29,7 +29,7 @@ export class TariffsDraft {
   from: Date;
   to: Date;
   private savedTariffs: readonly Tariff[] = [];
-  /** The rows of `saved` without the user's edits. */
+  /** The rows of `savedTariffs` without the user's edits. */
   private savedRows: readonly TypedTariff[] = [];
   private nextKey = 0;
 
@@ -106,28 +106,35 @@ export class TariffsDraft {
   async save(): Promise<void> {
     this.message = tariffsProblem(this.rows.map(readTypedTariff));
     if (this.message) return;
-    const save = async () => {
-      // The cloud accepts only the whole list, which others may have changed.
-      const current = await this.request(this.path, 'GET');
-      const newest = readTariffs(current.tariffs);
-      const typedTariffs = this.rows.map(readTypedTariff);
-      const areHoursSame = hoursOf(newest) === hoursOf(this.savedTariffs);
-      // An earlier save may have succeeded although its answer was lost.
-      if (!areHoursSame && hoursOf(newest) !== hoursOf(typedTariffs)) return { newest };
-      const tariffs = areHoursSame ? this.merge(newest) : typedTariffs;
-      const params = { object_id: this.meter, name: current.name ?? null, tariffs: writeTariffs(tariffs) };
-      await this.request('devices/tariffs', 'POST', params);
-      return { newest: tariffs, tariffs };
-    };
     this.isSaving = true;
-    await this.run(save, 'Tariffs save failed', ({ newest, tariffs }) => {
-      this.savedTariffs = newest;
-      // After a conflict, the next save sends all rows, since none belongs to the new hours.
-      this.savedRows = tariffs?.map((tariff, at) => toTypedTariff(tariff, this.rows[at]!.key)) ?? [];
-      if (tariffs) this.rows = this.savedRows;
-      this.message = tariffs ? 'Tariffs saved' : 'tariffs.moved';
-    });
+    await this.run(
+      () => this.sendRows(),
+      'Tariffs save failed',
+      ({ tariffs, hasConflict }) => {
+        this.savedTariffs = tariffs;
+        // After a conflict, the next save sends all rows, since none belongs to the new hours.
+        this.savedRows = hasConflict ? [] : tariffs.map((tariff, at) => toTypedTariff(tariff, this.rows[at]!.key));
+        if (!hasConflict) this.rows = this.savedRows;
+        this.message = hasConflict ? 'tariffs.moved' : 'Tariffs saved';
+      },
+    );
     runInAction(() => (this.isSaving = false));
+  }
+
+  /** Merges the rows into the cloud's tariffs, unless their hours have changed. Returns the tariffs in the cloud. */
+  private async sendRows(): Promise<{ tariffs: Tariff[]; hasConflict: boolean }> {
+    // The cloud accepts only the whole list, which others may have changed.
+    const current = await this.request(this.path, 'GET');
+    const currentTariffs = readTariffs(current.tariffs);
+    const typedTariffs = this.rows.map(readTypedTariff);
+    const areHoursSame = hoursOf(currentTariffs) === hoursOf(this.savedTariffs);
+    // An earlier save may have succeeded although its answer was lost.
+    const isSavedAlready = hoursOf(currentTariffs) === hoursOf(typedTariffs);
+    if (!areHoursSame && !isSavedAlready) return { tariffs: currentTariffs, hasConflict: true };
+    const tariffs = areHoursSame ? this.merge(currentTariffs) : typedTariffs;
+    const params = { object_id: this.meter, name: current.name ?? null, tariffs: writeTariffs(tariffs) };
+    await this.request('devices/tariffs', 'POST', params);
+    return { tariffs, hasConflict: false };
   }
 
   /** Uses the saved tariffs; if there are unsaved edits, the user has agreed to that. */
@@ -154,13 +161,13 @@ export class TariffsDraft {
   }
 
   /** Three-way merge of the user's edits with the tariffs in the cloud. */
-  private merge(current: readonly Tariff[]): Tariff[] {
+  private merge(currentTariffs: readonly Tariff[]): Tariff[] {
     return this.rows.map((row) => {
       const tariff = readTypedTariff(row);
       const at = this.savedRows.findIndex(({ key }) => key === row.key);
       if (at < 0) return tariff;
-      const [before, newest] = [this.savedRows[at]!, current[at]!];
-      const pick = <K extends keyof Tariff>(name: K) => (row[name] === before[name] ? newest : tariff)[name];
+      const [savedRow, current] = [this.savedRows[at]!, currentTariffs[at]!];
+      const pick = <K extends keyof Tariff>(name: K) => (row[name] === savedRow[name] ? current : tariff)[name];
       return { name: pick('name'), price: pick('price'), start: pick('start'), end: pick('end') };
     });
   }

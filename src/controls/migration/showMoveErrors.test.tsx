@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openHome } from '../../../tests/home';
 import type { Migration } from '../../core/migration/migration';
 import { step, texts } from '../../ui/navigation/testStage';
-import { showMoveErrors } from './sheets';
+import { showMoveErrors } from './moveErrors';
 
 test('an error names its controller even if nothing is left to move from there', async () => {
   const { navigator } = await openHome();
