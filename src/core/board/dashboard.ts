@@ -32,13 +32,13 @@ const listPath = 'appearance.frontend.mobile.dashboard.compact';
 const oldListPath = 'appearance.mobile.dashboard.compact';
 
 /** The tiles that the user arranges. Others neither appear nor move meanwhile. */
-interface Edited {
-  workspace: number;
+interface LayoutDraft {
+  workspaceId: number;
   isList: boolean;
   /** The tiles when edit mode began. */
   tiles: readonly TileRecord[];
   /** The layout after the user's last move; empty before the first. */
-  moved: GridLayout;
+  layout: GridLayout;
 }
 
 /** The user's dashboard: view, columns, edit mode, the unsaved layout, and every change of workspaces and tiles. */
@@ -53,26 +53,26 @@ export class Dashboard {
   highlightedTile: number | undefined = undefined;
   /** Whether tiles are arriving from the old cabinet and the user hasn't seen them all yet. Survives a restart. */
   awaitsTiles = false;
-  private edited: Edited | undefined = undefined;
+  private draft: LayoutDraft | undefined = undefined;
   /** The places reserved for tiles that the cloud is still adding. */
-  private readonly reserved = new Set<{ workspace: number; place: Placement }>();
+  private readonly reservedPlaces = new Set<Placement & { workspace: number }>();
   /** The tiles whose removal is in flight. */
-  private readonly leaving = new Set<number>();
+  private readonly pendingRemovals = new Set<number>();
   /** The list's last known layout, until the board and the account's settings have loaded. */
-  private recalled: Json | undefined = undefined;
+  private lastListLayout: Json | undefined = undefined;
 
   constructor(
     readonly board: DashboardBoard,
     private readonly cabinet: Pick<NewCabinetClient, 'v3Call' | 'version'>,
     private readonly settings: Pick<UserSettings, 'get' | 'set' | 'state' | 'isEmpty' | 'load'>,
   ) {
-    makeAutoObservable<Dashboard, 'edited' | 'reserved' | 'cabinet' | 'settings'>(this, {
+    makeAutoObservable<Dashboard, 'draft' | 'reservedPlaces' | 'cabinet' | 'settings'>(this, {
       board: false,
       turned: false,
       cabinet: false,
       settings: false,
-      reserved: false,
-      edited: observableRef,
+      reservedPlaces: false,
+      draft: observableRef,
     });
   }
 
@@ -83,11 +83,11 @@ export class Dashboard {
 
   /** The tiles on screen, row by row. Their order stays while the user arranges them. */
   get tiles(): readonly TileRecord[] {
-    if (this.isEditing) return this.remaining(this.edited!);
-    const shown = this.tilesOf(this.workspace?.id);
-    if (!this.isList) return shown;
-    const places = this.storedLayout(shown, true);
-    return shown.toSorted((one, other) => inReadingOrder(places.get(one.id)!, places.get(other.id)!));
+    if (this.shownDraft) return this.remainingTiles(this.shownDraft);
+    const tiles = this.tilesOf(this.workspace?.id);
+    if (!this.isList) return tiles;
+    const layout = this.storedLayout(tiles, true);
+    return tiles.toSorted((one, other) => inReadingOrder(layout.get(one.id)!, layout.get(other.id)!));
   }
 
   /** Whether no tile can be seen. Deleted or no longer shared objects are missing. */
@@ -97,7 +97,8 @@ export class Dashboard {
 
   /** The places of the tiles, with unsaved changes. */
   get layout(): GridLayout {
-    return this.isEditing ? this.arranged(this.edited!) : this.storedLayout(this.tiles, this.isList);
+    const { shownDraft } = this;
+    return shownDraft ? this.draftLayout(shownDraft) : this.storedLayout(this.tiles, this.isList);
   }
 
   /** The outline that `recall` shows at the next start: names and places, but no values. */
@@ -105,23 +106,23 @@ export class Dashboard {
     const { workspaces, firstWorkspace, isLoaded } = this.board;
     if (!isLoaded) return undefined;
     const tiles = this.tilesOf(firstWorkspace);
-    const shown = tiles.flatMap(({ object }) => object ?? []);
-    const systems = shown.flatMap(
+    const objects = tiles.flatMap(({ object }) => object ?? []);
+    const systems = objects.flatMap(
       ({ systemId, relatedObjects }) => relatedObjects.find(({ id }) => id === systemId) ?? [],
     );
     return {
       selected_workspace: firstWorkspace ?? null,
       workspaces: Object.fromEntries(workspaces.map(({ id, name, order }) => [id, { id, name, order }])),
       widgets: Object.fromEntries(tiles.map((tile) => [tile.id, recordOf(tile)])),
-      objects: Object.fromEntries([...shown, ...systems].map((object) => [object.id, nameOnly(object)])),
-      list: this.listOf(firstWorkspace) ?? null,
+      objects: Object.fromEntries([...objects, ...systems].map((object) => [object.id, nameOnly(object)])),
+      list: this.listLayoutOf(firstWorkspace) ?? null,
       awaits_tiles: this.awaitsTiles,
     };
   }
 
   /** Shows the outline of the last run until the board has loaded. */
   recall(outline: JsonMap): void {
-    this.recalled = outline.list;
+    this.lastListLayout = outline.list;
     this.awaitsTiles = outline.awaits_tiles === true;
     this.board.recall(outline);
   }
@@ -158,7 +159,7 @@ export class Dashboard {
 
   /** False again if the workspace is deleted. */
   get isEditing(): boolean {
-    return this.edited !== undefined && this.edited.workspace === this.workspace?.id;
+    return this.shownDraft !== undefined;
   }
 
   /** Whether tiles can be moved at this moment. The list's layout may still be loading with the account's settings. */
@@ -169,7 +170,7 @@ export class Dashboard {
   edit(): void {
     const { workspace, isList, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
-    this.edited = { workspace: workspace.id, isList, tiles, moved: new Map() };
+    this.draft = { workspaceId: workspace.id, isList, tiles, layout: new Map() };
     this.turned.turnBack();
     // Saving replaces the list's whole layout in the settings. A v3 server doesn't push another phone's changes to it.
     if (isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
@@ -177,20 +178,20 @@ export class Dashboard {
 
   /** Keeps a layout until it is saved. */
   place(layout: GridLayout): void {
-    if (this.canPlace && !isSameLayout(layout, this.layout)) this.edited = { ...this.edited!, moved: layout };
+    const { shownDraft } = this;
+    if (shownDraft && this.canPlace && !isSameLayout(layout, this.layout)) this.draft = { ...shownDraft, layout };
   }
 
   /** Ends edit mode once the layout is saved. If that fails, it rejects, and edit mode goes on. */
   async save(): Promise<void> {
-    const { edited } = this;
-    if (!edited || !this.isEditing || this.isSaving) return;
+    const draft = this.shownDraft;
+    if (!draft || this.isSaving) return;
     this.isSaving = true;
     try {
       // The cloud may still refuse a removal.
-      await when(() => !this.leaving.size);
-      if (this.isChanged(edited))
-        await onceActive(() => (edited.isList ? this.saveList(edited) : this.saveBoard(edited)));
-      if (this.edited === edited) this.stopEditing();
+      await when(() => !this.pendingRemovals.size);
+      if (this.isChanged(draft)) await onceActive(() => (draft.isList ? this.saveList(draft) : this.saveBoard(draft)));
+      if (this.draft === draft) this.stopEditing();
     } finally {
       runInAction(() => (this.isSaving = false));
     }
@@ -198,7 +199,7 @@ export class Dashboard {
 
   /** Discards unsaved moves. */
   stopEditing(): void {
-    this.edited = undefined;
+    this.draft = undefined;
   }
 
   /** Creates a workspace and shows it. */
@@ -207,10 +208,10 @@ export class Dashboard {
     this.isCreating = true;
     try {
       const order = Math.max(0, ...this.board.workspaces.map((workspace) => workspace.order)) + 1;
-      const answer = await this.cabinet.v3Call('widgets/workspaces', 'POST', { name, order });
-      const id = readJsonPath(['id'], answer, 'integer') ?? 0;
+      const response = await this.cabinet.v3Call('widgets/workspaces', 'POST', { name, order });
+      const id = readJsonPath(['id'], response, 'integer') ?? 0;
       if (id <= 0) throw new FormatFailure('Workspace id missing in creation response');
-      this.tell('add', { workspaces: { [id]: { id, name, order } } });
+      this.applyChange('add', { workspaces: { [id]: { id, name, order } } });
       this.selectWorkspace(id);
     } finally {
       runInAction(() => (this.isCreating = false));
@@ -223,13 +224,13 @@ export class Dashboard {
     const workspace = this.board.workspaces.find((known) => known.id === id);
     if (!workspace || workspace.name === trimmed) return;
     await this.cabinet.v3Call(`widgets/workspaces/${id}/`, 'PATCH', { name: trimmed });
-    this.tell('add', { workspaces: { [id]: { id, name: trimmed } } });
+    this.applyChange('add', { workspaces: { [id]: { id, name: trimmed } } });
   }
 
   async deleteWorkspace(id: number): Promise<void> {
     if (!this.board.workspaces.some((workspace) => workspace.id === id)) return;
     await this.cabinet.v3Call('widgets/workspaces', 'DELETE', { ids: [id] });
-    this.tell('remove', { workspaces: [id], widgets: this.tilesOf(id).map((tile) => tile.id) });
+    this.applyChange('remove', { workspaces: [id], widgets: this.tilesOf(id).map((tile) => tile.id) });
   }
 
   /** Adds a tile in the first place with room for it. */
@@ -237,9 +238,8 @@ export class Dashboard {
     const workspace = this.workspace?.id;
     if (workspace === undefined) throw new StateFailure('There is no workspace');
     const span = tileSpan(preset.size);
-    const place = { ...findFreeCell(this.takenIn(workspace), span), ...span };
-    const reservation = { workspace, place };
-    this.reserved.add(reservation);
+    const place = { workspace, ...findFreeCell(this.takenPlacesIn(workspace), span), ...span };
+    this.reservedPlaces.add(place);
     try {
       const { column, row } = place;
       const tile = await this.cabinet.v3Call('widgets/one', 'POST', {
@@ -252,10 +252,10 @@ export class Dashboard {
       });
       const id = readJsonPath(['id'], tile, 'integer');
       if (id === undefined) return;
-      this.tell('add', { widgets: { [id]: tile } });
+      this.applyChange('add', { widgets: { [id]: tile } });
       this.highlightTile(id);
     } finally {
-      this.reserved.delete(reservation);
+      this.reservedPlaces.delete(place);
     }
   }
 
@@ -267,92 +267,99 @@ export class Dashboard {
   /** Removes a tile at once. It comes back if the request fails, unless the cloud has reported it as removed. */
   async removeTile(id: number): Promise<void> {
     if (!this.board.tiles.some((known) => known.id === id)) return;
-    this.leaving.add(id);
+    this.pendingRemovals.add(id);
     try {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
-      this.tell('remove', { widgets: [id] });
+      this.applyChange('remove', { widgets: [id] });
     } finally {
-      runInAction(() => this.leaving.delete(id));
+      runInAction(() => this.pendingRemovals.delete(id));
     }
   }
 
-  private remaining({ workspace, tiles }: Edited): readonly TileRecord[] {
-    const all = this.tilesOf(workspace);
+  /** The layout that the user edits, if its workspace is on screen. */
+  private get shownDraft(): LayoutDraft | undefined {
+    return this.draft?.workspaceId === this.workspace?.id ? this.draft : undefined;
+  }
+
+  private remainingTiles({ workspaceId, tiles }: LayoutDraft): readonly TileRecord[] {
+    const all = this.tilesOf(workspaceId);
     return tiles.filter(({ id }) => all.some((tile) => tile.id === id));
   }
 
   /** Whether tiles were moved or removed. */
-  private isChanged(edited: Edited): boolean {
-    return edited.moved.size > 0 || this.remaining(edited).length < edited.tiles.length;
+  private isChanged(draft: LayoutDraft): boolean {
+    return draft.layout.size > 0 || this.remainingTiles(draft).length < draft.tiles.length;
   }
 
   /** The user's layout. The rows of removed tiles close, and open again if the cloud refuses the removal. */
-  private arranged(edited: Edited): GridLayout {
-    const stored = this.storedLayout(this.remaining(edited), edited.isList);
-    if (!this.isChanged(edited)) return stored;
-    const moved = [...edited.moved].filter(([id]) => stored.has(id));
+  private draftLayout(draft: LayoutDraft): GridLayout {
+    const layoutBefore = this.storedLayout(this.remainingTiles(draft), draft.isList);
+    if (!this.isChanged(draft)) return layoutBefore;
+    const moved = [...draft.layout].filter(([id]) => layoutBefore.has(id));
     // The place of a tile that comes back may be taken by now.
-    return closeGaps(makeRoom(new Map(moved), stored));
+    return closeGaps(makeRoom(new Map(moved), layoutBefore));
   }
 
   /** The layout without the user's unsaved changes. Tiles without an object take no place on the board. */
   private storedLayout(tiles: readonly TileRecord[], isList: boolean): GridLayout {
-    if (isList) return readListLayout(tiles, this.listOf(tiles[0]?.workspaceId));
+    if (isList) return readListLayout(tiles, this.listLayoutOf(tiles[0]?.workspaceId));
     return readBoardLayout(tiles.filter(({ object }) => object));
   }
 
   /** The list's layout in the account's settings, or the last known one until these and the board have loaded. */
-  private listOf(workspace: number | undefined): Json | undefined {
-    if (!this.board.isLoaded || this.settings.isEmpty) return this.recalled;
+  private listLayoutOf(workspace: number | undefined): Json | undefined {
+    if (!this.board.isLoaded || this.settings.isEmpty) return this.lastListLayout;
     return this.settings.get(`${listPath}.${workspace}`) ?? this.settings.get(`${oldListPath}.${workspace}`);
   }
 
   private tilesOf(workspace: number | undefined): readonly TileRecord[] {
     if (workspace === undefined) return [];
-    return this.board.tiles.filter(({ id, workspaceId }) => workspaceId === workspace && !this.leaving.has(id));
+    return this.board.tiles.filter(({ id, workspaceId }) => workspaceId === workspace && !this.pendingRemovals.has(id));
   }
 
-  private takenIn(workspace: number): Placement[] {
-    const placed = this.tilesOf(workspace).flatMap(({ column, row, size }) =>
+  private takenPlacesIn(workspace: number): Placement[] {
+    const tilePlaces = this.tilesOf(workspace).flatMap(({ column, row, size }) =>
       column === undefined || row === undefined ? [] : { column, row, ...tileSpan(size) },
     );
-    const reserved = [...this.reserved].filter((reservation) => reservation.workspace === workspace);
-    return [...placed, ...reserved.map(({ place }) => place)];
+    const reservedPlaces = [...this.reservedPlaces].filter((place) => place.workspace === workspace);
+    return [...tilePlaces, ...reservedPlaces];
   }
 
-  private async saveList(edited: Edited): Promise<void> {
+  private async saveList(draft: LayoutDraft): Promise<void> {
     const { settings } = this;
     await when(() => settings.state !== 'loading');
-    const layout = this.arranged(edited);
+    const layout = this.draftLayout(draft);
     // A removal alone gives no layout of its own to a list that follows the board.
-    if (isSameLayout(layout, this.storedLayout(this.remaining(edited), true))) return;
+    if (isSameLayout(layout, this.storedLayout(this.remainingTiles(draft), true))) return;
     if (settings.state !== 'loaded') await settings.load();
     if (settings.state !== 'loaded') throw new StateFailure('Mobile layout settings are not loaded');
-    await settings.set(`${listPath}.${edited.workspace}`, listLayoutValue(layout));
+    await settings.set(`${listPath}.${draft.workspaceId}`, listLayoutValue(layout));
   }
 
-  private async saveBoard(edited: Edited): Promise<void> {
-    const { workspace } = edited;
-    const before = this.tilesOf(workspace);
+  private async saveBoard(draft: LayoutDraft): Promise<void> {
+    const { workspaceId } = draft;
+    const tilesBefore = this.tilesOf(workspaceId);
     // The cloud refuses overlapping tiles, even if one isn't shown here or has only just arrived.
-    const places = makeRoom(this.arranged(edited), readBoardLayout(before));
-    const items = before.flatMap(({ id, ...tile }) => {
-      const place = places.get(id);
-      if (!place || id <= 0 || (place.column === tile.column && place.row === tile.row)) return [];
-      return [{ id, column: place.column, row: place.row }];
-    });
+    const places = makeRoom(this.draftLayout(draft), readBoardLayout(tilesBefore));
+    const items: { id: number; column: number; row: number }[] = [];
+    for (const tile of tilesBefore) {
+      const place = places.get(tile.id);
+      if (!place || tile.id <= 0 || (place.column === tile.column && place.row === tile.row)) continue;
+      items.push({ id: tile.id, column: place.column, row: place.row });
+    }
     if (!items.length) return;
-    await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspace, items });
+    await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspaceId, items });
     // A tile that another phone has moved meanwhile stays there.
     const isUntouched = ({ id }: { id: number }) => {
-      const [then, now] = [before, this.board.tiles].map((tiles) => tiles.find((tile) => tile.id === id));
-      return now && then!.column === now.column && then!.row === now.row;
+      const before = tilesBefore.find((tile) => tile.id === id);
+      const now = this.board.tiles.find((tile) => tile.id === id);
+      return before && now && before.column === now.column && before.row === now.row;
     };
-    this.tell('add', { widgets: Object.fromEntries(items.filter(isUntouched).map((item) => [item.id, item])) });
+    this.applyChange('add', { widgets: Object.fromEntries(items.filter(isUntouched).map((item) => [item.id, item])) });
   }
 
   /** Applies an accepted change before the stream reports it. */
-  private tell(type: 'add' | 'remove', body: JsonMap): void {
+  private applyChange(type: 'add' | 'remove', body: JsonMap): void {
     runInAction(() => this.board.apply(type, body));
   }
 }

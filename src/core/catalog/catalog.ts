@@ -74,7 +74,7 @@ export class Catalog {
   readonly info?: JsonMap;
   readonly texts!: CatalogTexts;
   private schemas?: InfoSchemas;
-  private readonly built = new Map<TypeView<unknown>, Map<string, unknown>>();
+  private readonly builtViews = new Map<TypeView<unknown>, Map<string, unknown>>();
 
   constructor(parts: CatalogParts) {
     Object.assign(this, parts);
@@ -94,15 +94,15 @@ export class Catalog {
   view<T>(type: number, view: TypeView<T>): T {
     const config = this.config(type);
     if (!config) return view.empty;
-    let values = this.built.get(view);
-    if (!values) this.built.set(view, (values = new Map()));
+    let viewsByType = this.builtViews.get(view);
+    if (!viewsByType) this.builtViews.set(view, (viewsByType = new Map()));
     const key = shownLanguage() + type;
-    if (!values.has(key)) {
+    if (!viewsByType.has(key)) {
       const text = (name: string) => lookUpText(this.texts, name);
       const source = { code: type, entry: this.types.get(type)!, text, catalog: this };
-      values.set(key, freeze(view.build(config, source)));
+      viewsByType.set(key, freeze(view.build(config, source)));
     }
-    return values.get(key) as T;
+    return viewsByType.get(key) as T;
   }
 
   /** The tile of a type, which it may share with another type. */
@@ -123,24 +123,24 @@ function freeze<T>(value: T): T {
   return value;
 }
 
-let running: Catalog | undefined;
-let fallback: Catalog | undefined;
+let runningCatalog: Catalog | undefined;
+let appCatalog: Catalog | undefined;
 
 /** The running catalog. Undefined until the app has chosen one. */
-export const catalogIfLoaded = (): Catalog | undefined => running;
+export const catalogIfLoaded = (): Catalog | undefined => runningCatalog;
 
 /** Throws if no catalog is running yet. */
 export function currentCatalog(): Catalog {
-  if (!running) throw new Error('Object catalog is not initialized');
-  return running;
+  if (!runningCatalog) throw new Error('Object catalog is not initialized');
+  return runningCatalog;
 }
 
 /** The app's built-in catalog, as a fallback for what the running one lacks. */
-export const builtInCatalog = (): Catalog | undefined => fallback;
+export const builtInCatalog = (): Catalog | undefined => appCatalog;
 
 /** Sets the running catalog. Apart from tests, only `CatalogVersions` calls it, once. */
 export function runCatalog(catalog: Catalog, builtIn = catalog): void {
-  running = catalog;
-  fallback = builtIn;
+  runningCatalog = catalog;
+  appCatalog = builtIn;
   setCatalogTexts(catalog.texts);
 }

@@ -8,7 +8,7 @@ const escape = (text: string) =>
 export class CatalogStore {
   constructor(private readonly files: Files) {}
 
-  current(pointer: string): Promise<string | undefined> {
+  currentDocument(pointer: string): Promise<string | undefined> {
     return this.read(keyOf(pointer));
   }
 
@@ -25,18 +25,18 @@ export class CatalogStore {
   async version(pointer: string, hash: string): Promise<string | undefined> {
     const text = await this.read(versionKey(pointer, hash));
     if (text !== undefined) return text;
-    const current = await this.current(pointer);
+    const current = await this.currentDocument(pointer);
     return current !== undefined && hashOf(current) === hash ? current : undefined;
   }
 
   /** Stores a document as the channel's current one, and keeps the previous one as a version. */
   async keepCurrent(pointer: string, text: string, builtIn: string): Promise<void> {
-    const before = await this.current(pointer);
-    const hashBefore = before === undefined ? undefined : hashOf(before);
+    const previousText = await this.currentDocument(pointer);
+    const previousHash = previousText === undefined ? undefined : hashOf(previousText);
     const hash = hashOf(text);
-    if (before !== undefined && hashBefore && hashBefore !== hash)
-      await this.write(versionKey(pointer, hashBefore), before);
-    await this.addVersions(pointer, hashBefore, hash);
+    if (previousText !== undefined && previousHash && previousHash !== hash)
+      await this.write(versionKey(pointer, previousHash), previousText);
+    await this.addVersions(pointer, previousHash, hash);
     await this.write(keyOf(pointer), text);
     await this.write(`${keyOf(pointer)}.bundled`, builtIn);
   }
@@ -47,7 +47,7 @@ export class CatalogStore {
   }
 
   async remove(pointer: string, hash: string): Promise<void> {
-    const current = await this.current(pointer);
+    const current = await this.currentDocument(pointer);
     if (current !== undefined && hashOf(current) === hash) {
       await this.removeFile(keyOf(pointer));
       await this.removeFile(`${keyOf(pointer)}.bundled`);

@@ -117,7 +117,7 @@ test.each<[string, (build: JsonMap) => void]>([
   served.set(stable, JSON.stringify(pointer));
   const { status, error } = await catalogs.check(stable);
   expect([status, String(error)]).toEqual(['failed', expect.stringContaining(message)]);
-  expect(await new CatalogStore(files).current(stable)).toBeUndefined();
+  expect(await new CatalogStore(files).currentDocument(stable)).toBeUndefined();
   expect(catalogs.hasPendingChange).toBe(false);
 });
 

@@ -107,20 +107,20 @@ export class CatalogVersions {
 
   /** Chooses the running catalog, once. The pointer is the default of the account's server. */
   start(pointer: string): Promise<void> {
-    return (this.starting ??= this.begin(pointer));
+    return (this.starting ??= this.chooseCatalog(pointer));
   }
 
-  private async begin(defaultPointer: string): Promise<void> {
+  private async chooseCatalog(defaultPointer: string): Promise<void> {
     const { channel, selection } = await this.readChoice();
     const pointer = channel ? pointerOf(channel) : defaultPointer;
     const builtIn = readCatalog(await this.services.readBuiltIn());
     runInAction(() => Object.assign(this, { builtIn, pointer, selection, chosenChannel: channel }));
-    const stored = await this.stored();
-    const active = stored ?? { catalog: builtIn };
+    const storedVersion = await this.storedChoice();
+    const active = storedVersion ?? { catalog: builtIn };
     runCatalog(active.catalog, builtIn);
     runInAction(() => {
       this.active = this.pending = active;
-      if (!stored && selection !== 'auto') this.selection = 'bundled';
+      if (!storedVersion && selection !== 'auto') this.selection = 'bundled';
     });
     if (this.selection !== selection) await this.writeChoice('bundled').catch(logLine);
     log(`Active ${catalogLabel(active.catalog)} (${pointer})`);
@@ -133,13 +133,13 @@ export class CatalogVersions {
 
   /** Asks the channel for its current build and stores a newer one for the next start. Never rejects. */
   check(pointer: string): Promise<CatalogCheck> {
-    this.checking ??= this.askChannel(pointer).finally(() => {
+    this.checking ??= this.checkChannel(pointer).finally(() => {
       this.checking = undefined;
     });
     return this.checking;
   }
 
-  private async askChannel(pointer: string): Promise<CatalogCheck> {
+  private async checkChannel(pointer: string): Promise<CatalogCheck> {
     try {
       const { readPointer } = await downloads();
       const builds = await readPointer(this.services.http, pointer);
@@ -150,7 +150,7 @@ export class CatalogVersions {
         log(`${newest.contentHash} needs app ${newest.minAppVersion}; active catalog retained`);
         return { status: 'appUpdateRequired', requiredVersion: newest.minAppVersion };
       }
-      const status = await this.take(pointer, build);
+      const status = await this.storeBuild(pointer, build);
       return { status, requiredVersion: build === newest ? undefined : newest.minAppVersion };
     } catch (error) {
       log(`Update unavailable; active catalog retained (${kindOf(error)})`);
@@ -158,28 +158,28 @@ export class CatalogVersions {
     }
   }
 
-  private async take(pointer: string, build: CatalogBuild): Promise<CatalogCheck['status']> {
+  private async storeBuild(pointer: string, build: CatalogBuild): Promise<CatalogCheck['status']> {
     const { active, selection } = this;
     const hash = build.contentHash;
     const isFollowed = pointer === this.pointer;
-    const found = isFollowed ? await this.find(pointer, hash) : undefined;
-    if (found && selection !== 'auto') return 'downloaded';
+    const storedBuild = isFollowed ? await this.findStored(pointer, hash) : undefined;
+    if (storedBuild && selection !== 'auto') return 'downloaded';
     if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
     const isRunning = isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active);
     const isReplaced = selection === 'auto' && this.hasPendingChange;
     // The next start needs the text of the running catalog, which may have been removed.
-    if (isRunning && (found || !isReplaced)) {
-      if (found && isReplaced) await this.keep(pointer, found.text);
+    if (isRunning && (storedBuild || !isReplaced)) {
+      if (storedBuild && isReplaced) await this.makeCurrent(pointer, storedBuild.text);
       log(`Up to date ${catalogLabel(active.catalog)}`);
       return 'upToDate';
     }
-    if (found) {
-      await this.keep(pointer, found.text);
+    if (storedBuild) {
+      await this.makeCurrent(pointer, storedBuild.text);
     } else {
       const { downloadBuild } = await downloads();
       const { text, catalog } = await downloadBuild(this.services.http, pointer, build, await this.appVersion());
       this.parsed.set(hash, catalog);
-      await this.keep(pointer, text);
+      await this.makeCurrent(pointer, text);
       log(`Downloaded ${catalogLabel(catalog)}`);
     }
     if (this.selection !== 'auto') return 'downloaded';
@@ -194,7 +194,7 @@ export class CatalogVersions {
     return active.pointer ? active.pointer === pointer && !this.isRetired(active) : !this.hasPendingChange;
   }
 
-  private async keep(pointer: string, text: string): Promise<void> {
+  private async makeCurrent(pointer: string, text: string): Promise<void> {
     await this.services.store.keepCurrent(pointer, text, this.builtIn!.revision.contentHash ?? '');
     if (pointer === this.pointer) await this.choosePending();
   }
@@ -202,7 +202,7 @@ export class CatalogVersions {
   /** Pins a catalog, or follows the channel again. Takes effect at the next start. */
   async select(selection: string): Promise<void> {
     await this.checking;
-    const isKnown = ['auto', 'bundled'].includes(selection) || (await this.find(this.pointer, selection));
+    const isKnown = ['auto', 'bundled'].includes(selection) || (await this.findStored(this.pointer, selection));
     if (!isKnown) throw new RangeError(`Unknown schema: ${selection}`);
     await this.writeChoice(selection);
     runInAction(() => {
@@ -229,7 +229,7 @@ export class CatalogVersions {
     await this.checking;
     const { pointer, selection, services } = this;
     if (!pointer || !(await services.store.version(pointer, hash))) return;
-    const current = await services.store.current(pointer);
+    const current = await services.store.currentDocument(pointer);
     const isInUse = selection === hash || (selection === 'auto' && current !== undefined && hashOf(current) === hash);
     if (isInUse) await this.select('bundled');
     await services.store.remove(pointer, hash);
@@ -253,8 +253,8 @@ export class CatalogVersions {
     if (!pointer) return;
     const library = new Map<string, Catalog>();
     for (const hash of await this.services.store.versions(pointer)) {
-      const found = await this.find(pointer, hash);
-      if (found) library.set(hash, found.catalog);
+      const storedBuild = await this.findStored(pointer, hash);
+      if (storedBuild) library.set(hash, storedBuild.catalog);
     }
     runInAction(() => {
       if (pointer === this.pointer) this.library = library;
@@ -301,22 +301,22 @@ export class CatalogVersions {
   }
 
   private async choosePending(): Promise<void> {
-    const pending = (await this.stored()) ?? { catalog: this.builtIn! };
+    const pending = (await this.storedChoice()) ?? { catalog: this.builtIn! };
     runInAction(() => {
       this.pending = pending;
     });
   }
 
   /** The stored catalog that the user's choice refers to, if this app can use it. */
-  private async stored(): Promise<CatalogVersion | undefined> {
+  private async storedChoice(): Promise<CatalogVersion | undefined> {
     const { pointer, selection } = this;
     if (!pointer || selection === 'bundled') return undefined;
     if (selection !== 'auto') {
-      const found = await this.find(pointer, selection);
-      return found && { catalog: found.catalog, pointer };
+      const storedBuild = await this.findStored(pointer, selection);
+      return storedBuild && { catalog: storedBuild.catalog, pointer };
     }
     try {
-      const text = await this.services.store.current(pointer);
+      const text = await this.services.store.currentDocument(pointer);
       const catalog = text === undefined ? undefined : await this.parse(text);
       if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
       if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer };
@@ -328,7 +328,7 @@ export class CatalogVersions {
   }
 
   /** Finds a stored version by content hash, unless it is broken or needs a newer app. */
-  private async find(
+  private async findStored(
     pointer: string | undefined,
     hash: string,
   ): Promise<{ text: string; catalog: Catalog } | undefined> {
@@ -343,17 +343,17 @@ export class CatalogVersions {
   }
 
   private async parse(text: string): Promise<Catalog> {
-    const known = this.parsed.size ? this.parsed.get(hashOf(text) ?? '') : undefined;
-    if (known) return known;
+    const parsedBefore = this.parsed.size ? this.parsed.get(hashOf(text) ?? '') : undefined;
+    if (parsedBefore) return parsedBefore;
     const catalog = readCatalog(text);
     const { contentHash } = catalog.revision;
     // Validation is slow, so each build of the app does it once per catalog. The URL of this module changes with its
     // code.
-    const mark = `${import.meta.url} ${contentHash}`;
+    const checkedMark = `${import.meta.url} ${contentHash}`;
     const { preferences } = this.services;
-    if ((await preferences.readText(checkedKey).catch(() => undefined)) !== mark) {
+    if ((await preferences.readText(checkedKey).catch(() => undefined)) !== checkedMark) {
       checkCatalog(catalog);
-      await preferences.write(checkedKey, mark).catch(logLine);
+      await preferences.write(checkedKey, checkedMark).catch(logLine);
     }
     if (contentHash) this.parsed.set(contentHash, catalog);
     return catalog;

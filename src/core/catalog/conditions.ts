@@ -82,14 +82,14 @@ export interface Rule {
   conditions: readonly Condition[];
   /** Path of the setting that refers to the sensor. */
   sensor?: string;
-  all: readonly Rule[];
+  innerRules: readonly Rule[];
 }
 
 export function parseRule(source: JsonMap): Rule {
   return {
     conditions: parseEach(mapsIn(source, 'rules')),
     sensor: textIn(source, 'sensor'),
-    all: mapsIn(source, 'all').map(parseRule),
+    innerRules: mapsIn(source, 'all').map(parseRule),
   };
 }
 
@@ -101,7 +101,7 @@ export function ruleHolds(
   return (
     conditionsHold(rule.conditions) &&
     (rule.sensor === undefined || isConfigured(rule.sensor)) &&
-    rule.all.every((inner) => ruleHolds(inner, conditionsHold, isConfigured))
+    rule.innerRules.every((inner) => ruleHolds(inner, conditionsHold, isConfigured))
   );
 }
 

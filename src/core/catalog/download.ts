@@ -7,12 +7,12 @@ import { CatalogFormatError, textForm } from './members';
 import { parseCatalog } from './parseCatalog';
 import { type CatalogBuild, channelOf, type PublishedBuild, revisionLabel, suitsApp } from './pointer';
 
-const limits = { pointer: 65_536, history: 2_097_152, document: 8_388_608 };
+const sizeLimits = { pointer: 65_536, history: 2_097_152, document: 8_388_608 };
 const stepTimeout = 10_000;
 
 /** Fetches the list of builds that a channel offers, the preferred one first. */
 export async function readPointer(http: Http, pointer: string): Promise<CatalogBuild[]> {
-  const value = parseJson(await fetchBytes(http, pointer, limits.pointer));
+  const value = parseJson(await fetchBytes(http, pointer, sizeLimits.pointer));
   if (!isJsonMap(value) || value.format !== 1) throw new CatalogFormatError('Not a catalog pointer of format 1');
   const current = parseBuild(value);
   const fallbacks = value.fallbacks ?? [];
@@ -35,7 +35,7 @@ const isVersion = (value: Json): value is string => typeof value === 'string' &&
 
 export async function readHistory(http: Http, pointer: string): Promise<PublishedBuild[]> {
   const address = new URL('history.json', pointer).href;
-  const value = parseJson(await fetchBytes(http, address, limits.history));
+  const value = parseJson(await fetchBytes(http, address, sizeLimits.history));
   if (!isJsonMap(value) || value.format !== 1 || !Array.isArray(value.builds))
     throw new CatalogFormatError('Invalid schema history');
   const builds = new Map<string, PublishedBuild>();
@@ -64,7 +64,7 @@ export async function downloadBuild(
   build: CatalogBuild,
   appVersion: string | undefined,
 ): Promise<{ text: string; catalog: Catalog }> {
-  const bytes = await fetchBytes(http, addressOf(build, pointer), limits.document);
+  const bytes = await fetchBytes(http, addressOf(build, pointer), sizeLimits.document);
   await checkBytes(build, bytes);
   const text = decode(bytes);
   const catalog = parseCatalog(text);
@@ -105,31 +105,31 @@ function decode(bytes: Uint8Array<ArrayBuffer>): string {
 
 const parseJson = (bytes: Uint8Array<ArrayBuffer>) => JSON.parse(decode(bytes)) as Json;
 
-async function fetchBytes(http: Http, url: string, limit: number): Promise<Uint8Array<ArrayBuffer>> {
+async function fetchBytes(http: Http, url: string, maxBytes: number): Promise<Uint8Array<ArrayBuffer>> {
   if (!isSecureAddress(url)) throw new CatalogFormatError('Catalog URL must use HTTPS');
-  const end = new AbortController();
+  const controller = new AbortController();
   try {
-    const { status, headers, body } = await answered(() =>
-      http({ url, method: 'GET', signal: end.signal, redirect: 'error' }),
+    const { status, headers, body } = await withStepTimeout(() =>
+      http({ url, method: 'GET', signal: controller.signal, redirect: 'error' }),
     );
     if (status !== 200) throw new Error(`Catalog HTTP ${status}`);
-    if (Number(headers.get('content-length')) > limit) throw new CatalogFormatError('Catalog too large');
+    if (Number(headers.get('content-length')) > maxBytes) throw new CatalogFormatError('Catalog too large');
     const pieces: Uint8Array[] = [];
     let size = 0;
     const reader = body.getReader();
-    const next = () => answered(() => reader.read());
+    const next = () => withStepTimeout(() => reader.read());
     for (let read = await next(); !read.done; read = await next()) {
       size += read.value.length;
-      if (size > limit) throw new CatalogFormatError('Catalog too large');
+      if (size > maxBytes) throw new CatalogFormatError('Catalog too large');
       pieces.push(read.value);
     }
     return new Uint8Array(await new Blob(pieces as BlobPart[]).arrayBuffer());
   } catch (error) {
-    end.abort();
+    controller.abort();
     throw error;
   }
 }
 
 /** Limits the time of each step, not that of the whole download. */
-const answered = <T>(step: () => Promise<T>) =>
+const withStepTimeout = <T>(step: () => Promise<T>) =>
   withTimeout(step, stepTimeout, () => new Error('Catalog server does not answer'));

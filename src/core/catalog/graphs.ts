@@ -84,7 +84,7 @@ const lineColors: Readonly<Record<string, string>> = {
   black: '#182029',
 };
 
-const furtherColors = ['#2F80D1', '#10A37F', '#8B5CF6', '#DB2777'];
+const defaultLineColors = ['#2F80D1', '#10A37F', '#8B5CF6', '#DB2777'];
 
 const colorOf = (palette: Readonly<Record<string, string>>, name: string) =>
   Object.hasOwn(palette, name) ? palette[name] : undefined;
@@ -137,10 +137,10 @@ const bandAxis = (caption: string): GraphAxis => ({ isPanel: false, caption, uni
 
 function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
   const builder = new GraphBuilder();
-  const worded = (source: JsonMap, name: string) => text(textFormIn(source, name) ?? '');
+  const translated = (source: JsonMap, name: string) => text(textFormIn(source, name) ?? '');
   for (const [index, band] of mapsIn(graph, 'bands').entries()) {
     const axis = `band${index}`;
-    const caption = worded(band, 'caption');
+    const caption = translated(band, 'caption');
     const otherColor = textIn(band, 'otherColor');
     builder.axes.set(axis, bandAxis(caption));
     builder.add(needed(integerIn, band, 'line'), {
@@ -150,31 +150,35 @@ function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): 
       states,
       values: new Map(mapsIn(band, 'values').map((value) => bandValue(value, text))),
       otherColor: otherColor && (colorOf(bandColors, otherColor) ?? otherColor),
-      shortCaption: worded(band, band.short == null ? 'caption' : 'short'),
+      shortCaption: translated(band, band.short == null ? 'caption' : 'short'),
       conditions: parseConditions(band),
       sensor: textFormIn(band, 'sensor'),
     });
   }
-  let count = 0;
+  let lineCount = 0;
   for (const [index, panel] of mapsIn(graph, 'panels').entries()) {
     const axis = `panel${index}`;
     builder.axes.set(axis, {
       isPanel: true,
-      caption: worded(panel, 'caption'),
-      unit: worded(panel, 'unit'),
+      caption: translated(panel, 'caption'),
+      unit: translated(panel, 'unit'),
       unitPath: textIn(panel, 'unitPath'),
       precision: integerIn(panel, 'precision') ?? 0,
     });
     for (const source of mapsIn(panel, 'series')) {
       const colorKey = textFormIn(source, 'color');
       const isSetpoint = source.setpoint === true;
-      const spare = isSetpoint ? '#F08C00' : count ? furtherColors[(count - 1) % furtherColors.length]! : '#0072B0';
-      count++;
+      const defaultColor = isSetpoint
+        ? '#F08C00'
+        : lineCount
+          ? defaultLineColors[(lineCount - 1) % defaultLineColors.length]!
+          : '#0072B0';
+      lineCount++;
       builder.add(needed(integerIn, source, 'line'), {
         kind: 'line',
         axis,
-        caption: worded(source, 'caption'),
-        color: colorOf(lineColors, colorKey ?? '') ?? spare,
+        caption: translated(source, 'caption'),
+        color: colorOf(lineColors, colorKey ?? '') ?? defaultColor,
         colorKey,
         isCorridor: source.band === true,
         isStepped: source.step === true,
@@ -274,10 +278,11 @@ export function filterGraph(
   isConfigured: (path: string) => boolean,
 ): GraphPreset {
   const rulesOf = (line: GraphSeries) => (line.kind === 'band' ? line.shownWhen : undefined);
-  const all = [...preset.series];
-  if (!all.some(([, line]) => line.conditions.length || line.sensor !== undefined || rulesOf(line))) return preset;
+  const allSeries = [...preset.series];
+  if (!allSeries.some(([, line]) => line.conditions.length || line.sensor !== undefined || rulesOf(line)))
+    return preset;
   const series = new Map(
-    all.filter(([, line]) => {
+    allSeries.filter(([, line]) => {
       const rule = rulesOf(line);
       return (
         (!rule || ruleHolds(rule, conditionsHold, isConfigured)) &&
@@ -286,8 +291,8 @@ export function filterGraph(
       );
     }),
   );
-  const used = new Set(Array.from(series.values(), (line) => line.axis));
-  const axes = new Map([...preset.axes].filter(([key]) => used.has(key)));
+  const usedAxes = new Set(Array.from(series.values(), (line) => line.axis));
+  const axes = new Map([...preset.axes].filter(([key]) => usedAxes.has(key)));
   return { ...preset, axes, series, order: preset.order.filter((line) => series.has(line)) };
 }
 

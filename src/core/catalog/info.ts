@@ -8,8 +8,8 @@ export interface InfoRow {
   caption: readonly string[];
   path?: string;
   /** The section of the object's data that the row belongs to. */
-  block?: string;
-  when?: string;
+  section?: string;
+  shownIf?: string;
   format?: string;
   /** The prefix of the text keys of enumerated values. */
   options?: string;
@@ -30,15 +30,15 @@ export interface InfoCard {
 export interface InfoCards {
   cards: readonly InfoCard[];
   /** Sections of the data that are not shown. */
-  skip: ReadonlySet<string>;
-  copy: ReadonlySet<string>;
+  hiddenSections: ReadonlySet<string>;
+  copyablePaths: ReadonlySet<string>;
 }
 
 export interface InfoSchema {
   /** A card without rows removes the inherited card with the same id. */
   cards: readonly (InfoCard | { id: string; rows?: undefined })[];
-  skip: readonly string[];
-  copy: readonly string[];
+  hiddenSections: readonly string[];
+  copyablePaths: readonly string[];
 }
 
 export type InfoSchemas = ReadonlyMap<string, InfoSchema>;
@@ -49,7 +49,7 @@ export function parseInfoSchemas(info: JsonMap): InfoSchemas {
     Object.keys(schemas).map((name) => {
       const schema = needed(mapIn, schemas, name);
       const cards = needed(presentMaps, schema, 'cards').map(parseCard);
-      return [name, { cards, skip: textsIn(schema, 'skip'), copy: textsIn(schema, 'copy') }];
+      return [name, { cards, hiddenSections: textsIn(schema, 'skip'), copyablePaths: textsIn(schema, 'copy') }];
     }),
   );
 }
@@ -68,8 +68,8 @@ function parseRow(source: JsonMap): InfoRow {
   return {
     caption: needed(presentTexts, source, 'caption'),
     path: textIn(source, 'path'),
-    block: textIn(source, 'block'),
-    when: textIn(source, 'when'),
+    section: textIn(source, 'block'),
+    shownIf: textIn(source, 'when'),
     format: textIn(source, 'format'),
     options: textIn(source, 'options'),
     args: new Map(Object.keys(args).map((name) => [name, textForm(args[name])])),
@@ -93,18 +93,18 @@ export const infoCards: TypeView<InfoCards | undefined> = {
     const schemas = catalog.infoSchemas;
     if (!schemas) return undefined;
     const cards = new Map<string, InfoCard>();
-    const skip = new Set<string>();
-    const copy = new Set<string>();
+    const hiddenSections = new Set<string>();
+    const copyablePaths = new Set<string>();
     for (const name of schemaNames(code, entry)) {
       const schema = schemas.get(name);
-      schema?.skip.forEach((section) => skip.add(section));
-      schema?.copy.forEach((section) => copy.add(section));
+      schema?.hiddenSections.forEach((section) => hiddenSections.add(section));
+      schema?.copyablePaths.forEach((path) => copyablePaths.add(path));
       for (const card of schema?.cards ?? []) {
         if (card.rows) cards.set(card.id, card);
         else cards.delete(card.id);
       }
     }
-    return { cards: [...cards.values()], skip, copy };
+    return { cards: [...cards.values()], hiddenSections, copyablePaths };
   },
 };
 

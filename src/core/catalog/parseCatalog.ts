@@ -139,8 +139,8 @@ function parseTexts(document: JsonMap, states: ReadonlyMap<number, StateInfo>): 
     if (!isJsonMap(entry)) throw new CatalogFormatError(`Catalog text "${key}" is not a map`);
     texts.set(key, entry);
   }
-  const wanted = new Set([...requiredTexts, ...Array.from(states.values(), (state) => state.key)]);
-  const missing = [...wanted].filter((key) => {
+  const neededKeys = new Set([...requiredTexts, ...Array.from(states.values(), (state) => state.key)]);
+  const missing = [...neededKeys].filter((key) => {
     const entry = texts.get(key);
     return typeof entry?.ru !== 'string' || typeof entry.en !== 'string';
   });

@@ -137,7 +137,7 @@ function parseMetric(source: JsonMap, text: TextOf, onTile: ReadonlySet<string>,
 
 function sensorOf(rule: Rule | undefined): string | undefined {
   if (!rule || rule.sensor !== undefined) return rule?.sensor;
-  for (const inner of rule.all) {
+  for (const inner of rule.innerRules) {
     const sensor = sensorOf(inner);
     if (sensor !== undefined) return sensor;
   }
@@ -175,7 +175,7 @@ const iconRow = (icons: readonly ModeIcon[], rule?: Rule): IconMetric => ({
 });
 
 /** Members that a page's metric inherits from the config's metric with the same path. */
-const inherited = ['maxPath', 'text', 'addPath', 'childrenTone', 'cascadeConfigured', 'object'];
+const inheritedMembers = ['maxPath', 'text', 'addPath', 'childrenTone', 'cascadeConfigured', 'object'];
 
 function parsePage(page: JsonMap, config: JsonMap, text: TextOf): Metric[] {
   const onTile = tilePaths(config);
@@ -184,7 +184,7 @@ function parsePage(page: JsonMap, config: JsonMap, text: TextOf): Metric[] {
   const metrics = mapsIn(page, 'metrics').map((source) => {
     const base = bases.get(source.path) ?? {};
     const metric: JsonMap = { ...source, hideOnNull: source.whenEmpty === 'не показывается' };
-    for (const name of inherited) if (!(name in source) && name in base) metric[name] = base[name]!;
+    for (const name of inheritedMembers) if (!(name in source) && name in base) metric[name] = base[name]!;
     if (isJsonMap(source.whenEmpty)) metric.missing = source.whenEmpty.text ?? null;
     if (isJsonMap(source.target)) {
       metric.targetPath = source.target.path ?? null;

@@ -1,5 +1,5 @@
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
-import { typeCode } from '../model/typeCode';
+import { programmeKind, scheduleProgramme, typeCode } from '../model/typeCode';
 import type { TypeView } from './catalog';
 import { type Condition, parseConditions } from './conditions';
 import { type Control, parseControl, parseTileControls, type ScheduleControl, type TextOf } from './controls';
@@ -158,28 +158,30 @@ export function layOutSettings(
   text: TextOf,
 ): SettingsLayout {
   const schedules: ScheduleControl[] = [];
-  const kept = new Map<string, CatalogSection>();
+  const visibleSections = new Map<string, CatalogSection>();
   for (const section of sections) {
-    const groups = section.isHidden ? [] : ownGroups(section, schedules);
-    if (groups.length) kept.set(section.id, { ...section, groups });
+    const groups = section.isHidden ? [] : groupsWithoutSchedules(section, schedules);
+    if (groups.length) visibleSections.set(section.id, { ...section, groups });
   }
-  const sources = mapsIn(config, 'sectionTabs');
-  const claimed = new Set(sources.flatMap((tab) => idsIn(tab)));
+  const tabSources = mapsIn(config, 'sectionTabs');
+  const idsOnTabs = new Set(tabSources.flatMap((tab) => idsIn(tab)));
   const modeSections = (config.modeSelect == null ? [] : modeSectionIds)
-    .filter((id) => !claimed.has(id))
-    .flatMap((id) => kept.get(id) ?? []);
+    .filter((id) => !idsOnTabs.has(id))
+    .flatMap((id) => visibleSections.get(id) ?? []);
   const { kind, subtype } = typeCode(type);
   return {
-    sectionTabs: sources.flatMap((tab) => parseSectionTab(tab, kept, text) ?? []),
+    sectionTabs: tabSources.flatMap((tab) => parseSectionTab(tab, visibleSections, text) ?? []),
     modeSections,
-    otherSections: [...kept.values()].filter((section) => !claimed.has(section.id) && !modeSections.includes(section)),
+    otherSections: [...visibleSections.values()].filter(
+      (section) => !idsOnTabs.has(section.id) && !modeSections.includes(section),
+    ),
     schedule: schedules[0],
-    isScheduleProgram: kind === 2 && subtype === 3,
+    isScheduleProgram: kind === programmeKind && subtype === scheduleProgramme,
   };
 }
 
 /** The groups without the name, which the page's header edits, and without schedules, which are collected. */
-function ownGroups(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
+function groupsWithoutSchedules(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
   const groups = section.groups.map((group) =>
     group.filter(({ control }) => {
       if (control.kind === 'schedule') schedules.push(control);
@@ -196,10 +198,10 @@ const idsIn = (source: JsonMap) => {
 
 function parseSectionTab(
   source: JsonMap,
-  kept: ReadonlyMap<string, CatalogSection>,
+  visibleSections: ReadonlyMap<string, CatalogSection>,
   text: TextOf,
 ): SectionTab | undefined {
-  const ids = idsIn(source).filter((id) => kept.has(id));
+  const ids = idsIn(source).filter((id) => visibleSections.has(id));
   if (!ids.length) return undefined;
   const views = mapsIn(source, 'views').map((view) => ({
     id: textForm(view.id),
@@ -210,7 +212,7 @@ function parseSectionTab(
     id: textForm(source.id),
     caption: text(textForm(source.caption)),
     icon: textFormIn(source, 'icon'),
-    sections: ids.map((id) => kept.get(id)!),
+    sections: ids.map((id) => visibleSections.get(id)!),
     views: views.filter((view) => view.sectionIds.length),
     isFirst: source.first === true,
     isAfterSchedule: source.afterSchedule === true,

@@ -40,7 +40,7 @@ export interface TilePreset {
   size: number;
   sparkline?: Sparkline;
   /** Name of a feature that the object must have. */
-  available?: string;
+  requiredFeature?: string;
 }
 
 export interface Sparkline {
@@ -50,7 +50,7 @@ export interface Sparkline {
 }
 
 /** Presets that stored tiles of a kind may have although no type lists them. */
-const builtIn: Partial<Record<WidgetKind, readonly TilePreset[]>> = {
+const unlistedPresets: Partial<Record<WidgetKind, readonly TilePreset[]>> = {
   boiler: [{ id: 10, size: 7 }],
 };
 
@@ -61,11 +61,11 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
     const kind = widgetKindIn(widget);
     if (!kind) return undefined;
     const graph = tileGraph.build(config, source);
-    const all = mapsIn(source.entry, 'widgetPresets');
+    const presetSources = mapsIn(source.entry, 'widgetPresets');
     const parse = (preset: JsonMap) => parsePreset(preset, graph);
-    const presets = all.filter((preset) => preset.hidden !== true).map(parse);
+    const presets = presetSources.filter((preset) => preset.hidden !== true).map(parse);
     if (!presets.length) return undefined;
-    const spare = (builtIn[kind] ?? []).filter(({ id }) => !presets.some((preset) => preset.id === id));
+    const extraPresets = (unlistedPresets[kind] ?? []).filter(({ id }) => !presets.some((preset) => preset.id === id));
     return {
       kind,
       hasRing: widget.ring === true,
@@ -73,7 +73,7 @@ export const objectWidget: TypeView<ObjectWidget | undefined> = {
       phases: integerIn(widget, 'phases') ?? 3,
       hasVoltage: widget.voltage === true,
       presets,
-      hiddenPresets: [...all.filter((preset) => preset.hidden === true).map(parse), ...spare],
+      hiddenPresets: [...presetSources.filter((preset) => preset.hidden === true).map(parse), ...extraPresets],
     };
   },
 };
@@ -89,7 +89,7 @@ function parsePreset(source: JsonMap, graph: GraphPreset | undefined): TilePrese
     id: needed(integerIn, source, 'preset'),
     size: needed(integerIn, source, 'size'),
     sparkline: isJsonMap(source.sparkline) ? parseSparkline(source.sparkline, graph) : undefined,
-    available: textFormIn(source, 'available'),
+    requiredFeature: textFormIn(source, 'available'),
   };
 }
 

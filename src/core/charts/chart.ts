@@ -44,7 +44,7 @@ export interface LegendEntry {
 }
 
 const noGraph: GraphPreset = { isView: false, axes: new Map(), series: new Map(), order: [] };
-const none = '—';
+const noValueText = '—';
 
 /** The content of a chart: lines of values and lanes of states, each identified by its number. */
 export abstract class Chart {
@@ -58,10 +58,10 @@ export abstract class Chart {
     readonly lines?: ChartLines,
     private readonly hiddenLines = new HiddenLines(),
   ) {
-    makeObservable<Chart, 'offByRule'>(this, {
+    makeObservable<Chart, 'defaultHiddenLines'>(this, {
       graph: computed,
       hidden: computed,
-      offByRule: computed,
+      defaultHiddenLines: computed,
       possibleLines: computed,
       valueLines: computed,
       hasData: computed,
@@ -77,11 +77,11 @@ export abstract class Chart {
   }
 
   get hidden(): ReadonlySet<number> {
-    const { offByRule, hiddenLines } = this;
+    const { defaultHiddenLines, hiddenLines } = this;
     // The user can't hide or show a lane: only its rule decides.
     const isLane = (line: number) => this.graph.series.get(line)?.kind === 'band';
-    const chosen = hiddenLines.chosen && [...hiddenLines.chosen].filter((line) => !isLane(line));
-    return chosen ? new Set([...chosen, ...[...offByRule].filter(isLane)]) : offByRule;
+    const chosenLines = hiddenLines.chosenLines && [...hiddenLines.chosenLines].filter((line) => !isLane(line));
+    return chosenLines ? new Set([...chosenLines, ...[...defaultHiddenLines].filter(isLane)]) : defaultHiddenLines;
   }
 
   toggle(line: number): void {
@@ -133,13 +133,12 @@ export abstract class Chart {
 
   /** The legend: all lines with data, including hidden ones, at a moment or with their latest values. */
   legendAt(moment?: number): LegendEntry[] {
-    return this.graph.order.flatMap((line) => {
+    const entries = this.graph.order.map((line) => {
       const series = this.graph.series.get(line);
-      if (!series) return [];
-      return (
-        (series.kind === 'band' ? this.stateEntry(line, series, moment) : this.valueEntry(line, series, moment)) ?? []
-      );
+      if (!series) return undefined;
+      return series.kind === 'band' ? this.stateEntry(line, series, moment) : this.valueEntry(line, series, moment);
     });
+    return entries.filter((entry) => entry !== undefined);
   }
 
   axisOf(line: number): GraphAxis | undefined {
@@ -152,7 +151,7 @@ export abstract class Chart {
 
   /** Formats a value for the legend, without its unit. */
   valueText(line: number, value: number | undefined): string {
-    return value === undefined ? none : readableNumber(value.toFixed(this.axisOf(line)?.precision ?? 0));
+    return value === undefined ? noValueText : readableNumber(value.toFixed(this.axisOf(line)?.precision ?? 0));
   }
 
   sourceOf(line: number): LineSource {
@@ -164,7 +163,7 @@ export abstract class Chart {
     const lane = this.graph.series.get(line);
     if (!span.isKnown || lane?.kind !== 'band') return undefined;
     if (span.isFrequent) return { tone: 'muted', label: catalogText('overview.frequent'), colour: '#AB47BC' };
-    if (span.state === undefined) return { tone: 'muted', label: none };
+    if (span.state === undefined) return { tone: 'muted', label: noValueText };
     return laneStatus(this.sourceOf(line).object, lane, span.state);
   }
 
@@ -215,7 +214,7 @@ export abstract class Chart {
   }
 
   /** The lines that the object's settings hide by default. */
-  private get offByRule(): ReadonlySet<number> {
+  private get defaultHiddenLines(): ReadonlySet<number> {
     const holds = (rule: Parameters<typeof ruleHolds>[0]) =>
       ruleHolds(
         rule,
@@ -245,7 +244,7 @@ export abstract class Chart {
     return {
       line,
       name: this.axisOf(line)?.caption || series.caption,
-      text: status?.label ?? none,
+      text: status?.label ?? noValueText,
       unit: '',
       isHidden: this.hidden.has(line),
       status,

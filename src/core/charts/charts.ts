@@ -18,7 +18,7 @@ interface ChartServices {
 export class Charts {
   /** The stream that all live charts share; created by the first of them. */
   graphs: LiveGraphs | undefined = undefined;
-  private readonly hidden = new Map<number, HiddenLines>();
+  private readonly hiddenLines = new Map<number, HiddenLines>();
 
   constructor(readonly services: ChartServices) {}
 
@@ -26,18 +26,18 @@ export class Charts {
   async expenses(meter: ObjectRecord, minutes: number): Promise<{ used?: number; cost?: number }> {
     const params = { object_id: meter.id, period: minutes };
     const path = 'v1/task/counter_expenses';
-    const answer = await this.services.oldCabinet.legacyRequest(path, { params, version: 1, quiet: true });
-    return { used: numberFrom(answer.period_expense), cost: numberFrom(answer.period_price) };
+    const response = await this.services.oldCabinet.legacyRequest(path, { params, version: 1, quiet: true });
+    return { used: numberFrom(response.period_expense), cost: numberFrom(response.period_price) };
   }
 
   /** Shared by all charts of the object. */
   hiddenLinesOf(id: number): HiddenLines {
-    const known = this.hidden.get(id);
-    if (known) return known;
+    const existingLines = this.hiddenLines.get(id);
+    if (existingLines) return existingLines;
     const { chartChoices } = this.services;
     const hidden = new HiddenLines((lines) => void chartChoices.hideLines(id, lines));
-    this.hidden.set(id, hidden);
-    void chartChoices.hiddenLines(id).then((lines) => hidden.remember(lines));
+    this.hiddenLines.set(id, hidden);
+    void chartChoices.hiddenLines(id).then((lines) => hidden.restore(lines));
     return hidden;
   }
 }

@@ -12,11 +12,11 @@ const minute = 60_000;
 /** How much more of the past is requested than drawn. */
 export const spareTime = 30 * minute;
 /** Debounces requests, since views mount and unmount in bursts. */
-const pause = 300;
+const debounceTime = 300;
 
 /** The live lines that a chart needs of one object. */
 export interface LiveRequest {
-  object: number;
+  objectId: number;
   lines: ReadonlyMap<number, 'line' | 'band'>;
   /** In milliseconds. */
   window: number;
@@ -25,34 +25,34 @@ export interface LiveRequest {
 /** All live lines share one stream, since browsers allow few connections. */
 export class LiveGraphs {
   private readonly requests = new Set<LiveRequest>();
-  private readonly known = new Map<string, LiveLine>();
+  private readonly lines = new Map<string, LiveLine>();
   private readonly stream = observable.box<EventStream | undefined>(undefined, { deep: false });
   /** The cloud's clock minus `performance.now()`, by the latest time that it has sent. */
   private readonly cloudClock = observable.box(-Infinity);
-  private asked: string | undefined = undefined;
+  private requestKey: string | undefined = undefined;
   /** How much of the past is kept: the most ever requested, so that a tile has its day when its board comes back. */
-  private kept = 0;
+  private keptTime = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private unwatch: (() => void) | undefined;
+  private stopWatching: (() => void) | undefined;
   private isOver = false;
 
   constructor(private readonly streams: Pick<Streams, 'open'>) {}
 
   /** Subscribes to lines until the returned function is called. */
   show(request: LiveRequest): () => void {
-    for (const [line, kind] of request.lines) this.lineOf(request.object, line, kind);
+    for (const [line, kind] of request.lines) this.lineOf(request.objectId, line, kind);
     this.requests.add(request);
-    this.askSoon();
+    this.connectSoon();
     return () => {
       this.requests.delete(request);
-      this.askSoon();
+      this.connectSoon();
     };
   }
 
   lineOf(object: number, line: number, kind: 'line' | 'band'): LiveLine {
     const key = `${object} ${line}`;
-    let found = this.known.get(key);
-    if (!found) this.known.set(key, (found = new LiveLine(kind === 'band')));
+    let found = this.lines.get(key);
+    if (!found) this.lines.set(key, (found = new LiveLine(kind === 'band')));
     return found;
   }
 
@@ -69,24 +69,24 @@ export class LiveGraphs {
   /** Opens a new connection. */
   restart(): void {
     this.stop();
-    this.askSoon();
+    this.connectSoon();
   }
 
-  private askSoon() {
+  private connectSoon() {
     clearTimeout(this.timer);
-    if (!this.isOver) this.timer = setTimeout(() => this.ask(), pause);
+    if (!this.isOver) this.timer = setTimeout(() => this.connect(), debounceTime);
   }
 
-  private ask() {
+  private connect() {
     const { lookback } = this;
-    const graphs = this.wanted();
+    const graphs = this.requestedGraphs();
     const timezone = String(-displayOffset() / minute);
-    const asked = JSON.stringify([graphs, timezone, lookback]);
-    if (asked === this.asked) return;
+    const requestKey = JSON.stringify([graphs, timezone, lookback]);
+    if (requestKey === this.requestKey) return;
     this.stop();
     if (!graphs.length) return;
-    this.asked = asked;
-    this.kept = Math.max(this.kept, lookback);
+    this.requestKey = requestKey;
+    this.keptTime = Math.max(this.keptTime, lookback);
     const query = {
       // Computed at each connection, so that a reconnection requests no more of the past than the charts need.
       get raraz() {
@@ -97,21 +97,21 @@ export class LiveGraphs {
     };
     const stream = this.streams.open('sse/graphs/real_time', { query });
     runInAction(() => this.stream.set(stream));
-    this.unwatch = reaction(displayOffset, () => this.askSoon());
+    this.stopWatching = reaction(displayOffset, () => this.connectSoon());
     stream.follow({
-      event: (event) => this.stream.get() === stream && this.take(event, graphs),
+      event: (event) => this.stream.get() === stream && this.applyEvent(event, graphs),
       // The user has signed out.
       end: () => (this.isOver = this.stream.get() === stream),
     });
   }
 
   private stop() {
-    this.unwatch?.();
-    this.asked = undefined;
+    this.stopWatching?.();
+    this.requestKey = undefined;
     const stream = this.stream.get();
     runInAction(() => {
       this.stream.set(undefined);
-      for (const line of this.known.values()) line.forget();
+      for (const line of this.lines.values()) line.prepareReconnect();
     });
     stream?.stop();
   }
@@ -121,11 +121,11 @@ export class LiveGraphs {
     return Math.max(40 * minute, spareTime + Math.max(0, ...Array.from(this.requests, ({ window }) => window)));
   }
 
-  private wanted() {
+  private requestedGraphs() {
     const objects = new Map<number, Set<number>>();
-    for (const { object, lines } of this.requests) {
-      const wanted = objects.get(object) ?? new Set();
-      for (const line of lines.keys()) objects.set(object, wanted.add(line));
+    for (const { objectId, lines } of this.requests) {
+      const lineNumbers = objects.get(objectId) ?? new Set();
+      for (const line of lines.keys()) objects.set(objectId, lineNumbers.add(line));
     }
     return Array.from(objects, ([id, lines]) => ({
       object_id: id,
@@ -133,18 +133,18 @@ export class LiveGraphs {
     }));
   }
 
-  private take({ type, data }: StreamEvent, asked: ReturnType<LiveGraphs['wanted']>) {
+  private applyEvent({ type, data }: StreamEvent, graphs: ReturnType<LiveGraphs['requestedGraphs']>) {
     if (!data || type === 'subscription-hash') return;
     try {
       const message = parseCloudJson(data);
-      runInAction(() => this.takeGraphs(message));
-      if (type === 'create' && readJsonPath(['graphs'], message, 'map')) this.markReady(asked);
+      runInAction(() => this.applyGraphs(message));
+      if (type === 'create' && readJsonPath(['graphs'], message, 'map')) this.markReady(graphs);
     } catch (error) {
       logLine(`--sse-- real_time: не разобрал событие ${type}: ${error}`);
     }
   }
 
-  private takeGraphs(message: Json) {
+  private applyGraphs(message: Json) {
     const time = {
       begin: readJsonPath(['time', 'begin'], message, 'integer'),
       end: readJsonPath(['time', 'end'], message, 'integer'),
@@ -152,13 +152,13 @@ export class LiveGraphs {
     if (time.end) this.cloudClock.set(Math.max(this.cloudClock.get(), 1000 * time.end - performance.now()));
     for (const [object, lines] of Object.entries(readJsonPath(['graphs'], message, 'map') ?? {}))
       for (const [line, payload] of isJsonMap(lines) ? Object.entries(lines) : [])
-        if (isJsonMap(payload)) this.known.get(`${object} ${line}`)?.take(payload, time, this.kept);
+        if (isJsonMap(payload)) this.lines.get(`${object} ${line}`)?.applyPayload(payload, time, this.keptTime);
   }
 
-  private markReady(asked: ReturnType<LiveGraphs['wanted']>) {
+  private markReady(graphs: ReturnType<LiveGraphs['requestedGraphs']>) {
     runInAction(() => {
-      for (const { object_id: object, index } of asked)
-        for (const line of index) this.known.get(`${object} ${line}`)!.isReady = true;
+      for (const { object_id: object, index } of graphs)
+        for (const line of index) this.lines.get(`${object} ${line}`)!.isReady = true;
     });
   }
 }

@@ -214,15 +214,15 @@ test('a chart fails after 20 seconds without data, and can be retried', async ()
 test('single readings take precedence over blocks', () => {
   const line = new LiveLine(false);
   const reading = { points: [[1, at(-89), 2500]] };
-  line.take(reading, {}, hour);
+  line.applyPayload(reading, {}, hour);
   const { points } = line;
-  line.take(reading, {}, hour);
+  line.applyPayload(reading, {}, hour);
   expect(line.points).toBe(points);
-  line.take(values, before.time, 2 * hour);
+  line.applyPayload(values, before.time, 2 * hour);
   expect(line.points.map(({ value }) => value)).toEqual([20, 25, 21]);
 
   const every = Array.from({ length: 180 }, (_, minute) => [1, at(minute - 180), 100]);
-  line.take({ points: every }, {}, 1.5 * hour);
+  line.applyPayload({ points: every }, {}, 1.5 * hour);
   expect(line.points).toHaveLength(91);
 });
 
@@ -232,7 +232,7 @@ test('states go on, change and are corrected', () => {
     line.spans.map(({ from, to, state }: StateSpan) =>
       [from, to].map((time) => (time / 1000 - noon) / 60).concat(state ?? -1),
     );
-  const tell = (...points: number[][]) => line.take({ points }, {}, 2 * hour);
+  const tell = (...points: number[][]) => line.applyPayload({ points }, {}, 2 * hour);
   tell([1, at(-10), 1], [1, at(-5), 1], [1, at(-3), 2]);
   expect(shown()).toEqual([
     [-10, -3, 1],
@@ -244,7 +244,7 @@ test('states go on, change and are corrected', () => {
     [-3, 0, 4],
   ]);
   // A block replaces the past, but leaves the newest readings.
-  line.take(
+  line.applyPayload(
     { intervals: { time: [0, 600], types: [1, 1], statuses: [8, 9] } },
     { begin: at(-30), end: at(-4) },
     2 * hour,
@@ -260,8 +260,8 @@ test('a state that is repeated for a week takes no more memory than one of two h
   const line = new LiveLine(true);
   for (let minute = -7 * 24 * 60; minute <= 0; minute++) {
     vi.setSystemTime(1000 * at(minute));
-    line.take({ points: [[1, at(minute), 7]] }, {}, 2 * hour);
+    line.applyPayload({ points: [[1, at(minute), 7]] }, {}, 2 * hour);
   }
   expect(line.spans).toEqual([expect.objectContaining({ from: 1000 * at(-7 * 24 * 60), to: 1000 * noon })]);
-  expect(line['sampled'].size).toBeLessThan(2 * 60 + 2);
+  expect(line['sampleTimes'].size).toBeLessThan(2 * 60 + 2);
 });

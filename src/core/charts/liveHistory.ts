@@ -3,6 +3,7 @@ import type { Foreground } from '../api/foreground';
 import { objectUnit } from '../catalog/binding/status';
 import { catalogIfLoaded } from '../catalog/catalog';
 import { type GraphPreset, tileGraph } from '../catalog/graphs';
+import { offline } from '../model/systemStatus';
 import type { CloudObject } from '../objects/cloudObject';
 import { Chart } from './chart';
 import type { Charts } from './charts';
@@ -25,11 +26,11 @@ export class LiveHistory extends Chart {
   readonly window: number;
   private now = Date.now();
   private isOpen = false;
-  private viewers = 0;
+  private viewerCount = 0;
   private isLate = false;
   private stopClock: (() => void) | undefined;
   private lateTimer: ReturnType<typeof setTimeout> | undefined;
-  private unwatch: (() => void) | undefined;
+  private stopWatching: (() => void) | undefined;
   private unsubscribe: (() => void) | undefined;
 
   constructor(
@@ -40,7 +41,7 @@ export class LiveHistory extends Chart {
   ) {
     super(object, undefined, hidden);
     this.window = selection?.window ?? hour;
-    makeObservable<LiveHistory, 'now' | 'isOpen' | 'isLate' | 'liveLines' | 'wait'>(this, {
+    makeObservable<LiveHistory, 'now' | 'isOpen' | 'isLate' | 'liveLines' | 'startTimeLimit'>(this, {
       now: observable,
       isOpen: observable,
       isLate: observable,
@@ -50,7 +51,7 @@ export class LiveHistory extends Chart {
       liveLines: computed,
       open: action,
       close: action,
-      wait: action,
+      startTimeLimit: action,
     });
   }
 
@@ -78,22 +79,22 @@ export class LiveHistory extends Chart {
 
   points(line: number): readonly ChartPoint[] {
     if (this.liveLines.get(line) !== 'line') return [];
-    const known = this.graphs.lineOf(this.object.id, line, 'line').points;
+    const allPoints = this.graphs.lineOf(this.object.id, line, 'line').points;
     // Another chart may have requested more of the past.
-    const first = known.findLastIndex(({ time }) => time <= this.from - spareTime);
-    const points = first > 0 ? known.slice(first) : known;
-    const last = points.at(-1);
-    const value = this.valueNow(line) ?? last?.value;
-    if (!last || last.time >= this.to || value === undefined || !this.isCurrent) return points;
+    const firstIndex = allPoints.findLastIndex(({ time }) => time <= this.from - spareTime);
+    const points = firstIndex > 0 ? allPoints.slice(firstIndex) : allPoints;
+    const lastPoint = points.at(-1);
+    const value = this.valueNow(line) ?? lastPoint?.value;
+    if (!lastPoint || lastPoint.time >= this.to || value === undefined || !this.isCurrent) return points;
     return [...points, { time: this.to, value }];
   }
 
   spans(line: number): readonly StateSpan[] {
     if (this.liveLines.get(line) !== 'band') return [];
     const { spans, isReady } = this.graphs.lineOf(this.object.id, line, 'band');
-    const last = spans.at(-1);
-    if (!last || last.to >= this.to || !isReady || this.graphs.isLost) return spans;
-    return [...spans.slice(0, -1), { ...last, to: this.to }];
+    const lastSpan = spans.at(-1);
+    if (!lastSpan || lastSpan.to >= this.to || !isReady || this.graphs.isLost) return spans;
+    return [...spans.slice(0, -1), { ...lastSpan, to: this.to }];
   }
 
   /**
@@ -101,36 +102,36 @@ export class LiveHistory extends Chart {
    * another page, the chart's lines leave the stream.
    */
   open(foreground: Pick<Foreground, 'poll'>): void {
-    this.viewers++;
+    this.viewerCount++;
     if (this.isOpen) return;
     this.now = Date.now();
     this.isOpen = true;
     const tick = () => runInAction(() => (this.now = Date.now()));
     this.stopClock = foreground.poll(Math.max(1000, this.window / 3600), tick);
-    this.unwatch = reaction(
+    this.stopWatching = reaction(
       () => this.liveLines,
       (lines) => {
         this.unsubscribe?.();
-        this.unsubscribe = this.graphs.show({ object: this.object.id, lines, window: this.window });
+        this.unsubscribe = this.graphs.show({ objectId: this.object.id, lines, window: this.window });
       },
       { fireImmediately: true, equals: compareStructural },
     );
-    this.wait();
+    this.startTimeLimit();
   }
 
   close(): void {
-    this.viewers--;
-    if (this.viewers > 0) return;
+    this.viewerCount--;
+    if (this.viewerCount > 0) return;
     this.stopClock?.();
     clearTimeout(this.lateTimer);
-    this.unwatch?.();
+    this.stopWatching?.();
     this.unsubscribe?.();
     this.unsubscribe = undefined;
     this.isOpen = false;
   }
 
   retry(): void {
-    this.wait();
+    this.startTimeLimit();
     this.graphs.restart();
   }
 
@@ -147,7 +148,7 @@ export class LiveHistory extends Chart {
   /** Whether the cloud and the object are connected, so that the object's value is up to date. */
   private get isCurrent(): boolean {
     const status = this.object.valueAt('state.status');
-    return typeof status === 'number' && status !== 0 && !this.graphs.isLost;
+    return typeof status === 'number' && status !== offline && !this.graphs.isLost;
   }
 
   /** The main line's value now: the object's own, unless the units differ (a meter counts energy, but charts power). */
@@ -158,7 +159,7 @@ export class LiveHistory extends Chart {
     return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
   }
 
-  private wait() {
+  private startTimeLimit() {
     clearTimeout(this.lateTimer);
     this.isLate = false;
     this.lateTimer = setTimeout(() => runInAction(() => (this.isLate = true)), timeLimit);

@@ -1,7 +1,7 @@
 import { makeObservable, observable, observableRef } from 'mobx';
 import type { Json, JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
-import { type ChartPoint, isSameState, type StateSpan } from './series';
+import { type ChartPoint, isSameState, sampleTypes, type StateSpan, stateSpan } from './series';
 
 const numbersIn = (map: JsonMap, name: string): readonly Json[] => readJsonPath([name], map, 'list') ?? [];
 const integer = (value: Json | undefined) => (typeof value === 'number' ? Math.trunc(value) : undefined);
@@ -19,7 +19,7 @@ export class LiveLine {
   /** Whether the stream has sent the line's past. */
   isReady = false;
   /** The times of single readings, which take precedence over blocks. */
-  private readonly sampled = new Set<number>();
+  private readonly sampleTimes = new Set<number>();
 
   constructor(private readonly hasStates: boolean) {
     makeObservable(this, { points: observableRef, spans: observableRef, isReady: observable });
@@ -30,126 +30,125 @@ export class LiveLine {
    * @param time the seconds that a block covers
    * @param lookback how much of the past to keep, in milliseconds
    */
-  take(payload: JsonMap, time: { begin?: number; end?: number }, lookback: number): void {
+  applyPayload(payload: JsonMap, time: { begin?: number; end?: number }, lookback: number): void {
     const samples = samplesIn(payload);
     const block = readJsonPath(['intervals'], payload, 'map');
     if (samples.length) {
-      for (const [, second] of samples) this.sampled.add(1000 * second);
-      if (this.hasStates) this.takeStates(samples, lookback);
-      else this.takePoints(samples.map(pointOf), true, lookback);
+      for (const [, second] of samples) this.sampleTimes.add(1000 * second);
+      if (this.hasStates) this.addStates(samples, lookback);
+      else this.addPoints(samples.map(pointOf), true, lookback);
     } else if (block && time.begin !== undefined) {
-      if (this.hasStates) this.takeStateBlock(block, 1000 * time.begin, 1000 * (time.end ?? time.begin), lookback);
-      else this.takePoints(pointsIn(block, 1000 * time.begin), false, lookback);
+      if (this.hasStates) this.addStateBlock(block, 1000 * time.begin, 1000 * (time.end ?? time.begin), lookback);
+      else this.addPoints(pointsIn(block, 1000 * time.begin), false, lookback);
     }
   }
 
   /** The next connection sends the past again. */
-  forget(): void {
+  prepareReconnect(): void {
     this.isReady = false;
-    this.sampled.clear();
+    this.sampleTimes.clear();
   }
 
-  private takePoints(fresh: readonly ChartPoint[], areSamples: boolean, lookback: number) {
-    const isLater = ({ time }: ChartPoint, index: number) => time > (fresh[index - 1] ?? this.points.at(-1))!.time;
+  private addPoints(newPoints: readonly ChartPoint[], areSamples: boolean, lookback: number) {
+    const isLater = ({ time }: ChartPoint, index: number) => time > (newPoints[index - 1] ?? this.points.at(-1))!.time;
     const points =
-      areSamples && this.points.length && fresh.every(isLater)
-        ? [...this.points, ...fresh]
-        : this.merge(fresh, areSamples);
-    const cut = (points.at(-1)?.time ?? 0) - lookback;
+      areSamples && this.points.length && newPoints.every(isLater)
+        ? [...this.points, ...newPoints]
+        : this.merge(newPoints, areSamples);
+    const oldestTime = (points.at(-1)?.time ?? 0) - lookback;
     // The last point before the cut leads the line in from the left.
-    const first = points.findLastIndex(({ time }) => time <= cut);
-    const kept = points.slice(Math.max(first, 0));
-    if (kept.length === this.points.length && kept.every((point, index) => isSame(point, this.points[index]!))) return;
-    this.points = kept;
-    this.prune(kept[0]?.time);
+    const firstKept = points.findLastIndex(({ time }) => time <= oldestTime);
+    const keptPoints = points.slice(Math.max(firstKept, 0));
+    if (
+      keptPoints.length === this.points.length &&
+      keptPoints.every((point, index) => isSame(point, this.points[index]!))
+    )
+      return;
+    this.points = keptPoints;
+    this.prune(keptPoints[0]?.time);
   }
 
-  private merge(fresh: readonly ChartPoint[], areSamples: boolean): ChartPoint[] {
-    const known = new Map(this.points.map((point) => [point.time, point]));
-    for (const point of fresh) if (areSamples || !this.sampled.has(point.time)) known.set(point.time, point);
-    return [...known.values()].sort((a, b) => a.time - b.time);
+  private merge(newPoints: readonly ChartPoint[], areSamples: boolean): ChartPoint[] {
+    const pointsByTime = new Map(this.points.map((point) => [point.time, point]));
+    for (const point of newPoints)
+      if (areSamples || !this.sampleTimes.has(point.time)) pointsByTime.set(point.time, point);
+    return [...pointsByTime.values()].sort((a, b) => a.time - b.time);
   }
 
-  private takeStates(samples: readonly Sample[], lookback: number) {
+  private addStates(samples: readonly Sample[], lookback: number) {
     const now = Date.now();
     const spans = [...this.spans];
     for (const [type, second, value] of samples) {
-      const next = spanOf(type, value, 1000 * second, now);
-      const last = spans.at(-1);
-      if (last && next.from < last.from) continue;
-      if (last?.from === next.from) spans.pop();
-      else if (last) {
-        spans[spans.length - 1] = { ...last, to: next.from };
-        if (isSameState(last, next)) continue;
+      const newSpan = stateSpan(type, value, 1000 * second, now);
+      const lastSpan = spans.at(-1);
+      if (lastSpan && newSpan.from < lastSpan.from) continue;
+      if (lastSpan?.from === newSpan.from) spans.pop();
+      else if (lastSpan) {
+        spans[spans.length - 1] = { ...lastSpan, to: newSpan.from };
+        if (isSameState(lastSpan, newSpan)) continue;
       }
-      spans.push(next);
+      spans.push(newSpan);
     }
-    this.keep(spans, lookback);
+    this.storeSpans(spans, lookback);
   }
 
-  private takeStateBlock(block: JsonMap, begin: number, until: number, lookback: number) {
-    const fresh = spansIn(block, begin);
-    if (!fresh.length) return;
+  private addStateBlock(block: JsonMap, begin: number, until: number, lookback: number) {
+    const newSpans = spansIn(block, begin);
+    if (!newSpans.length) return;
     // The block covers the time until now, or until the first newer reading.
     let end = Math.max(until, Date.now());
-    for (const time of this.sampled)
-      if (time <= until) this.sampled.delete(time);
+    for (const time of this.sampleTimes)
+      if (time <= until) this.sampleTimes.delete(time);
       else end = Math.min(end, time);
     if (end < begin) return;
-    const before = this.spans.filter(({ from }) => from < begin);
-    const after = this.sampled.size ? this.spans.filter(({ to }) => to > end) : [];
-    const covered = fresh.flatMap((span, index) => {
-      const to = Math.min(fresh[index + 1]?.from ?? end, end);
-      const isEmpty = to < span.from || (to === span.from && index < fresh.length - 1);
+    const earlierSpans = this.spans.filter(({ from }) => from < begin);
+    const laterSpans = this.sampleTimes.size ? this.spans.filter(({ to }) => to > end) : [];
+    const covered = newSpans.flatMap((span, index) => {
+      const to = Math.min(newSpans[index + 1]?.from ?? end, end);
+      const isEmpty = to < span.from || (to === span.from && index < newSpans.length - 1);
       return isEmpty ? [] : { ...span, to };
     });
-    this.keep(
+    this.storeSpans(
       [
-        ...before.map((span) => ({ ...span, to: Math.min(span.to, begin) })),
+        ...earlierSpans.map((span) => ({ ...span, to: Math.min(span.to, begin) })),
         ...covered,
-        ...after.map((span) => ({ ...span, from: Math.max(span.from, end) })),
+        ...laterSpans.map((span) => ({ ...span, from: Math.max(span.from, end) })),
       ],
       lookback,
     );
   }
 
-  private keep(spans: StateSpan[], lookback: number) {
-    const last = spans.at(-1);
-    if (last) spans[spans.length - 1] = { ...last, to: Math.max(last.to, Date.now()) };
-    const cut = (last?.from ?? 0) - lookback;
-    const first = spans.findLastIndex(({ from }) => from <= cut);
-    this.spans = spans.slice(Math.max(first, 0));
+  private storeSpans(spans: StateSpan[], lookback: number) {
+    const lastSpan = spans.at(-1);
+    if (lastSpan) spans[spans.length - 1] = { ...lastSpan, to: Math.max(lastSpan.to, Date.now()) };
+    const oldestTime = (lastSpan?.from ?? 0) - lookback;
+    const firstKept = spans.findLastIndex(({ from }) => from <= oldestTime);
+    this.spans = spans.slice(Math.max(firstKept, 0));
     // A state can hold for weeks while new readings keep repeating it.
     this.prune(Math.max(this.spans[0]?.from ?? 0, Date.now() - lookback));
   }
 
   private prune(first = 0) {
-    for (const time of this.sampled) if (time < first) this.sampled.delete(time);
+    for (const time of this.sampleTimes) if (time < first) this.sampleTimes.delete(time);
   }
 }
 
 function samplesIn(payload: JsonMap): Sample[] {
-  return numbersIn(payload, 'points').flatMap((sample) => {
-    if (!Array.isArray(sample) || sample.length < 3) return [];
+  const samples: Sample[] = [];
+  for (const sample of numbersIn(payload, 'points')) {
+    if (!Array.isArray(sample) || sample.length < 3) continue;
     const [type, time] = [integer(sample[0]), integer(sample[1])];
-    return type === undefined || time === undefined ? [] : [[type, time, sample[2]] as const];
-  });
+    if (type !== undefined && time !== undefined) samples.push([type, time, sample[2]]);
+  }
+  return samples;
 }
 
 const pointOf = ([type, second, value]: Sample): ChartPoint => ({
   time: 1000 * second,
-  value: type === 1 ? hundredth(value) : undefined,
+  value: type === sampleTypes.value ? hundredth(value) : undefined,
 });
 
-const spanOf = (type: number, state: Json | undefined, from: number, to: number): StateSpan => ({
-  from,
-  to,
-  state: type === 1 ? integer(state) : undefined,
-  isFrequent: type === 2,
-  isKnown: type === 1 || type === 2,
-});
-
-/** Each entry of "time" is the distance from the previous one; only those of type 1 have a value. */
+/** Each entry of "time" is the distance from the previous one; only those of the type "value" have a value. */
 function readBlock<T>(
   block: JsonMap,
   begin: number,
@@ -157,18 +156,18 @@ function readBlock<T>(
   make: (time: number, type: number, value?: Json) => T,
 ): T[] {
   const types = numbersIn(block, 'types');
-  const rest = [...numbersIn(block, values)].values();
+  const remainingValues = [...numbersIn(block, values)].values();
   let time = begin;
   return numbersIn(block, 'time').map((seconds, index) => {
     time += 1000 * (integer(seconds) ?? 0);
     const type = integer(types[index]) ?? 0;
-    return make(time, type, type === 1 ? rest.next().value : undefined);
+    return make(time, type, type === sampleTypes.value ? remainingValues.next().value : undefined);
   });
 }
 
 const pointsIn = (block: JsonMap, begin: number) =>
   readBlock(block, begin, 'values', (time, _, value): ChartPoint => ({ time, value: hundredth(value) }));
 const spansIn = (block: JsonMap, begin: number) =>
-  readBlock(block, begin, 'statuses', (time, type, state) => spanOf(type, state, time, time));
+  readBlock(block, begin, 'statuses', (time, type, state) => stateSpan(type, state, time, time));
 
 const isSame = (one: ChartPoint, other: ChartPoint) => one.time === other.time && one.value === other.value;

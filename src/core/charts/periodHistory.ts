@@ -11,7 +11,7 @@ import { Turns } from '../turns';
 import { Chart, type ChartLines } from './chart';
 import type { Charts } from './charts';
 import { HiddenLines } from './hiddenLines';
-import { type ChartPoint, isSameState, type StateSpan } from './series';
+import { type ChartPoint, isSameState, sampleTypes, type StateSpan, stateSpan } from './series';
 
 /** A length of time in milliseconds; its name is a translation key. */
 export interface ChartPeriod {
@@ -20,7 +20,7 @@ export interface ChartPeriod {
 }
 
 const hour = 3_600_000;
-const pause = 300_000;
+const pollInterval = 300_000;
 const day: ChartPeriod = { name: '1 day', duration: 24 * hour };
 const week: ChartPeriod = { name: '7 days', duration: 7 * day.duration };
 
@@ -34,7 +34,7 @@ export const chartPeriods: readonly ChartPeriod[] = [
 ];
 export const boardPeriods: readonly ChartPeriod[] = [day, week, { name: '14 days', duration: 2 * week.duration }];
 
-interface Drawn {
+interface ChartData {
   from: number;
   to: number;
   points: ReadonlyMap<number, readonly ChartPoint[]>;
@@ -48,7 +48,7 @@ export class PeriodHistory extends Chart {
   state: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle';
   /** Resets the plot's zoom and cursor when it grows. */
   version = 0;
-  private drawn: Drawn = { from: Date.now() - day.duration, to: Date.now(), points: new Map(), spans: new Map() };
+  private data: ChartData = { from: Date.now() - day.duration, to: Date.now(), points: new Map(), spans: new Map() };
   private readonly turns = new Turns();
 
   constructor(
@@ -58,29 +58,29 @@ export class PeriodHistory extends Chart {
     hidden?: HiddenLines,
   ) {
     super(object, lines, hidden);
-    makeObservable<PeriodHistory, 'drawn'>(this, {
+    makeObservable<PeriodHistory, 'data'>(this, {
       period: observableRef,
       state: observable,
       version: observable,
-      drawn: observableRef,
+      data: observableRef,
       setPeriod: action,
     });
   }
 
   get from(): number {
-    return this.drawn.from;
+    return this.data.from;
   }
 
   get to(): number {
-    return this.drawn.to;
+    return this.data.to;
   }
 
   points(line: number): readonly ChartPoint[] {
-    return this.drawn.points.get(line) ?? [];
+    return this.data.points.get(line) ?? [];
   }
 
   spans(line: number): readonly StateSpan[] {
-    return this.drawn.spans.get(line) ?? [];
+    return this.data.spans.get(line) ?? [];
   }
 
   /** Takes effect with the next `load`. */
@@ -92,37 +92,42 @@ export class PeriodHistory extends Chart {
   load(isRenewal = false): Promise<void> {
     const to = this.period ? Date.now() : this.to;
     const from = this.period ? to - this.period.duration : this.from;
-    return this.ask(from, to, (answer) => answer, isRenewal);
+    return this.fetch(from, to, (answer) => answer, isRenewal);
   }
 
   /** Reloads whenever the period's end has visibly fallen behind, until the returned function is called. */
   follow(foreground: Pick<Foreground, 'poll'>): () => void {
-    return foreground.poll(pause, () => {
+    return foreground.poll(pollInterval, () => {
       const { period, state, to } = this;
       // The difference is negative after a fast clock has been corrected.
       const lag = Math.abs(Date.now() - to);
-      if (period && state === 'loaded' && lag > Math.max(pause / 2, period.duration / 300)) void this.load(true);
+      if (period && state === 'loaded' && lag > Math.max(pollInterval / 2, period.duration / 300)) void this.load(true);
     });
   }
 
   /** Adds earlier data, for half as much time as the chart shows. */
   loadEarlier(): Promise<void> {
-    const { drawn } = this;
-    return this.ask(drawn.from - (drawn.to - drawn.from) / 2, drawn.from, (earlier) => {
+    const { data } = this;
+    return this.fetch(data.from - (data.to - data.from) / 2, data.from, (earlier) => {
       this.period = undefined;
-      return join(earlier, drawn);
+      return joinData(earlier, data);
     });
   }
 
-  private async ask(from: number, to: number, take: (answer: Drawn) => Drawn, isRenewal = false): Promise<void> {
+  private async fetch(
+    from: number,
+    to: number,
+    merge: (answer: ChartData) => ChartData,
+    isRenewal = false,
+  ): Promise<void> {
     const turn = this.turns.next();
     if (!isRenewal) runInAction(() => (this.state = 'loading'));
     try {
       const query = this.query(from, to);
-      const answer = this.read(await retryInForeground(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
+      const answer = this.readData(await retryInForeground(() => this.newCabinet.v3Call('graphs', 'GET', query), turn));
       if (turn.isOver) return;
       runInAction(() => {
-        this.drawn = take({ ...answer, from, to });
+        this.data = merge({ ...answer, from, to });
         this.state = 'loaded';
         if (!isRenewal) this.version++;
       });
@@ -133,21 +138,21 @@ export class PeriodHistory extends Chart {
   }
 
   private query(from: number, to: number): JsonMap {
-    const wanted = new Map<number, string[]>();
+    const linesByObject = new Map<number, string[]>();
     for (const id of this.graph.order) {
       const { object, line } = this.sourceOf(id);
-      const lines = wanted.get(object.id) ?? [];
-      wanted.set(object.id, [...lines, String(line)]);
+      const lines = linesByObject.get(object.id) ?? [];
+      linesByObject.set(object.id, [...lines, String(line)]);
     }
     return {
       raraz: String(Math.trunc(from / 1000)),
       end: String(Math.trunc(to / 1000)),
       timezone: String(-displayOffset() / 60_000),
-      graphs: JSON.stringify(Array.from(wanted, ([id, lines]) => ({ object_id: id, index: lines }))),
+      graphs: JSON.stringify(Array.from(linesByObject, ([id, lines]) => ({ object_id: id, index: lines }))),
     };
   }
 
-  private read(answer: JsonMap): Pick<Drawn, 'points' | 'spans'> {
+  private readData(answer: JsonMap): Pick<ChartData, 'points' | 'spans'> {
     const begin = readJsonPath(['time', 'begin'], answer, 'integer');
     const end = readJsonPath(['time', 'end'], answer, 'integer');
     const step = readJsonPath(['step'], answer, 'integer');
@@ -172,15 +177,20 @@ function readPoints(block: JsonMap, begin: number, step: number): ChartPoint[] {
   const [avg, min, max] = ['avg', 'min', 'max'].map((name) => numbersIn(block, name)) as [Json[], Json[], Json[]];
   const hundredth = (value: Json | undefined) => (typeof value === 'number' ? value / 100 : undefined);
   const points: ChartPoint[] = [];
-  let count = 0;
+  let valueIndex = 0;
   let isGap = false;
   for (const [index, type] of numbersIn(block, 'types').entries()) {
     const time = 1000 * (begin + step * index);
-    if (type === 1) {
-      points.push({ time, value: hundredth(avg[count]), min: hundredth(min[count]), max: hundredth(max[count]) });
-      count++;
+    if (type === sampleTypes.value) {
+      points.push({
+        time,
+        value: hundredth(avg[valueIndex]),
+        min: hundredth(min[valueIndex]),
+        max: hundredth(max[valueIndex]),
+      });
+      valueIndex++;
     } else if (!isGap) points.push({ time });
-    isGap = type !== 1;
+    isGap = type !== sampleTypes.value;
   }
   return points;
 }
@@ -190,49 +200,44 @@ function readSpans(block: JsonMap, begin: number, end: number, step: number): St
   const times = numbersIn(block, 'time');
   const spans: StateSpan[] = [];
   let from = 1000 * begin;
-  let count = 0;
+  let valueIndex = 0;
   for (const [index, type] of numbersIn(block, 'types').entries()) {
     from += 1000 * step * Math.trunc(Number(times[index] ?? 0));
-    const last = spans.at(-1);
-    if (last) last.to = from;
-    const state = type === 1 ? statuses[count++] : undefined;
-    spans.push({
-      from,
-      to: 1000 * end,
-      state: typeof state === 'number' ? Math.trunc(state) : undefined,
-      isFrequent: type === 2,
-      isKnown: type === 1 || type === 2,
-    });
+    const lastSpan = spans.at(-1);
+    if (lastSpan) lastSpan.to = from;
+    const state = type === sampleTypes.value ? statuses[valueIndex++] : undefined;
+    spans.push(stateSpan(Number(type), state, from, 1000 * end));
   }
   return spans;
 }
 
-function join(earlier: Drawn, drawn: Drawn): Drawn {
-  const lines = (map: ReadonlyMap<number, unknown>, other: ReadonlyMap<number, unknown>) =>
+function joinData(earlier: ChartData, later: ChartData): ChartData {
+  const allLines = (map: ReadonlyMap<number, unknown>, other: ReadonlyMap<number, unknown>) =>
     new Set([...map.keys(), ...other.keys()]);
   const points = new Map<number, readonly ChartPoint[]>();
-  for (const line of lines(earlier.points, drawn.points)) {
-    const later = drawn.points.get(line) ?? [];
-    const first = later.find(({ value }) => value !== undefined)?.time ?? drawn.from;
-    const before = earlier.points.get(line)?.filter(({ time }) => time < first) ?? [];
-    const isAfter = ({ time }: ChartPoint) => time > (before.at(-1)?.time ?? -Infinity);
-    points.set(line, [...before, ...later.filter(isAfter)]);
+  for (const line of allLines(earlier.points, later.points)) {
+    const laterPoints = later.points.get(line) ?? [];
+    const firstTime = laterPoints.find(({ value }) => value !== undefined)?.time ?? later.from;
+    const earlierPoints = earlier.points.get(line)?.filter(({ time }) => time < firstTime) ?? [];
+    const lastTime = earlierPoints.at(-1)?.time ?? -Infinity;
+    points.set(line, [...earlierPoints, ...laterPoints.filter(({ time }) => time > lastTime)]);
   }
   const spans = new Map<number, readonly StateSpan[]>();
-  for (const line of lines(earlier.spans, drawn.spans))
-    spans.set(line, joinSpans(earlier.spans.get(line) ?? [], drawn.spans.get(line) ?? []));
-  return { from: earlier.from, to: drawn.to, points, spans };
+  for (const line of allLines(earlier.spans, later.spans))
+    spans.set(line, joinSpans(earlier.spans.get(line) ?? [], later.spans.get(line) ?? []));
+  return { from: earlier.from, to: later.to, points, spans };
 }
 
 /** A state that held across the seam becomes one span. */
 function joinSpans(earlier: readonly StateSpan[], later: readonly StateSpan[]): readonly StateSpan[] {
-  const [first, ...rest] = later;
-  if (!first) return earlier;
-  const before = earlier.filter(({ from }) => from < first.from);
-  const last = before.at(-1);
-  if (!last) return later;
-  if (isSameState(last, first)) return [...before.slice(0, -1), { ...last, to: first.to }, ...rest];
-  return [...before.slice(0, -1), { ...last, to: Math.min(last.to, first.from) }, ...later];
+  const [firstSpan, ...otherSpans] = later;
+  if (!firstSpan) return earlier;
+  const earlierSpans = earlier.filter(({ from }) => from < firstSpan.from);
+  const lastSpan = earlierSpans.at(-1);
+  if (!lastSpan) return later;
+  if (isSameState(lastSpan, firstSpan))
+    return [...earlierSpans.slice(0, -1), { ...lastSpan, to: firstSpan.to }, ...otherSpans];
+  return [...earlierSpans.slice(0, -1), { ...lastSpan, to: Math.min(lastSpan.to, firstSpan.from) }, ...later];
 }
 
 /** With `lines`, `object` is the object of the first line. */

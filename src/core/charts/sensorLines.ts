@@ -7,26 +7,26 @@ import type { ChartLines, LineSource } from './chart';
 
 /** The lanes of a programme and of the sensors that it watches; undefined for objects that watch none. */
 export function sensorLines(object: CloudObject): ChartLines | undefined {
-  const watched = catalogIfLoaded()?.view(object.type, sensorsGraph);
-  if (!watched) return undefined;
-  const ids = object.valueAt(watched.path);
+  const sensorList = catalogIfLoaded()?.view(object.type, sensorsGraph);
+  if (!sensorList) return undefined;
+  const ids = object.valueAt(sensorList.path);
   const sensors = (Array.isArray(ids) ? ids : []).flatMap((id) =>
     object.relatedObjects.filter((other) => other.id === id).slice(0, 1),
   );
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
   const sources = new Map<number, LineSource>();
-  const add = (source: LineSource, lane: GraphSeries, caption: string) => {
+  const addLane = (source: LineSource, lane: GraphSeries, caption: string) => {
     const line = series.size + 1;
     const axis = `lane${line}`;
     axes.set(axis, { isPanel: false, caption, unit: '', precision: 0 });
     series.set(line, { ...lane, axis, caption });
     sources.set(line, source);
   };
-  const lanesOf = (of: CloudObject) =>
-    Array.from(objectGraph(of)?.series ?? []).filter(([, { kind }]) => kind === 'band');
-  if (watched.hasOwn) for (const [line, lane] of lanesOf(object)) add({ object, line }, lane, lane.caption);
+  const lanesOf = (owner: CloudObject) =>
+    Array.from(objectGraph(owner)?.series ?? []).filter(([, { kind }]) => kind === 'band');
+  if (sensorList.hasOwn) for (const [line, lane] of lanesOf(object)) addLane({ object, line }, lane, lane.caption);
   for (const sensor of sensors)
-    for (const [line, lane] of lanesOf(sensor).slice(0, 1)) add({ object: sensor, line }, lane, sensor.name);
+    for (const [line, lane] of lanesOf(sensor).slice(0, 1)) addLane({ object: sensor, line }, lane, sensor.name);
   return { kind: 'sensors', graph: { isView: false, axes, series, order: [...series.keys()] }, sources };
 }

@@ -1,3 +1,8 @@
+import type { Json } from '../json/json';
+
+/** The cloud's types of samples with data. Other types stand for a time without any. */
+export const sampleTypes = { value: 1, frequentChanges: 2 };
+
 /** A value at a moment in milliseconds. A point without a value breaks the line. */
 export interface ChartPoint {
   time: number;
@@ -14,6 +19,18 @@ export interface StateSpan {
   /** Whether the state changed too often to record each change. */
   isFrequent: boolean;
   isKnown: boolean;
+}
+
+/** Makes a span of a sample and its state, if it has one. */
+export function stateSpan(type: number, state: Json | undefined, from: number, to: number): StateSpan {
+  const { value, frequentChanges } = sampleTypes;
+  return {
+    from,
+    to,
+    state: type === value && typeof state === 'number' ? Math.trunc(state) : undefined,
+    isFrequent: type === frequentChanges,
+    isKnown: type === value || type === frequentChanges,
+  };
 }
 
 export function isSameState(one: StateSpan, other: StateSpan): boolean {
@@ -53,51 +70,53 @@ export function thinPoints(
   to = points.at(-1)?.time ?? 0,
 ): readonly ChartPoint[] {
   if (width <= 0 || 2 * width >= points.length) return points;
-  const first = points[0]!.time;
-  const last = points.at(-1)!;
-  const outside = (last.time - first) / width;
-  const inside = (to - from) / width;
-  if (outside <= 0 || inside <= 0) return points;
+  const firstTime = points[0]!.time;
+  const lastPoint = points.at(-1)!;
+  const outerWidth = (lastPoint.time - firstTime) / width;
+  const innerWidth = (to - from) / width;
+  if (outerWidth <= 0 || innerWidth <= 0) return points;
   // Points outside the window only lead the line out of it, so their columns are wider.
   const columnOf = ({ time }: ChartPoint) =>
-    time >= from && time <= to ? Math.floor((time - from) / inside) : -1 - Math.floor((time - first) / outside);
-  const kept: ChartPoint[] = [];
+    time >= from && time <= to
+      ? Math.floor((time - from) / innerWidth)
+      : -1 - Math.floor((time - firstTime) / outerWidth);
+  const keptPoints: ChartPoint[] = [];
   for (let begin = 0; begin < points.length;) {
     const column = columnOf(points[begin]!);
     let end = begin + 1;
     while (end < points.length && columnOf(points[end]!) === column) end++;
-    keepColumn(points, begin, end, kept);
+    keepColumn(points, begin, end, keptPoints);
     begin = end;
   }
-  if (kept.at(-1)!.time !== last.time) kept.push(last);
-  return kept;
+  if (keptPoints.at(-1)!.time !== lastPoint.time) keptPoints.push(lastPoint);
+  return keptPoints;
 }
 
-function keepColumn(points: readonly ChartPoint[], begin: number, end: number, kept: ChartPoint[]) {
+function keepColumn(points: readonly ChartPoint[], begin: number, end: number, keptPoints: ChartPoint[]) {
   if (end - begin <= 2) {
-    for (let index = begin; index < end; index++) kept.push(points[index]!);
+    for (let index = begin; index < end; index++) keptPoints.push(points[index]!);
     return;
   }
-  let low = -1;
-  let high = -1;
-  let gap = -1;
+  let lowest = -1;
+  let highest = -1;
+  let firstGap = -1;
   let min: number | undefined;
   let max: number | undefined;
   for (let index = begin; index < end; index++) {
     const point = points[index]!;
     if (point.value === undefined) {
-      if (gap < 0) gap = index;
+      if (firstGap < 0) firstGap = index;
     } else {
-      if (low < 0 || point.value < points[low]!.value!) low = index;
-      if (high < 0 || point.value > points[high]!.value!) high = index;
+      if (lowest < 0 || point.value < points[lowest]!.value!) lowest = index;
+      if (highest < 0 || point.value > points[highest]!.value!) highest = index;
     }
     if (point.min !== undefined && point.max !== undefined) {
       min = Math.min(min ?? point.min, point.min);
       max = Math.max(max ?? point.max, point.max);
     }
   }
-  for (const index of [...new Set([low, high, gap])].filter((found) => found >= 0).sort((a, b) => a - b)) {
+  for (const index of [...new Set([lowest, highest, firstGap])].filter((found) => found >= 0).sort((a, b) => a - b)) {
     const { time, value } = points[index]!;
-    kept.push(value === undefined ? points[index]! : { time, value, min, max });
+    keptPoints.push(value === undefined ? points[index]! : { time, value, min, max });
   }
 }

@@ -15,8 +15,8 @@ export interface StateTime {
 /** Sums up the states of a lane: the longest first, the time without data last. */
 export function stateTimes(spans: readonly StateSpan[], from: number, to: number): StateTime[] {
   const times: (StateTime & { episodes: number })[] = [];
-  let before: { span: StateSpan; to: number } | undefined;
-  let run = 0;
+  let previous: { span: StateSpan; to: number } | undefined;
+  let heldTime = 0;
   for (const span of spans) {
     const start = Math.max(span.from, from);
     const end = Math.min(span.to, to);
@@ -24,17 +24,17 @@ export function stateTimes(spans: readonly StateSpan[], from: number, to: number
     let time = times.find((other) => isSameState(other.span, span));
     if (!time)
       times.push((time = { span, total: 0, longest: 0, average: 0, entries: 0, lastFrom: start, episodes: 0 }));
-    if (!before || !isSameState(before.span, span) || before.to !== start) {
+    if (!previous || !isSameState(previous.span, span) || previous.to !== start) {
       time.episodes++;
-      if (before) time.entries++;
+      if (previous) time.entries++;
       time.lastFrom = start;
-      run = 0;
+      heldTime = 0;
     }
-    run += end - start;
+    heldTime += end - start;
     time.total += end - start;
-    time.longest = Math.max(time.longest, run);
+    time.longest = Math.max(time.longest, heldTime);
     time.average = time.total / time.episodes;
-    before = { span, to: end };
+    previous = { span, to: end };
   }
   return times.sort((one, other) => Number(other.span.isKnown) - Number(one.span.isKnown) || other.total - one.total);
 }

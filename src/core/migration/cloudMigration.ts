@@ -12,7 +12,7 @@ interface CloudMigrationServices {
 }
 
 const path = 'users/ze2_migration/cloud';
-const pause = 60_000;
+const pollInterval = 60_000;
 const batchSize = 500;
 
 /** The settings that were changed or lost when the cloud moved the user's controllers from the old cabinet. */
@@ -21,28 +21,28 @@ export class CloudMigration {
   reports: readonly SystemReport[] = [];
   isHiding = false;
   hasHidingFailed = false;
-  private readonly hidden = new Set<string>();
+  private readonly hiddenIds = new Set<string>();
   private isLoaded = false;
-  private isAsking = false;
+  private isLoading = false;
   /** Set after a failure and by `close`. */
   private isOver = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private unwatch = () => {};
+  private stopWatching = () => {};
 
   constructor(private readonly services: CloudMigrationServices) {
     makeAutoObservable<
       CloudMigration,
-      'services' | 'hidden' | 'isLoaded' | 'isAsking' | 'isOver' | 'timer' | 'unwatch' | 'isFinal'
+      'services' | 'hiddenIds' | 'isLoaded' | 'isLoading' | 'isOver' | 'timer' | 'stopWatching' | 'isFinal'
     >(this, {
       reports: observableRef,
       services: false,
-      hidden: false,
+      hiddenIds: false,
       isLoaded: false,
-      isAsking: false,
+      isLoading: false,
       isOver: false,
       timer: false,
       isFinal: false,
-      unwatch: false,
+      stopWatching: false,
     });
   }
 
@@ -60,10 +60,10 @@ export class CloudMigration {
   start(): void {
     const { access, newCabinet, foreground } = this.services;
     if (access.cabinet !== 'new' || newCabinet.version !== 'v4') return;
-    this.unwatch();
-    this.unwatch = reaction(
+    this.stopWatching();
+    this.stopWatching = reaction(
       () => foreground.isActive,
-      () => void this.ask(),
+      () => void this.loadReports(),
       { fireImmediately: true },
     );
   }
@@ -71,7 +71,7 @@ export class CloudMigration {
   close(): void {
     this.isOver = true;
     clearTimeout(this.timer);
-    this.unwatch();
+    this.stopWatching();
   }
 
   /** Hides all settings that are shown; false if the cloud hasn't accepted all of it. */
@@ -82,10 +82,10 @@ export class CloudMigration {
     this.hasHidingFailed = false;
     try {
       for (let at = 0; at < ids.length; at += batchSize) {
-        const part = ids.slice(at, at + batchSize);
-        await this.services.newCabinet.accountRequest(`${path}/hide`, { params: { ids: part }, quiet: true });
-        for (const id of part) this.hidden.add(id);
-        this.take(this.reports);
+        const batch = ids.slice(at, at + batchSize);
+        await this.services.newCabinet.accountRequest(`${path}/hide`, { params: { ids: batch }, quiet: true });
+        for (const id of batch) this.hiddenIds.add(id);
+        this.showReports(this.reports);
       }
       return true;
     } catch (failure) {
@@ -97,32 +97,32 @@ export class CloudMigration {
     }
   }
 
-  private async ask(): Promise<void> {
+  private async loadReports(): Promise<void> {
     clearTimeout(this.timer);
     const { newCabinet, foreground } = this.services;
-    if (this.isOver || this.isAsking || this.isFinal || !foreground.isActive) return;
-    this.isAsking = true;
+    if (this.isOver || this.isLoading || this.isFinal || !foreground.isActive) return;
+    this.isLoading = true;
     try {
-      const answer = await newCabinet.accountRequest(path, { method: 'GET', quiet: true, anyContent: true });
+      const response = await newCabinet.accountRequest(path, { method: 'GET', quiet: true, anyContent: true });
       const { readReports } = await import('./migrationReports');
-      const reports = readReports(answer.content);
+      const reports = readReports(response.content);
       if (this.isOver) return;
       this.isLoaded = true;
-      this.take(reports);
+      this.showReports(reports);
     } catch (failure) {
       // In the background the phone cuts connections, so this failure doesn't count.
       if (foreground.isActive) this.isOver = true;
       logLine(`Migration reports not loaded: ${failure}`);
     } finally {
-      this.isAsking = false;
+      this.isLoading = false;
     }
-    if (!this.isOver && !this.isFinal) this.timer = setTimeout(() => void this.ask(), pause);
+    if (!this.isOver && !this.isFinal) this.timer = setTimeout(() => void this.loadReports(), pollInterval);
   }
 
-  private take(reports: readonly SystemReport[]): void {
+  private showReports(reports: readonly SystemReport[]): void {
     this.reports = reports.map((report) => ({
       ...report,
-      settings: report.settings.filter(({ id }) => !this.hidden.has(id)),
+      settings: report.settings.filter(({ id }) => !this.hiddenIds.has(id)),
     }));
   }
 }

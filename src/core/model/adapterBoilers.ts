@@ -53,7 +53,7 @@ export function usesBoilerCatalog(adapter: ObjectRecord): boolean {
 /** The brands that an adapter can control, sorted by name, each with its models. */
 export function boilerBrands(adapter: ObjectRecord): AdapterBrand[] {
   const keys = keysOf(adapter);
-  return numbered(adapter.json[keys.list])
+  return numberedEntries(adapter.json[keys.list])
     .map(([id, brand]) => ({ id, name: nameIn(brand), models: modelsIn(brand[keys.models]) }))
     .toSorted((one, other) => (one.name < other.name ? -1 : one.name > other.name ? 1 : 0));
 }
@@ -69,7 +69,7 @@ export function chosenBoiler(adapter: ObjectRecord): ChosenBoiler {
 }
 
 const modelsIn = (models: Json | undefined): AdapterModel[] =>
-  numbered(models).map(([id, model]) => ({
+  numberedEntries(models).map(([id, model]) => ({
     id,
     name: nameIn(model),
     flag: readJsonPath(['flag'], model, 'integer') ?? 0,
@@ -77,7 +77,7 @@ const modelsIn = (models: Json | undefined): AdapterModel[] =>
 
 const nameIn = (entry: JsonMap) => readJsonPath(['name'], entry, 'text') ?? '';
 
-const numbered = (map: Json | undefined): [id: number, entry: JsonMap][] =>
+const numberedEntries = (map: Json | undefined): [id: number, entry: JsonMap][] =>
   isJsonMap(map)
     ? entriesInOrder(map).flatMap(([key, entry]) =>
         /^\d+$/.test(key) && isJsonMap(entry) ? [[Number(key), entry]] : [],
@@ -108,9 +108,9 @@ export const controllerBoilers = ({ json }: ObjectRecord): ControllerBoiler[] =>
  * brand matches.
  */
 export function chosenControllerBoiler(controller: ObjectRecord) {
-  const now = readJsonPath(['config', 'cfg_boiler'], controller.json, 'integers') ?? [];
+  const currentCodes = readJsonPath(['config', 'cfg_boiler'], controller.json, 'integers') ?? [];
   const isSame = ({ codes }: ControllerBoiler, ...places: number[]) =>
-    places.every((place) => codes[place] !== undefined && codes[place] === now[place]);
+    places.every((place) => codes[place] !== undefined && codes[place] === currentCodes[place]);
   // The first and the last code identify a family of models, the second one the model.
   const family = controllerBoilers(controller).filter((boiler) => isSame(boiler, 0, 3));
   const brand = family.at(-1)?.brand;

@@ -99,8 +99,8 @@ export function protocolOf({ protocols, bindings }: BoilerReference, type: numbe
 /** The protocols that an adapter can be set to. */
 export function protocolsFor(reference: BoilerReference, type: number, base = type): BoilerProtocol[] {
   if (isUniversalAdapter(type)) return reference.protocols.filter(({ code }) => code !== undefined);
-  const only = protocolOf(reference, type, base);
-  return only ? [only] : [];
+  const protocol = protocolOf(reference, type, base);
+  return protocol ? [protocol] : [];
 }
 
 /** A brand or model that several protocols may list, compared without case and extra spaces. */

@@ -3,13 +3,13 @@ import { readJsonPath } from '../json/read';
 import { translate } from '../texts/translate';
 import { controllerGenerationOf, hasAutomaticModes, isFirmwareAtLeast } from './controller';
 import { programmeVariant } from './heatingProgramme';
-import { kindCodeOf } from './kinds';
+import { kindCodeOf, lowTemperatureCircuit } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
 
 const circuitKinds: Readonly<Record<number, 'boiler' | 'mixing' | 'direct' | 'hotWater'>> = {
   32777: 'boiler',
-  32778: 'mixing',
+  [lowTemperatureCircuit]: 'mixing',
   32779: 'mixing',
   32780: 'direct',
   32781: 'hotWater',
@@ -20,7 +20,7 @@ export const circuitKind = (circuit: ObjectRecord) => circuitKinds[kindCodeOf(ci
 
 /** Whether a circuit can pause while hot water is being heated. */
 export const canPauseForHotWater = (circuit: ObjectRecord): boolean =>
-  circuit.json.cloud_type === 32778 || circuitKind(circuit) === 'direct';
+  circuit.json.cloud_type === lowTemperatureCircuit || circuitKind(circuit) === 'direct';
 
 /** Whether the programme's controller has the settings that were introduced with automatic mode changes. */
 export function hasModeRules(programme: ObjectRecord): boolean {

@@ -47,10 +47,10 @@ export function mainFirmwareDate({ json }: Pick<ObjectRecord, 'json'>): Date {
  */
 export function isFirmwareAtLeast(record: ObjectRecord, version: string): boolean {
   if (controllerGenerationOf(record) === 'Nova') return true;
-  const own = readJsonPath(['system_vermain'], record.json, 'text')?.split('.') ?? [];
-  if (own.length < 3 || own.some((part) => !/^\d+$/.test(part))) return false;
+  const installed = readJsonPath(['system_vermain'], record.json, 'text')?.split('.') ?? [];
+  if (installed.length < 3 || installed.some((part) => !/^\d+$/.test(part))) return false;
   for (const [index, part] of version.split('.').entries()) {
-    const difference = Number(own[index] ?? 0) - Number(part);
+    const difference = Number(installed[index] ?? 0) - Number(part);
     if (difference) return difference > 0;
   }
   return true;

@@ -1,10 +1,10 @@
 import { translate } from '../texts/translate';
 import { isKind } from './kinds';
-import { DeviceRecord, DiscreteSensorRecord } from './records/devices';
+import { DeviceRecord, discretePort, DiscreteSensorRecord, interfaceGroups } from './records/devices';
 import type { ObjectRecord } from './records/objectRecord';
 
-const wired = 1;
-const radio = 2;
+const { terminals, wired, radio } = interfaceGroups;
+const thermometerPort = 4;
 const loraPort = 11;
 
 /** The full label of a device's connection. Undefined if the cloud doesn't send it. */
@@ -14,7 +14,7 @@ export function deviceAddressLabel(record: ObjectRecord): string | undefined {
   const address = record.address ?? '';
   if (group === wired) return extAddressLabel(record) + (channelIndex === undefined ? '' : `.${channelIndex}`);
   if (group === radio) return port === loraPort ? `LORA: L${address}` : `${translate('RADIO: ')}R${address}`;
-  return group === 0 ? terminalLabel(port, channelIndex) : undefined;
+  return group === terminals ? terminalLabel(port, channelIndex) : undefined;
 }
 
 /** The address on the wired bus. Some devices have one whatever their interface group is. */
@@ -29,9 +29,9 @@ function terminalLabel(port: number | undefined, channel: number | undefined): s
       return translate('POWER');
     case 2:
       return translate('AKB');
-    case 3:
+    case discretePort:
       return translate('D') + index;
-    case 4:
+    case thermometerPort:
       return `T${index}`;
     case 5:
       return translate('CUR-') + index;
@@ -63,13 +63,13 @@ export function deviceShortAddress(record: DeviceRecord): string {
     return `W${address}${channelIndex ? `.${channelIndex}` : ''}`;
   }
   if (group === radio) return (port === loraPort ? 'L' : 'R') + address;
-  return port === 3 || port === 4 ? terminalLabel(port, channelIndex)! : '';
+  return port === discretePort || port === thermometerPort ? (terminalLabel(port, channelIndex) ?? '') : '';
 }
 
 /** The device's identifier, with its channel if it belongs to a block. Undefined on the controller's own terminals. */
 export function deviceIdentTitle(device: DeviceRecord): string | undefined {
   const { ident = '', channelIndex, interfaceGroup } = device;
-  if (interfaceGroup === 0) return undefined;
+  if (interfaceGroup === terminals) return undefined;
   return channelIndex && isChannelDevice(device) ? `${ident}: ${channelIndex}` : ident;
 }
 

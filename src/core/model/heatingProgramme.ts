@@ -43,10 +43,13 @@ export function heatingModeText(mode: HeatingMode): string {
 /** The codes of the modes that a programme can change to when it gets warm outside. */
 export const warmWeatherModes = [0, 7] as const;
 
+/** Whether a programme heats by its mode and on request, or on request only. */
+export const controlModes = { combined: 0, onRequest: 1 };
+
 /** Code 1 means "on request" instead of "economy" in a programme that only heats on request. */
 export function modeByCode(programme: ObjectRecord, code: number | undefined): HeatingMode | undefined {
   if (code === undefined) return 'OwnValue';
-  const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === 1;
+  const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === controlModes.onRequest;
   return code === 1 && heatsOnRequest ? 'OnRequest' : modes[code];
 }
 
@@ -67,13 +70,13 @@ export function effectiveMode(programme: ObjectRecord): HeatingMode {
  * Derives the mode of the older programme, which stores only temperatures, from the preset that equals the current one.
  * Prefers the previous mode if several do, and keeps it if none does.
  */
-export function presetMode(programme: HeatingProgrammeRecord, before?: HeatingMode): HeatingMode | undefined {
+export function presetMode(programme: HeatingProgrammeRecord, previousMode?: HeatingMode): HeatingMode | undefined {
   if (programme.followsSchedule) return 'Schedule';
   const { economyPreset, standardPreset, comfortPreset, ownPreset, targetValue = 0 } = programme;
-  const equal = [economyPreset, standardPreset, comfortPreset, ownPreset].flatMap((preset = 0, place) =>
+  const matchingModes = [economyPreset, standardPreset, comfortPreset, ownPreset].flatMap((preset = 0, place) =>
     preset === targetValue ? modes[place + 1]! : [],
   );
-  return equal.find((mode) => mode === before) ?? equal[0] ?? before;
+  return matchingModes.find((mode) => mode === previousMode) ?? matchingModes[0] ?? previousMode;
 }
 
 /** The config sections of the modes that have a temperature and settings of their own. */
@@ -172,8 +175,8 @@ const explanations = [
 
 /** Explains where a circuit's current setpoint comes from. */
 export function setpointExplanation({ json }: ObjectRecord): string | undefined {
-  const text = explanations[readJsonPath(['state', 'setpoint_description'], json, 'integer') ?? 0];
-  return text && translate(text);
+  const explanation = explanations[readJsonPath(['state', 'setpoint_description'], json, 'integer') ?? 0];
+  return explanation && translate(explanation);
 }
 
 const emergencies: Readonly<Record<number, string>> = {

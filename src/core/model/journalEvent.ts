@@ -32,25 +32,25 @@ export function readJournalEvent(json: Json | undefined): JournalEvent | undefin
   const { object, initiator, payload = {} } = json;
   const code = wholeNumber(json.event_code);
   const time = new Date(inMilliseconds(wholeNumber(json.created_at)));
-  const about = isJsonMap(object) ? readObject(object) : undefined;
-  const numbers = [code, time.getTime(), about?.id ?? 0, about?.type ?? 0];
+  const eventObject = isJsonMap(object) ? readObject(object) : undefined;
+  const numbers = [code, time.getTime(), eventObject?.id ?? 0, eventObject?.type ?? 0];
   const values = payload ?? {};
   if (numbers.some(Number.isNaN) || !isJsonMap(values)) return undefined;
 
   const template = textForm(json.text);
   const details = detailsIn(values.params);
-  const list = Array.isArray(values.params) ? details.map((line) => `    • ${line}`).join('\n') : undefined;
+  const detailList = Array.isArray(values.params) ? details.map((line) => `    • ${line}`).join('\n') : undefined;
   return {
     time,
     code,
-    text: fill(template, (name) => (name === 'params' ? list : eventValue(values, name))),
+    text: fill(template, (name) => (name === 'params' ? detailList : eventValue(values, name))),
     headline: fill(template, (name) => (name === 'params' ? '' : eventValue(values, name))).trim(),
     details,
     // Not cached, since its words depend on the language
     get initiator() {
       return initiatorText(initiator);
     },
-    ...(about && { object: about }),
+    ...(eventObject && { object: eventObject }),
   };
 }
 
@@ -71,9 +71,9 @@ function fill(template: string, valueOf: (name: string) => string | undefined): 
 }
 
 function eventValue(payload: JsonMap, name: string): string | undefined {
-  const value = own(payload, name);
+  const value = ownMember(payload, name);
   if (name === 'user') return isJsonMap(value) ? personText(value) : undefined;
-  return decoded(name === 'object' ? isJsonMap(value) && own(value, 'name') : value);
+  return decoded(name === 'object' ? isJsonMap(value) && ownMember(value, 'name') : value);
 }
 
 function detailsIn(params: Json | undefined): string[] {
@@ -88,7 +88,7 @@ function detailsIn(params: Json | undefined): string[] {
 function detailValue(payload: JsonMap, name: string): string | undefined {
   const names = name === 'object_name' ? objectNames(payload) : undefined;
   if (names !== undefined) return names;
-  const value = decoded(own(payload, name));
+  const value = decoded(ownMember(payload, name));
   const isColour = payload.is_color === true && /^[\da-f]{3}([\da-f]{3})?$/i.test(value ?? '');
   return isColour ? `#${value}` : value;
 }
@@ -99,7 +99,7 @@ function objectNames({ objects, objects_names: names }: JsonMap): string | undef
   return found.filter((name) => name !== undefined).join(', ');
 }
 
-const own = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name] : undefined);
+const ownMember = (map: JsonMap, name: string) => (Object.hasOwn(map, name) ? map[name] : undefined);
 
 function decoded(value: Json | undefined): string | undefined {
   if (typeof value === 'string') return decodeCharacters(value);

@@ -25,7 +25,7 @@ import { GsmLinkRecord, GsmModuleRecord, LinkRecord, SystemRecord, WifiRecord } 
 
 type RecordClass = new (json: JsonMap) => ObjectRecord;
 
-interface More {
+interface KindDetails {
   /** Text key of the short name. */
   short?: string;
   /** Path below "assets/icons/". */
@@ -35,7 +35,15 @@ interface More {
 }
 
 /** Type codes; kind names for `isKind`; the record class; the text key of the kind's own name. */
-type Row = readonly [codes: readonly number[], is: readonly string[], record: RecordClass, name: string, more?: More];
+type Row = readonly [
+  codes: readonly number[],
+  is: readonly string[],
+  record: RecordClass,
+  name: string,
+  more?: KindDetails,
+];
+
+const universalSensors: readonly number[] = [416, 417];
 
 const devices = [
   [[1889], ['temperatureSensor', 'climateSensor'], CorrectedSensorRecord, 'Termomter sensor', { short: 'Temperature' }],
@@ -52,7 +60,7 @@ const devices = [
   ],
   [[1441], ['discreteSensor'], DiscreteSensorRecord, 'Door sensor', { short: 'Door sensor_short' }],
   [[714], ['discreteSensor'], DiscreteSensorRecord, 'Contact sensor', { short: 'Contact sensor_short' }],
-  [[416, 417], ['discreteSensor'], DiscreteSensorRecord, 'Universal sensor', { short: 'Universal sensor_short' }],
+  [universalSensors, ['discreteSensor'], DiscreteSensorRecord, 'Universal sensor', { short: 'Universal sensor_short' }],
   [[1473], ['discreteSensor'], DiscreteSensorRecord, 'Level sensor', { short: 'Level sensor_short' }],
   [[1537], ['discreteSensor'], DiscreteSensorRecord, 'Gas sensor', { short: 'Gas sensor_short' }],
   [[1665], ['discreteSensor'], DiscreteSensorRecord, 'Leak sensor', { short: 'Leak sensor_short' }],
@@ -88,7 +96,7 @@ const devices = [
 ] as const satisfies readonly Row[];
 
 const heating = 'prog/icon_prog_heating';
-const circuit = (picture: string): More => ({ icon: heating, circuit: `equp/${picture}` });
+const circuit = (picture: string): KindDetails => ({ icon: heating, circuit: `equp/${picture}` });
 
 export const notificationType = 32768;
 export const sensorReactionType = 32771;
@@ -98,6 +106,7 @@ export const scheduleType = 32772;
 export const classicProgramme = 32770;
 const roomProgramme = 32775;
 export const circuitsProgramme = 32776;
+export const lowTemperatureCircuit = 32778;
 
 const programmes = [
   [
@@ -125,7 +134,7 @@ const programmes = [
   ],
   [[32777], ['circuit', 'heating'], HeatingProgrammeRecord, 'Heating boiler circuit', circuit('icon_prog_32777')],
   [
-    [32778],
+    [lowTemperatureCircuit],
     ['circuit', 'heating'],
     HeatingProgrammeRecord,
     'Low temperature mixing circuit',
@@ -151,8 +160,11 @@ const programmes = [
   [[28502], ['scripts'], ScriptsProgrammeRecord, "User's programm"],
 ] as const satisfies readonly Row[];
 
+/** The type of controllers whose model the cloud doesn't tell. */
+const unknownSystem = 14719;
+
 const systems = [
-  [[14719], [], SystemRecord, 'QelvoObject', { icon: 'devices' }],
+  [[unknownSystem], [], SystemRecord, 'QelvoObject', { icon: 'devices' }],
   [[14720], ['system14720'], SystemRecord, 'QelvoObject'],
   [[14721], ['system14721'], SystemRecord, 'QelvoObject'],
   [[14722], ['system14722'], SystemRecord, 'QelvoObject'],
@@ -162,9 +174,12 @@ const systems = [
   [[14727], ['system14727', 'system14726'], SystemRecord, 'QelvoObject'],
 ] as const satisfies readonly Row[];
 
+const wifiLink = 32773;
+const gsmLink = 32774;
+
 const links = [
-  [[32773], ['wifiLink'], WifiRecord, 'QelvoObject'],
-  [[32774], ['gsmLink'], GsmLinkRecord, 'QelvoObject'],
+  [[wifiLink], ['wifiLink'], WifiRecord, 'QelvoObject'],
+  [[gsmLink], ['gsmLink'], GsmLinkRecord, 'QelvoObject'],
   [[32704], ['gsmModule'], GsmModuleRecord, 'QelvoObject'],
   [[32705], ['wifiModule'], WifiRecord, 'QelvoObject'],
   [[32706], ['ethernetModule'], LinkRecord, 'QelvoObject'],
@@ -225,20 +240,21 @@ export function kindCodeOf({ json }: WithJson, ...places: string[]): number | un
 }
 
 /** Type codes by the end of the serial number, the only sign of the model that some older controllers have. */
-const codesByEnding: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
+const codesBySerialEnding: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
 
 export function kindOf(object: WithJson): Kind {
   const { type, system_ident: ident } = object.json;
   const code = kindCodeOf(object, 'cloud_type', 'info.type.type');
-  if (code === undefined && type === 'wifi') return byCode.get(32773)!;
-  if (code === undefined && type === 'gsm') return byCode.get(32774)!;
-  const found = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
-  if (!found) return fallbackKinds.none;
-  if (found.family === 'system' && (code === undefined || code === 14719)) {
-    const codeByEnding = typeof ident === 'string' && ident.length === 12 ? codesByEnding[ident.slice(-3)] : undefined;
+  if (code === undefined && type === 'wifi') return byCode.get(wifiLink)!;
+  if (code === undefined && type === 'gsm') return byCode.get(gsmLink)!;
+  const kind = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
+  if (!kind) return fallbackKinds.none;
+  if (kind.family === 'system' && (code === undefined || code === unknownSystem)) {
+    const codeByEnding =
+      typeof ident === 'string' && ident.length === 12 ? codesBySerialEnding[ident.slice(-3)] : undefined;
     if (codeByEnding) return byCode.get(codeByEnding)!;
   }
-  return code === undefined ? fallbackKinds[found.family] : found;
+  return code === undefined ? fallbackKinds[kind.family] : kind;
 }
 
 export function isKind(object: WithJson, name: KindName): boolean {
@@ -247,6 +263,9 @@ export function isKind(object: WithJson, name: KindName): boolean {
 
 /** Whether a heating programme regulates a room rather than the water of a circuit. */
 export const isRoomProgramme = (programme: WithJson): boolean => kindCodeOf(programme) === roomProgramme;
+
+/** Whether it is a universal contact sensor, whose states have colours of the user's choice. */
+export const isUniversalSensor = (sensor: WithJson): boolean => universalSensors.includes(kindCodeOf(sensor) ?? 0);
 
 export const isCircuitsProgramme = (programme: WithJson): boolean => kindCodeOf(programme) === circuitsProgramme;
 

@@ -1,6 +1,6 @@
 import { circuitKind } from './circuits';
 import { controllerGenerationOf, hasAutomaticModes, hasFeature } from './controller';
-import type { HeatingMode } from './heatingProgramme';
+import { controlModes, type HeatingMode } from './heatingProgramme';
 import { isRoomProgramme } from './kinds';
 import { settingOf } from './programmeSettings';
 import type { ObjectRecord } from './records/objectRecord';
@@ -12,17 +12,17 @@ export const offersSummer = (programme: ObjectRecord) =>
 /** The modes that the user can choose for a newer programme, in display order. */
 export function offeredModes(programme: ObjectRecord): HeatingMode[] {
   const isOfRoom = isRoomProgramme(programme);
-  const control = settingOf(programme, 'auto_mode_conf.control_mode');
+  const controlMode = settingOf(programme, 'auto_mode_conf.control_mode');
   const isRecent = hasFeature(programme, 'extendedCircuits');
   const hasControlModes = hasAutomaticModes(programme);
-  const hasPresets = !hasControlModes || (control === 0 && isRecent);
+  const hasPresets = !hasControlModes || (controlMode === controlModes.combined && isRecent);
   const canBeOff = hasControlModes || controllerGenerationOf(programme) === 'Nova';
   const modes: (HeatingMode | false)[] = [
     hasPresets && 'Economy',
     hasPresets && 'Standart',
     hasPresets && 'Comfort',
     isOfRoom && 'OwnValue',
-    control === 1 && isRecent && 'OnRequest',
+    controlMode === controlModes.onRequest && isRecent && 'OnRequest',
     'Schedule',
     offersSummer(programme) && 'Summer',
     !isOfRoom && canBeOff && 'Disabled',

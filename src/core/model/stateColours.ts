@@ -1,7 +1,7 @@
 import { readJsonPath } from '../json/read';
-import { isKind, kindCodeOf } from './kinds';
+import { isKind, isUniversalSensor } from './kinds';
 import { outputCode } from './outputCode';
-import { DeviceRecord } from './records/devices';
+import { customContactInput, DeviceRecord, firstContactInput } from './records/devices';
 import type { ObjectRecord } from './records/objectRecord';
 
 /** "cnx": the colour of a connected or normal device. "brk": of a broken or alarmed one. */
@@ -41,7 +41,7 @@ const plain: Shade = ['#000000', '#d3d3d3'];
 const shades = (...rows: [Shade, ...codes: number[]][]): Shades =>
   new Map(rows.flatMap(([shade, ...codes]) => codes.map((code) => [code, shade] as const)));
 
-const common = shades(
+const commonColours = shades(
   ['#0bc40b', 5, 8, 13, 18, 20, 114, 116],
   ['#ff0000', 1, 2, 3, 4, 9, 10, 11, 21, 112, 119, 123, 127, 254],
   [quiet, 14, 16, 17, 30, 111, 113, 115, 117, 120, 121, 124, 125, 128, 130, 139, 255, 321, 1030],
@@ -53,7 +53,7 @@ const common = shades(
   ['#4983b7', 1121],
 );
 
-const ofHeating = shades(
+const heatingColours = shades(
   ['#00bfff', 140, 20],
   ['#388e3c', 138, 18],
   ['#0047ab', 137, 17],
@@ -78,12 +78,10 @@ const ofHeating = shades(
 );
 
 /** The colour of a state code. Heating programmes and cascades have some colours of their own. */
-export function codeColour(code: number | undefined, isDark: boolean, of?: 'heating'): string {
-  const shade = (of && ofHeating.get(code ?? -1)) ?? common.get(code ?? -1) ?? plain;
+export function codeColour(code: number | undefined, isDark: boolean, family?: 'heating'): string {
+  const shade = (family && heatingColours.get(code ?? -1)) ?? commonColours.get(code ?? -1) ?? plain;
   return typeof shade === 'string' ? shade : shade[isDark ? 1 : 0];
 }
-
-const contactWithColours = 3001;
 
 export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
   const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
@@ -91,15 +89,15 @@ export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
   if (isKind(record, 'heating')) return codeColour(read('state', 'state'), isDark, 'heating');
   if (isKind(record, 'measuringBlock')) {
     const type = read('info', 'type', 'system_type') ?? -1;
-    const hasColours = type === contactWithColours;
+    const hasColours = type === customContactInput;
     if (state === 8 || (hasColours && state === 10)) return configColour(record, 'cnx');
     if (hasColours && state === 9) return configColour(record, 'brk');
-    if (type >= 3000 && (state === 9 || state === 10)) return state === 9 ? '#0bc40b' : '#ff0000';
-  } else if ([416, 417].includes(kindCodeOf(record) ?? 0)) {
+    if (type >= firstContactInput && (state === 9 || state === 10)) return state === 9 ? '#0bc40b' : '#ff0000';
+  } else if (isUniversalSensor(record)) {
     if (state === 9 || state === 10) return sensorColour(record, 'brk');
     if (state === 8 || state === 5) return sensorColour(record, 'cnx');
     return codeColour(state, isDark);
   }
-  const own = isKind(record, 'actuator') ? outputCode(record) : undefined;
-  return codeColour(own ?? (record instanceof DeviceRecord ? record.stateCode : state), isDark);
+  const outputState = isKind(record, 'actuator') ? outputCode(record) : undefined;
+  return codeColour(outputState ?? (record instanceof DeviceRecord ? record.stateCode : state), isDark);
 }

@@ -1,11 +1,17 @@
-/** The kinds of objects. Controllers are devices. */
+/** The kinds of types: devices, to which controllers belong, and programmes. */
 export const deviceKind = 1;
 export const programmeKind = 2;
+
+/** The subtypes of some programmes. */
+export const notificationProgramme = 1;
+export const securityProgramme = 2;
+export const scheduleProgramme = 3;
+const singleHeatingProgramme = 5;
 
 export interface TypeCode {
   /** `deviceKind` or `programmeKind`. */
   kind: number;
-  /** The number within the kind: programme 3 is a schedule. */
+  /** The number within the kind, such as `scheduleProgramme`. */
   subtype: number;
   /** The code without its variant; the catalog groups types by it. */
   family: number;
@@ -33,6 +39,12 @@ export const isLoraAdapter = (code: number): boolean => typeCode(code).family ==
 
 /** Whether a type is a heating programme that consists of circuits. */
 export const hasCircuits = (code: number): boolean => typeCode(code).family === heatingWithCircuits;
+
+/** Whether a type is a heating programme without circuits. */
+export function isSingleHeating(code: number): boolean {
+  const { kind, subtype } = typeCode(code);
+  return kind === programmeKind && subtype === singleHeatingProgramme;
+}
 
 /** Whether a type is made up of other devices or circuits. */
 export const isBlock = (code: number): boolean => blocks.includes(typeCode(code).family);

@@ -17,8 +17,8 @@ export class ChannelSubscription implements ObjectSubscription {
   private readonly channel: Channel;
   private readonly unwatchAccount: () => void;
   /** The members that were requested of related objects, by object id. */
-  private asked: ReadonlyMap<number, ReadonlySet<string>> = new Map();
-  private readonly absent = new Set<number>();
+  private requestedMembers: ReadonlyMap<number, ReadonlySet<string>> = new Map();
+  private readonly absentIds = new Set<number>();
   /** Whether the object has moved, so that members which its next copy lacks are gone. */
   private hasMoved = false;
 
@@ -27,16 +27,20 @@ export class ChannelSubscription implements ObjectSubscription {
     withSettings: boolean,
     private readonly session: LiveSession,
     private readonly rules: TypeRules,
-    private readonly whenGone: () => void,
+    private readonly onGone: () => void,
   ) {
-    const settings = withSettings ? ['settings'] : [];
-    const further = withSettings ? rules.settingMembers(object.type) : [];
+    const settingsFields = withSettings ? ['settings'] : [];
+    const optionalFields = withSettings ? rules.settingMembers(object.type) : [];
     object.setAbsent([]);
     this.channel = session.openChannel();
-    this.channel.onEvent((event) => this.take(event));
-    this.unwatchAccount = session.onEvent((event) => this.takeAccount(event));
-    this.takeRunning();
-    void this.watch(object.id, [...cardFields, ...settings, 'dashboard', 'versions', 'links', 'store'], further);
+    this.channel.onEvent((event) => this.applyEvent(event));
+    this.unwatchAccount = session.onEvent((event) => this.applyAccountEvent(event));
+    this.applyRunning();
+    void this.watch(
+      object.id,
+      [...cardFields, ...settingsFields, 'dashboard', 'versions', 'links', 'store'],
+      optionalFields,
+    );
   }
 
   get isLost(): boolean {
@@ -48,49 +52,49 @@ export class ChannelSubscription implements ObjectSubscription {
     this.channel.close();
   }
 
-  private take({ type, body }: ChannelEvent) {
+  private applyEvent({ type, body }: ChannelEvent) {
     const { object } = this;
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'remove' && ids.includes(object.id)) return this.whenGone();
+    if (type === 'remove' && ids.includes(object.id)) return this.onGone();
     if (type === 'remove') this.unrelate(ids);
-    if (type === 'remove') this.noteAbsent(ids, ids);
+    if (type === 'remove') this.updateAbsent(ids, ids);
     if (type === 'migration' && ids.includes(object.id)) {
       this.hasMoved = true;
       object.areSettingsLoaded = false;
     }
-    if (type === 'add') this.takeObjects(body);
+    if (type === 'add') this.applyObjects(body);
     if (type === 'update') applyObjectEvent(object, type, { updates: body.updates ?? null });
-    if (type === 'add' || type === 'update') this.askForNeeded();
+    if (type === 'add' || type === 'update') this.requestNeededObjects();
   }
 
-  private takeObjects({ objects }: JsonMap) {
+  private applyObjects({ objects }: JsonMap) {
     const { object } = this;
-    const own =
+    const ownRecord =
       isJsonMap(objects) && Object.values(objects).find((json) => readJsonPath(['id'], json, 'integer') === object.id);
-    if (isJsonMap(own)) {
+    if (isJsonMap(ownRecord)) {
       if (this.hasMoved)
         for (const member of Object.keys(object.ownJson))
-          if (!Object.hasOwn(own, member)) removeMember(object.ownJson, member);
+          if (!Object.hasOwn(ownRecord, member)) removeMember(object.ownJson, member);
       this.hasMoved = false;
       // The cloud sends an empty list if there are no settings.
-      object.areSettingsLoaded ||= own.settings !== undefined && own.settings !== null;
-      object.applySnapshot(own);
+      object.areSettingsLoaded ||= ownRecord.settings !== undefined && ownRecord.settings !== null;
+      object.applySnapshot(ownRecord);
     }
     applyObjectEvent(object, 'add', { objects: objects ?? null });
   }
 
-  private askForNeeded() {
-    const { object, asked } = this;
+  private requestNeededObjects() {
+    const { object, requestedMembers } = this;
     const needed = neededObjects(object.ownJson, object.areSettingsLoaded, this.rules);
-    this.asked = needed;
-    const gone = [...asked.keys()].filter((id) => !needed.has(id));
-    if (gone.length) {
-      this.channel.unwatch(gone);
-      this.unrelate(gone);
+    this.requestedMembers = needed;
+    const goneIds = [...requestedMembers.keys()].filter((id) => !needed.has(id));
+    if (goneIds.length) {
+      this.channel.unwatch(goneIds);
+      this.unrelate(goneIds);
     }
     for (const [id, fields] of needed)
-      if ([...fields].some((field) => !asked.get(id)?.has(field))) void this.watch(id, [...fields]);
-    if ([...needed.keys()].some((id) => !asked.has(id))) this.takeRunning();
+      if ([...fields].some((field) => !requestedMembers.get(id)?.has(field))) void this.watch(id, [...fields]);
+    if ([...needed.keys()].some((id) => !requestedMembers.has(id))) this.applyRunning();
   }
 
   private unrelate(ids: readonly number[]) {
@@ -100,68 +104,69 @@ export class ChannelSubscription implements ObjectSubscription {
   }
 
   /** Requests an object. A cloud that doesn't know the `further` fields refuses, and is asked again without them. */
-  private async watch(id: number, fields: readonly string[], further: readonly string[] = []): Promise<void> {
+  private async watch(id: number, fields: readonly string[], optionalFields: readonly string[] = []): Promise<void> {
     try {
-      const { missing } = await this.channel.watch([id], [...fields, ...further]);
-      if (missing.includes(this.object.id)) this.whenGone();
-      else this.noteAbsent([id], missing);
+      const { missing } = await this.channel.watch([id], [...fields, ...optionalFields]);
+      if (missing.includes(this.object.id)) this.onGone();
+      else this.updateAbsent([id], missing);
     } catch (failure) {
       logLine(`--sse-- v4 card: ${failureName(failure)}`);
-      if (further.some((field) => !fields.includes(field)) && !this.channel.isClosed) {
+      if (optionalFields.some((field) => !fields.includes(field)) && !this.channel.isClosed) {
         this.channel.unwatch([id]);
         return this.watch(id, fields);
       }
       // The next change of the object requests it again.
-      this.asked = new Map([...this.asked].filter(([other]) => other !== id));
+      this.requestedMembers = new Map([...this.requestedMembers].filter(([other]) => other !== id));
     }
   }
 
-  private noteAbsent(ids: readonly number[], missing: readonly number[]) {
+  private updateAbsent(ids: readonly number[], missing: readonly number[]) {
     for (const id of ids) {
-      if (missing.includes(id)) this.absent.add(id);
-      else this.absent.delete(id);
+      if (missing.includes(id)) this.absentIds.add(id);
+      else this.absentIds.delete(id);
     }
-    this.object.setAbsent(this.absent);
+    this.object.setAbsent(this.absentIds);
   }
 
-  private takeAccount({ type, body }: ChannelEvent) {
-    if (type === 'add') this.takeRunning();
+  private applyAccountEvent({ type, body }: ChannelEvent) {
+    if (type === 'add') this.applyRunning();
     // Without commands, the event only brings objects that the session watches.
-    if (type === 'add' && isJsonMap(body.commands)) this.object.control?.observeAll(this.near(body.commands));
+    if (type === 'add' && isJsonMap(body.commands)) this.object.control?.observeAll(this.pickRelated(body.commands));
     if (type !== 'update' && type !== 'delete') return;
-    const [commands, processes] = [this.near(body.commands), this.near(body.processes)];
+    const [commands, processes] = [this.pickRelated(body.commands), this.pickRelated(body.processes)];
     if (Object.keys({ ...commands, ...processes }).length) applyObjectEvent(this.object, type, { commands, processes });
-    if (type === 'delete') this.tellOtherEnds(body.commands, commands);
+    if (type === 'delete') this.emitOtherEnds(body.commands, commands);
   }
 
   /** Emits the ends of unknown commands. The cloud may report only the end of a restore from an uploaded file. */
-  private tellOtherEnds(all: Json | undefined, near: JsonMap) {
-    const others = Object.entries(isJsonMap(all) ? all : {}).filter(
-      ([id, result]) => !Object.hasOwn(near, id) && readJsonPath(['object_id'], result, 'integer') === undefined,
+  private emitOtherEnds(accountCommands: Json | undefined, relatedCommands: JsonMap) {
+    const otherEnds = Object.entries(isJsonMap(accountCommands) ? accountCommands : {}).filter(
+      ([id, result]) =>
+        !Object.hasOwn(relatedCommands, id) && readJsonPath(['object_id'], result, 'integer') === undefined,
     );
     const { finished, processTable } = this.object;
-    for (const end of processTable.finishCommands(Object.fromEntries(others))) finished.emit(end);
+    for (const end of processTable.finishCommands(Object.fromEntries(otherEnds))) finished.emit(end);
   }
 
   /** Takes in the commands and processes that run now. */
-  private takeRunning() {
+  private applyRunning() {
     const { control, processTable, id } = this.object;
     const { account } = this.session;
-    const commands = this.near(account.commands);
+    const commands = this.pickRelated(account.commands);
     runInAction(() => {
       control?.observeCommands(commands);
-      processTable.replace(this.near(account.processes));
-      processTable.noteProgress(commands, id);
+      processTable.replace(this.pickRelated(account.processes));
+      processTable.updateProgress(commands, id);
       this.object.changed();
     });
   }
 
   /** Picks the commands and processes of the object and its related objects from those of the whole account. */
-  private near(running: Json | undefined): JsonMap {
+  private pickRelated(running: Json | undefined): JsonMap {
     const { id: ownId, control, processTable } = this.object;
     const isNear = ([id, value]: [string, Json]) => {
       const objectId = readJsonPath(['object_id'], value, 'integer');
-      if (objectId !== undefined) return objectId === ownId || this.asked.has(objectId);
+      if (objectId !== undefined) return objectId === ownId || this.requestedMembers.has(objectId);
       return processTable.knows(id) || control?.underway.expects(id);
     };
     return Object.fromEntries(Object.entries(isJsonMap(running) ? running : {}).filter(isNear));

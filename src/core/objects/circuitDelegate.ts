@@ -2,6 +2,7 @@ import { compareStructural, observable, reaction, runInAction } from 'mobx';
 import { StateFailure } from '../api/errors';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { setJsonAtPath } from '../json/write';
+import { settingsCommand } from '../model/commandCodes';
 import { hasFullAccess } from '../model/fullAccess';
 import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
@@ -9,7 +10,7 @@ import type { CloudObject } from './cloudObject';
 import { commandFailureText } from './commandResults';
 import type { TypeRules } from './storedObject';
 
-const outside = 'settings.temperature_sensors.outside';
+const outsideSensor = 'settings.temperature_sensors.outside';
 
 /** Opens and closes single circuits. `notify` gets a circuit's notices. */
 export interface CircuitOpener {
@@ -23,9 +24,9 @@ export interface CircuitOpener {
  */
 export class CircuitDelegate {
   private readonly circuits = observable.map<number, CloudObject>([], { deep: false });
-  private readonly writing = observable.box(false);
+  private readonly isWriting = observable.box(false);
   /** Whether the user has been told that the last write failed: one notice is enough for several refusals. */
-  private hasTold = false;
+  private hasNotified = false;
   private readonly unwatch: () => void;
 
   constructor(
@@ -36,15 +37,15 @@ export class CircuitDelegate {
   ) {
     this.unwatch = reaction(
       () => ({ first: this.firstId, isPending: this.isPending }),
-      ({ first, isPending }) => this.tidy(first, isPending),
+      ({ first, isPending }) => this.closeOtherCircuits(first, isPending),
       { fireImmediately: true, equals: compareStructural },
     );
   }
 
   /** Whether the circuits have the settings, not the system itself. */
   get isDelegating(): boolean {
-    const own = this.system.storedValueAt('settings.temperature_sensors');
-    return this.paths.length > 0 && !(isJsonMap(own) && Object.hasOwn(own, 'outside'));
+    const sensors = this.system.storedValueAt('settings.temperature_sensors');
+    return this.sensorPaths.length > 0 && !(isJsonMap(sensors) && Object.hasOwn(sensors, 'outside'));
   }
 
   /** The circuit whose settings are shown; undefined until it is known. */
@@ -54,35 +55,35 @@ export class CircuitDelegate {
 
   /** Whether a change of any circuit is in flight. */
   get isPending(): boolean {
-    const isChanging = (circuit: CloudObject) => this.paths.some((path) => circuit.isPathPending(path));
-    return this.writing.get() || [...this.circuits.values()].some(isChanging);
+    const isChanging = (circuit: CloudObject) => this.sensorPaths.some((path) => circuit.isPathPending(path));
+    return this.isWriting.get() || [...this.circuits.values()].some(isChanging);
   }
 
   /** Whether the value at a path comes from the circuits. */
   holds(path: string): boolean {
-    return isOutside(path) && this.isDelegating;
+    return isOutsideSensorPath(path) && this.isDelegating;
   }
 
   /**
    * Writes the settings to every circuit. Returns the cloud's id of the first circuit's command.
-   * @param waits whether the write may follow a change that is still in flight; otherwise it fails
+   * @param mayWait whether the write may follow a change that is still in flight; otherwise it fails
    */
-  async write(values: JsonMap, payload: JsonMap = {}, waits = false): Promise<string> {
-    const { system, ids } = this;
+  async write(values: JsonMap, payload: JsonMap = {}, mayWait = false): Promise<string> {
+    const { system, circuitIds } = this;
     system.requireSystemAvailable();
-    const isReady = isJsonMap(this.first?.storedValueAt(outside));
-    if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !waits))
+    const isReady = isJsonMap(this.first?.storedValueAt(outsideSensor));
+    if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !mayWait))
       throw new StateFailure(translate('Outside sensor control is unavailable'));
     const paths = Object.keys(values);
-    if (!paths.every(isOutside)) throw new RangeError('Not an outside sensor path');
+    if (!paths.every(isOutsideSensorPath)) throw new RangeError('Not an outside sensor path');
 
-    this.hasTold = false;
-    runInAction(() => this.writing.set(true));
+    this.hasNotified = false;
+    runInAction(() => this.isWriting.set(true));
     try {
-      const commands = ids.map((id) => this.writeTo(id, values, payload));
+      const commands = circuitIds.map((id) => this.writeTo(id, values, payload));
       return (await Promise.all(commands))[0] ?? '';
     } finally {
-      runInAction(() => this.writing.set(false));
+      runInAction(() => this.isWriting.set(false));
     }
   }
 
@@ -93,55 +94,55 @@ export class CircuitDelegate {
     runInAction(() => this.circuits.clear());
   }
 
-  private get paths(): readonly string[] {
+  private get sensorPaths(): readonly string[] {
     return this.rules.outsideSensorPaths(this.system.type);
   }
 
-  private get ids(): number[] {
+  private get circuitIds(): number[] {
     const children = this.system.storedValueAt('dashboard.children');
     const isId = (id: Json): id is number => Number.isInteger(id) && Number(id) > 0;
     return [...new Set(Array.isArray(children) ? children.filter(isId) : [])];
   }
 
   private get firstId(): number | undefined {
-    return this.isDelegating && isJsonMap(this.system.storedValueAt('settings')) ? this.ids[0] : undefined;
+    return this.isDelegating && isJsonMap(this.system.storedValueAt('settings')) ? this.circuitIds[0] : undefined;
   }
 
   private async writeTo(id: number, values: JsonMap, payload: JsonMap): Promise<string> {
     const data: JsonMap = {};
     for (const [path, value] of Object.entries(values)) setJsonAtPath(data, path.split('.'), value);
     try {
-      return await this.circuit(id).sendObjectCommand(0, data, new Set(Object.keys(values)), payload);
+      return await this.openCircuit(id).sendObjectCommand(settingsCommand, data, new Set(Object.keys(values)), payload);
     } catch (failure) {
-      this.tell({ title: commandFailureText(failure), tone: 'error' });
+      this.notifyOnce({ title: commandFailureText(failure), tone: 'error' });
       return '';
     }
   }
 
-  private circuit(id: number): CloudObject {
-    const circuit = this.circuits.get(id) ?? this.opener.open(id, (notice) => this.tell(notice));
+  private openCircuit(id: number): CloudObject {
+    const circuit = this.circuits.get(id) ?? this.opener.open(id, (notice) => this.notifyOnce(notice));
     runInAction(() => this.circuits.set(id, circuit));
     return circuit;
   }
 
   /** Closes all circuits but the first, once no change is in flight. */
-  private tidy(first: number | undefined, isPending: boolean) {
-    if (first !== undefined) this.circuit(first);
+  private closeOtherCircuits(firstId: number | undefined, isPending: boolean) {
+    if (firstId !== undefined) this.openCircuit(firstId);
     if (isPending) return;
     for (const [id, circuit] of this.circuits) {
-      if (id === first) continue;
+      if (id === firstId) continue;
       this.circuits.delete(id);
       this.opener.close(circuit);
     }
   }
 
-  private tell(notice: Notice) {
-    if (this.hasTold) return;
-    this.hasTold = true;
+  private notifyOnce(notice: Notice) {
+    if (this.hasNotified) return;
+    this.hasNotified = true;
     this.notify(notice);
   }
 }
 
-function isOutside(path: string): boolean {
-  return path === outside || path.startsWith(`${outside}.`);
+function isOutsideSensorPath(path: string): boolean {
+  return path === outsideSensor || path.startsWith(`${outsideSensor}.`);
 }

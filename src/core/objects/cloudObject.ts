@@ -4,6 +4,7 @@ import { putMember } from '../json/order';
 import { applyPatch, parsePatchPath, type PatchOperation } from '../json/patches';
 import { readJsonPath, valueIn } from '../json/read';
 import { logLine } from '../log/logLine';
+import { settingsCommand } from '../model/commandCodes';
 import { offline, syncing } from '../model/systemStatus';
 import { typeCode } from '../model/typeCode';
 import type { Signal } from '../realtime/signal';
@@ -25,7 +26,7 @@ export class CloudObject extends StoredObject {
   private hasSettings = false;
   private isDeleted = false;
   private related: readonly CloudObject[] = [];
-  private absent: ReadonlySet<number> | undefined = undefined;
+  private absentIds: ReadonlySet<number> | undefined = undefined;
 
   get name(): string {
     return decodeCharacters(readJsonPath(['name'], this.observed(), 'text') ?? '');
@@ -61,7 +62,7 @@ export class CloudObject extends StoredObject {
     return this.isDeleted;
   }
 
-  noteGone(): void {
+  markGone(): void {
     this.isDeleted = true;
     this.changed();
   }
@@ -79,7 +80,7 @@ export class CloudObject extends StoredObject {
 
   /** Whether an object that this one refers to doesn't exist. False while that isn't known. */
   isAbsent(id: number): boolean {
-    const isKnown = this.areSettingsLoaded && (this.absent?.has(id) ?? true);
+    const isKnown = this.areSettingsLoaded && (this.absentIds?.has(id) ?? true);
     // A system shows settings of its first circuit. The objects that they refer to come with that circuit.
     const isMissing = isKnown || (this.circuits?.first?.isAbsent(id) ?? false);
     return isMissing && !this.related.some((other) => other.id === id);
@@ -87,7 +88,7 @@ export class CloudObject extends StoredObject {
 
   /** Sets which related objects don't exist. Without this call, all that are missing once the settings are loaded. */
   setAbsent(ids: Iterable<number>): void {
-    this.absent = new Set(ids);
+    this.absentIds = new Set(ids);
     this.changed();
   }
 
@@ -172,7 +173,8 @@ export class CloudObject extends StoredObject {
     this.requireSystemAvailable();
     const control = this.openControl;
     if (!control || this.isPathLocked(valuePath)) throw new StateFailure(translate('Object control is unavailable'));
-    if (code !== 0 || !this.circuits?.holds(key)) return control.queueEdit(code, key, valuePath, transform);
+    if (code !== settingsCommand || !this.circuits?.holds(key))
+      return control.queueEdit(code, key, valuePath, transform);
     const value = transform(this.valueAt(valuePath) ?? null);
     const written = this.circuits.write({ [key]: value }, { [valuePath]: value }, true);
     written.catch((failure) => control.tellUnsaved(failure));
@@ -227,7 +229,7 @@ export class CloudObject extends StoredObject {
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
     this.changed();
     // After the rest of the cloud's event.
-    if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.noteFreshCopy());
+    if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.endCopyWait());
   }
 
   /** Applies reported changes. Those that don't fit the object are skipped. */

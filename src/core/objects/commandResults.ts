@@ -11,6 +11,7 @@ import {
 import { describeAnswer, failureText, shortCodeText } from '../api/errorTexts';
 import { isJsonMap, type Json, type JsonMap } from '../json/json';
 import { maskSecrets } from '../log/mask';
+import { makeBackupCommand, restoreBackupCommand, settingsCommand } from '../model/commandCodes';
 import type { Notice } from '../notices';
 import { translate } from '../texts/translate';
 import { StaleAnswer } from '../turns';
@@ -26,9 +27,13 @@ export class SystemUnavailableError extends Error {
 const done = 0;
 const alreadyDone = 0x20005;
 /** The controller has accepted settings that it can't check yet, or a backup without any difference. */
-const taken = 0x40002;
-/** The commands for which that code is a success: settings, making a backup and restoring one. */
-const takenCommands: readonly (number | undefined)[] = [0, 14, 33];
+const accepted = 0x40002;
+/** The commands for which `accepted` is a success. */
+const commandsDoneOnceAccepted: readonly (number | undefined)[] = [
+  settingsCommand,
+  makeBackupCommand,
+  restoreBackupCommand,
+];
 
 const refusals: Readonly<Record<number, string>> = {
   0x20001: 'Система не ответила вовремя',
@@ -50,18 +55,20 @@ export function resultCode(result: Json): number | undefined {
 /** Whether a controller has carried out a command or had nothing to do. */
 export function isSuccess(command: number | undefined, result: Json): boolean {
   const code = resultCode(result);
-  return code === done || code === alreadyDone || (code === taken && takenCommands.includes(command));
+  return code === done || code === alreadyDone || (code === accepted && commandsDoneOnceAccepted.includes(command));
 }
 
 /** The notice about the result of the user's command; undefined if the result is visible anyway. */
 export function resultNotice(command: number | undefined, commandId: string, result: Json): Notice | undefined {
   const code = resultCode(result);
-  if (isSuccess(command, result))
-    return code === alreadyDone && command !== 0 ? { title: translate('Уже выполнено'), tone: 'neutral' } : undefined;
+  if (isSuccess(command, result)) {
+    const isNoop = code === alreadyDone && command !== settingsCommand;
+    return isNoop ? { title: translate('Уже выполнено'), tone: 'neutral' } : undefined;
+  }
   const codeText = code === undefined ? translate('не указан') : `0x${code.toString(16)}`;
-  const known = code !== undefined && Object.hasOwn(refusals, code) ? translate(refusals[code]!) : undefined;
+  const refusalText = code !== undefined && Object.hasOwn(refusals, code) ? translate(refusals[code]!) : undefined;
   return {
-    title: known ?? translate('{}, код: {}', reasonIn(result) ?? translate('Команда отклонена'), codeText),
+    title: refusalText ?? translate('{}, код: {}', reasonIn(result) ?? translate('Команда отклонена'), codeText),
     details: `command_id: ${commandId}, code: ${codeText}`,
     tone: 'error',
   };
@@ -90,7 +97,7 @@ export function commandFailureText(error: unknown): string {
 }
 
 /** Tells the user that a change wasn't saved, unless it belongs to an earlier account. */
-export function tellUnsaved(failure: unknown, notify: (notice: Notice) => void): void {
+export function notifyUnsaved(failure: unknown, notify: (notice: Notice) => void): void {
   if (failure instanceof StaleAnswer) return;
   const title = commandFailureText(failure);
   notify({ title, details: translate('Не удалось сохранить изменение'), tone: 'error' });
@@ -100,10 +107,10 @@ export function tellUnsaved(failure: unknown, notify: (notice: Notice) => void):
 function reasonIn(answer: Json): string | undefined {
   if (!isJsonMap(answer)) return undefined;
   const { payload } = answer;
-  const said = [payload, ...reasons(payload), ...reasons(answer)];
-  return said.find((text): text is string => typeof text === 'string' && text.trim() !== '')?.trim();
+  const reasons = [payload, ...reasonsIn(payload), ...reasonsIn(answer)];
+  return reasons.find((text): text is string => typeof text === 'string' && text.trim() !== '')?.trim();
 }
 
-function reasons(part: Json | undefined): (Json | undefined)[] {
+function reasonsIn(part: Json | undefined): (Json | undefined)[] {
   return isJsonMap(part) ? ['message', 'reason', 'detail', 'details'].map((key) => (part as JsonMap)[key]) : [];
 }

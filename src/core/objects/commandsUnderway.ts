@@ -5,6 +5,7 @@ import { type PatchOperation, touchedPaths } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
 import { BackgroundFailure, NoAnswer } from '../loading';
+import { settingsCommand } from '../model/commandCodes';
 import { typeCode } from '../model/typeCode';
 import { translate } from '../texts/translate';
 import type { CloudObject } from './cloudObject';
@@ -57,8 +58,8 @@ const checkInterval = 3_000;
  * How long a change still waits after the result of another client's command: the new values and that client's next
  * command may not be known yet. The time is random, so that two waiting clients don't send at the same moment.
  */
-const othersTurn = () => 1_000 + 2_000 * Math.random();
-const keptResults = 50;
+const foreignCommandPause = () => 1_000 + 2_000 * Math.random();
+const maxResults = 50;
 
 /** The key under which a command runs that another client or a closed page has sent. */
 export const foreignCommandKey = (code: number) => `command.${code}`;
@@ -71,7 +72,7 @@ export class CommandsUnderway {
   /** The keys whose last change failed. */
   readonly failed = new Set<string>();
   /** Oldest first. */
-  private readonly all: TrackedCommand[] = [];
+  private readonly commands: TrackedCommand[] = [];
   /** The latest results by command id. A result can arrive before the response that brings the id. */
   private readonly results = new Map<string, Json>();
   /** Commands that the cloud has listed while a response was awaited. One of them may be this client's own. */
@@ -80,20 +81,20 @@ export class CommandsUnderway {
   constructor(
     private readonly object: CloudObject,
     private readonly services: ControlServices,
-    private readonly waiting: WaitingChanges,
+    private readonly waitingChanges: WaitingChanges,
   ) {}
 
-  get hasOwn(): boolean {
-    return this.all.some(({ isForeign }) => !isForeign);
+  get hasOwnCommands(): boolean {
+    return this.commands.some(({ isForeign }) => !isForeign);
   }
 
   get isResponseAwaited(): boolean {
-    return this.all.some(({ phase }) => phase === 'sent');
+    return this.commands.some(({ phase }) => phase === 'sent');
   }
 
   /** Whether the next settings have to wait for this client's last ones. */
   get blocksSettings(): boolean {
-    return this.all.some(({ isForeign, stopBlocking }) => !isForeign && stopBlocking);
+    return this.commands.some(({ isForeign, stopBlocking }) => !isForeign && stopBlocking);
   }
 
   /** Whether a result with this command id can belong to one of the commands. */
@@ -102,18 +103,18 @@ export class CommandsUnderway {
   }
 
   /** The commands that change the value with this key, or with `prefixMatch` a part of it. */
-  changing(key: string, prefixMatch = true): TrackedCommand[] {
-    return this.all.filter((command) => covers(command, key, prefixMatch));
+  commandsChanging(key: string, prefixMatch = true): TrackedCommand[] {
+    return this.commands.filter((command) => covers(command, key, prefixMatch));
   }
 
   /** The commands of other clients that an edit of a list, for example, has to wait for. */
   othersBlocking(key: string): TrackedCommand[] {
-    return this.changing(key).filter(({ isForeign, stopBlocking }) => isForeign && stopBlocking);
+    return this.commandsChanging(key).filter(({ isForeign, stopBlocking }) => isForeign && stopBlocking);
   }
 
   /** The value in flight at this path, from the newest command. */
   valueAt(path: string): Json | undefined {
-    return this.all.findLast(({ values }) => values.at(path) !== undefined)?.values.at(path);
+    return this.commands.findLast(({ values }) => values.valueAt(path) !== undefined)?.values.valueAt(path);
   }
 
   /** Sends a command. Resolves with its id, or with '' if the response was missed. */
@@ -122,22 +123,22 @@ export class CommandsUnderway {
     const { log, send } = this.services;
     const command = this.add(logged ?? log.begin(object.id, code), keys, payload);
     log.add('commandStarted', command);
-    if (code === 0) this.block(command, blockLimit);
-    this.enter(command, 'sent', responseLimit, () => this.giveUp(command, responseLimit));
+    if (code === settingsCommand) this.block(command, blockLimit);
+    this.enterPhase(command, 'sent', responseLimit, () => this.timeOut(command, responseLimit));
     object.changed();
     try {
       const response = await send(object.id, code, data, typeCode(object.type).kind, command.operationId);
       return this.accept(command, response.command_id);
     } catch (failure) {
       log.add('commandSendFailed', command, { cause: failureName(failure) }, 'error');
-      if (failureCode(failure) === notFound) object.noteGone();
-      if (!this.all.includes(command)) return '';
+      if (failureCode(failure) === notFound) object.markGone();
+      if (!this.commands.includes(command)) return '';
       if (!payload.size || !mayHaveArrived(failure)) {
-        this.end(command, true);
+        this.endCommand(command, true);
         throw failure;
       }
-      this.checkLater(command);
-      this.identify();
+      this.checkOutcomeLater(command);
+      this.identifyForeign();
       return '';
     }
   }
@@ -145,10 +146,10 @@ export class CommandsUnderway {
   /** Takes in the full list of running commands. A command that it lacks has ended, but its result may still arrive. */
   observeAll(commands: Json | undefined): void {
     const running = isJsonMap(commands) ? commands : {};
-    for (const command of this.all) {
+    for (const command of this.commands) {
       const { id = '', phase, values } = command;
       if (phase === 'sent' || Object.hasOwn(running, id)) values.forgetCopies();
-      else if (!this.results.has(id)) this.checkLater(command);
+      else if (!this.results.has(id)) this.checkOutcomeLater(command);
     }
     this.unidentified = {};
     this.observe(running);
@@ -157,18 +158,18 @@ export class CommandsUnderway {
   /** Takes in some of the running commands, of all clients. */
   observe(commands: Json | undefined): void {
     if (!isJsonMap(commands)) return;
-    for (const command of this.all)
+    for (const command of this.commands)
       if (command.phase === 'lost' && Object.hasOwn(commands, command.id ?? '')) this.awaitResult(command);
     // The first report of a command is complete; later ones may tell only its progress.
     this.unidentified = { ...commands, ...this.unidentified };
-    this.identify();
+    this.identifyForeign();
   }
 
   takeResult(id: string, result: Json): void {
     const { log, notify } = this.services;
     const isRepeated = this.results.has(id);
     if (!isRepeated) this.results.set(id, result);
-    if (this.results.size > keptResults) this.results.delete([...this.results.keys()][0]!);
+    if (this.results.size > maxResults) this.results.delete([...this.results.keys()][0]!);
     const command = this.find(id);
     const code = resultCode(result);
     if (!command) {
@@ -178,40 +179,45 @@ export class CommandsUnderway {
     }
     const hasWorked = isSuccess(command.code, result);
     log.add('commandResult', command, { code }, hasWorked ? 'info' : 'error');
-    if (hasWorked) this.store(command);
-    const end = () => this.end(command, !hasWorked);
-    if (this.waiting.awaits(command)) this.enter(command, 'running', othersTurn(), end);
+    if (hasWorked) this.storeValues(command);
+    const end = () => this.endCommand(command, !hasWorked);
+    if (this.waitingChanges.awaits(command)) this.enterPhase(command, 'running', foreignCommandPause(), end);
     else end();
     const notice = command.isForeign ? undefined : resultNotice(command.code, id, result);
     if (notice) notify(notice);
   }
 
   compare(before: JsonMap, members: JsonMap): void {
-    for (const { values } of this.all) values.compare(before, members);
+    for (const { values } of this.commands) values.compare(before, members);
   }
 
   rebase(operation: PatchOperation): void {
-    for (const { values } of this.all) values.rebase(operation);
+    for (const { values } of this.commands) values.rebase(operation);
   }
 
   clear(): void {
-    for (const command of this.all.splice(0)) {
-      stop(command);
+    for (const command of this.commands.splice(0)) {
+      stopTimers(command);
       this.services.log.add('commandDetached', command, {}, 'warning');
     }
   }
 
   private find(id: string): TrackedCommand | undefined {
-    return this.all.find((command) => command.id === id);
+    return this.commands.find((command) => command.id === id);
   }
 
   private add(logged: LoggedCommand, keys: Change['keys'], payload: Change['payload'] = new Map()): TrackedCommand {
     const command: TrackedCommand = { ...logged, keys, values: new SentValues(payload), phase: 'running' };
-    this.all.push(command);
+    this.commands.push(command);
     return command;
   }
 
-  private enter(command: TrackedCommand, phase: TrackedCommand['phase'], limit: number, whenLate: () => void): void {
+  private enterPhase(
+    command: TrackedCommand,
+    phase: TrackedCommand['phase'],
+    limit: number,
+    whenLate: () => void,
+  ): void {
     command.stopLimit?.();
     command.phase = phase;
     command.stopLimit = this.services.foreground.limit(limit, whenLate);
@@ -222,7 +228,7 @@ export class CommandsUnderway {
     const release = () => {
       command.stopBlocking?.();
       command.stopBlocking = undefined;
-      this.waiting.flush();
+      this.waitingChanges.flush();
     };
     const timer = setTimeout(release, limit);
     const stopListening = command.isForeign ? this.services.foreground.beforePause(release) : undefined;
@@ -233,7 +239,7 @@ export class CommandsUnderway {
   }
 
   private accept(command: TrackedCommand, id: Json | undefined): string {
-    if (!this.all.includes(command)) return '';
+    if (!this.commands.includes(command)) return '';
     if (typeof id !== 'string' || !id) throw new Error(translate('Ответ сервера не содержит корректный command_id'));
     command.id = id;
     this.awaitResult(command);
@@ -246,12 +252,12 @@ export class CommandsUnderway {
 
   private awaitResult(command: TrackedCommand): void {
     const limit = resultLimit(command.code);
-    const whenLate = () => (command.isForeign ? this.end(command) : this.giveUp(command, limit));
-    this.enter(command, 'running', limit, whenLate);
+    const whenLate = () => (command.isForeign ? this.endCommand(command) : this.timeOut(command, limit));
+    this.enterPhase(command, 'running', limit, whenLate);
   }
 
   /** Once no response is awaited, listed commands with an unknown id count as those of other clients. */
-  private identify(): void {
+  private identifyForeign(): void {
     if (this.isResponseAwaited) return;
     const commands = Object.entries(this.unidentified);
     this.unidentified = {};
@@ -270,43 +276,44 @@ export class CommandsUnderway {
     for (const key of keys) this.failed.delete(key);
     const command = this.add({ ...log.begin(ownId, code, true), id }, keys);
     this.awaitResult(command);
-    this.block(command, blockLimit + othersTurn());
+    this.block(command, blockLimit + foreignCommandPause());
     log.add('commandObserved', command);
   }
 
   /** Writes the values of a successful command into the object. They also replace those of older commands. */
-  private store(command: TrackedCommand): void {
-    const older = this.all.slice(0, this.all.indexOf(command));
-    for (const [path, value] of command.values.current) {
-      for (const { values } of older) values.replaceAt(path);
+  private storeValues(command: TrackedCommand): void {
+    const olderCommands = this.commands.slice(0, this.commands.indexOf(command));
+    for (const [path, value] of command.values.currentValues) {
+      for (const { values } of olderCommands) values.replaceAt(path);
       setJsonAtPath(this.object.ownJson, path.split('.'), deepCopyJson(value));
     }
   }
 
-  private checkLater(command: TrackedCommand, left = checkCount): void {
-    this.enter(command, 'lost', checkInterval, () => this.check(command, left - 1));
+  private checkOutcomeLater(command: TrackedCommand, checksLeft = checkCount): void {
+    this.enterPhase(command, 'lost', checkInterval, () => this.checkOutcome(command, checksLeft - 1));
   }
 
   /** Infers from the object's values how a lost command has ended: a refused one has left them as they were. */
-  private check(command: TrackedCommand, left: number): void {
+  private checkOutcome(command: TrackedCommand, checksLeft: number): void {
     const { id, keys, values } = command;
     // A command without id is listed like another client's. While that one runs, no copy can show the outcome.
     const isRunning =
-      id === undefined && [...keys].some((key) => this.changing(key).some(({ isForeign }) => isForeign));
+      id === undefined && [...keys].some((key) => this.commandsChanging(key).some(({ isForeign }) => isForeign));
     if (isRunning) values.forgetCopies();
     const { report } = values;
-    if (!report && (isRunning || left)) return this.checkLater(command, isRunning ? checkCount : left);
-    const isSaved = values.current.every(([path, value]) => isEqual(this.object.storedValueAt(path), value));
+    if (!report && (isRunning || checksLeft))
+      return this.checkOutcomeLater(command, isRunning ? checkCount : checksLeft);
+    const isSaved = values.currentValues.every(([path, value]) => isEqual(this.object.storedValueAt(path), value));
     const isRefused = !isSaved && (report === 'unchanged' || (!report && id === undefined));
     this.services.log.add('commandDetached', command, {}, 'warning');
-    this.end(command, isRefused);
+    this.endCommand(command, isRefused);
     if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
   }
 
-  private giveUp(command: TrackedCommand, limit: number): void {
+  private timeOut(command: TrackedCommand, limit: number): void {
     const stage = command.phase === 'sent' ? 'http' : 'result';
     this.services.log.add('commandTimeout', command, { stage }, 'error');
-    this.end(command, true);
+    this.endCommand(command, true);
     this.services.notify({
       title: translate(
         stage === 'http' ? 'Не получен ответ на отправку команды за {} с' : 'Не получен результат команды за {} с',
@@ -317,23 +324,23 @@ export class CommandsUnderway {
     });
   }
 
-  private end(command: TrackedCommand, hasFailed = false): void {
-    this.all.splice(this.all.indexOf(command), 1);
-    stop(command);
+  private endCommand(command: TrackedCommand, hasFailed = false): void {
+    this.commands.splice(this.commands.indexOf(command), 1);
+    stopTimers(command);
     if (hasFailed) for (const key of command.keys) this.failed.add(key);
     this.refresh();
   }
 
   /** Called when a command has got its id or has ended. */
   private refresh(): void {
-    this.identify();
+    this.identifyForeign();
     this.object.changed();
     // After the rest of the cloud's event.
-    queueMicrotask(() => this.waiting.flush());
+    queueMicrotask(() => this.waitingChanges.flush());
   }
 }
 
-function stop({ stopLimit, stopBlocking }: TrackedCommand): void {
+function stopTimers({ stopLimit, stopBlocking }: TrackedCommand): void {
   stopLimit?.();
   stopBlocking?.();
 }

@@ -25,9 +25,9 @@ export function deviceFlag(device: ObjectRecord, flag: DeviceFlag): boolean | un
   return read('flags', flag);
 }
 
-const notices = ['notif_alarm_alarm', 'notif_norm_alarm'] as const;
+const noticeFlags = ['notif_alarm_alarm', 'notif_norm_alarm'] as const;
 
-interface Group {
+interface FlagGroup {
   kind: KindName;
   command: string;
   flags: readonly DeviceFlag[];
@@ -36,16 +36,16 @@ interface Group {
 }
 
 /** The kinds whose flags are changed by the command for their other settings. The first match counts. */
-const groups: readonly Group[] = [
+const flagGroups: readonly FlagGroup[] = [
   {
     kind: 'modbusThermostat',
     command: 'set_thermostat_modbus',
-    flags: [...notices, 'journal', 'battery_discharge_alarm'],
+    flags: [...noticeFlags, 'journal', 'battery_discharge_alarm'],
   },
-  { kind: 'thermostat', command: 'set_thermostat', flags: notices, isBoolean: true },
+  { kind: 'thermostat', command: 'set_thermostat', flags: noticeFlags, isBoolean: true },
   { kind: 'thermostat', command: 'set_thermostat', flags: ['journal', 'battery_discharge_alarm'] },
   { kind: 'mixer', command: 'set_mixer', flags: ['journal'], isBoolean: true },
-  ...(['counter', 'mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const).map((kind): Group => ({
+  ...(['counter', 'mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const).map((kind): FlagGroup => ({
     kind,
     command: 'set_counter',
     flags: ['journal'],
@@ -55,24 +55,24 @@ const groups: readonly Group[] = [
 /** Sets a flag. False after a failure, which restores the old value and tells the user. */
 export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): Promise<boolean> {
   const { record } = holder;
-  const number = isOn ? 1 : 0;
+  const flagNumber = isOn ? 1 : 0;
   if (flag === 'journal' && isKind(record, 'boilerAdapter')) {
     // Some adapters report it in both places.
     const hasFlag = readJsonPath(['config', 'flags', 'journal'], record.json, 'boolean') !== undefined;
-    const values = { 'config.log': number, ...(hasFlag && { 'config.flags.journal': number }) };
-    return holder.change(values, 'send_opentherm_program_3x_system', { log: number });
+    const values = { 'config.log': flagNumber, ...(hasFlag && { 'config.flags.journal': flagNumber }) };
+    return holder.change(values, 'send_opentherm_program_3x_system', { log: flagNumber });
   }
 
   const change = (value: Json, command: string, params: JsonMap, version: 0 | 1) =>
     holder.change({ [`config.flags.${flag}`]: value }, command, params, version);
-  const group = groups.find(({ kind, flags }) => isKind(record, kind) && flags.includes(flag));
+  const group = flagGroups.find(({ kind, flags }) => isKind(record, kind) && flags.includes(flag));
   if (group) {
-    const value = group.isBoolean ? isOn : number;
+    const value = group.isBoolean ? isOn : flagNumber;
     return change(value, group.command, { flags: { [flag]: value } }, 1);
   }
   const isOutput = flag === 'journal' && isKind(record, 'actuator');
   const command = isOutput ? 'set_flags_to_automatic_3x_device' : 'set_flags_to_3x_system_sensor';
-  return change(number, command, { [flag]: number }, 0);
+  return change(flagNumber, command, { [flag]: flagNumber }, 0);
 }
 
 export function bindDeviceFlag(holder: ObjectHolder, flag: DeviceFlag): Bound<boolean> {

@@ -1,18 +1,18 @@
 import { reaction } from 'mobx';
 import type { Foreground } from '../api/foreground';
 
-const limit = 3_000;
+const waitLimit = 3_000;
 
 /** The wait for a full copy after the app was in the background. Until then, changes of others may be missing. */
 export class FreshCopy {
   /** Pending from the moment the app is put away until the copy has come, or for 3 s after the return. */
   awaited: Promise<void> | undefined;
-  private stop = () => {};
+  private stopWaiting = () => {};
   private readonly stopWatching: () => void;
 
   constructor(
     private readonly foreground: Foreground,
-    private readonly whenOver: () => void,
+    private readonly onEnd: () => void,
   ) {
     this.stopWatching = reaction(
       () => foreground.isActive,
@@ -23,19 +23,19 @@ export class FreshCopy {
   /** Called when the copy has come. */
   end(): void {
     if (!this.awaited) return;
-    this.stop();
+    this.stopWaiting();
     this.awaited = undefined;
-    this.whenOver();
+    this.onEnd();
   }
 
   close(): void {
     this.stopWatching();
-    this.stop();
+    this.stopWaiting();
   }
 
   private begin(): void {
     const end = () => this.end();
-    const stops = [this.foreground.limit(limit, end), this.foreground.beforePause(end)];
-    this.awaited = new Promise((resolve) => (this.stop = () => [...stops, resolve].forEach((stop) => stop())));
+    const stops = [this.foreground.limit(waitLimit, end), this.foreground.beforePause(end)];
+    this.awaited = new Promise((resolve) => (this.stopWaiting = () => [...stops, resolve].forEach((stop) => stop())));
   }
 }

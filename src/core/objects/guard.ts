@@ -18,14 +18,14 @@ export function guardState({ record }: ObjectHolder): number {
 export const isArmed = (holder: ObjectHolder): boolean => guardState(holder) === 1;
 
 /** The guards that were switched within the last second. */
-const busy = new WeakSet<ObjectHolder>();
+const justToggled = new WeakSet<ObjectHolder>();
 
 /**
  * Arms or disarms the house, and tells the user how long that takes or why it isn't possible. Ignores a second press
  * within a second: many people double-click, and the second press would undo the first.
  */
 export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
-  if (busy.has(holder)) return;
+  if (justToggled.has(holder)) return;
   const { record } = holder;
   const isOff = guardState(holder) === 0;
   if (isOff && readJsonPath(['lk', 'state'], record.json, 'integer') === notSetUp)
@@ -35,8 +35,8 @@ export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
       tone: 'error',
     });
   const delay = (record instanceof SecurityProgrammeRecord && record.armDelay) || 0;
-  busy.add(holder);
-  setTimeout(() => busy.delete(holder), 1000);
+  justToggled.add(holder);
+  setTimeout(() => justToggled.delete(holder), 1000);
   void setArmed(holder, !isArmed(holder), delay).then((isTaken) => {
     if (!isTaken || !isOff || delay <= 0 || !isArmed(holder)) return;
     notices.show({
@@ -50,15 +50,15 @@ export function toggleGuard(holder: ObjectHolder, notices: Notices): void {
 function setArmed(holder: ObjectHolder, isOn: boolean, delay: number): Promise<boolean> {
   const state = Number(isOn);
   // Until the delay is over, all snapshots say that the house isn't guarded.
-  const waits = isOn && delay > shortDelay;
+  const hasLongDelay = isOn && delay > shortDelay;
   return holder.change(
     {
       'config.flags.security_active': state,
-      ...(!waits && { 'lk.state_name': translate(isOn ? 'На охране' : 'Снят с охраны') }),
+      ...(!hasLongDelay && { 'lk.state_name': translate(isOn ? 'На охране' : 'Снят с охраны') }),
     },
     programmeCommands.security,
     { security_active: state },
     0,
-    waits ? { seconds: delay + 30 } : { staleSnapshots: 1 },
+    hasLongDelay ? { seconds: delay + 30 } : { staleSnapshots: 1 },
   );
 }

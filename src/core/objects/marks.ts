@@ -27,8 +27,8 @@ export class Marks {
   async setFavoriteMark(holders: readonly ObjectHolder[], isOn: boolean): Promise<boolean> {
     const path = `objects/${isOn ? 'add' : 'delete'}_favorite_objects`;
     const params = { id_objects: holders.map(({ id }) => String(id)) };
-    let sent: Promise<unknown> | undefined;
-    const send = () => (sent ??= this.oldCabinet.legacyRequest(path, { params }));
+    let request: Promise<unknown> | undefined;
+    const send = () => (request ??= this.oldCabinet.legacyRequest(path, { params }));
     const results = await Promise.all(holders.map((holder) => holder.changeBy({ 'lk.favorite': isOn ? 1 : 0 }, send)));
     return results.every(Boolean);
   }

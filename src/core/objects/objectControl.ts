@@ -4,7 +4,7 @@ import type { Json, JsonMap } from '../json/json';
 import type { Notice } from '../notices';
 import type { CloudObject } from './cloudObject';
 import type { CommandLog } from './commandLog';
-import { tellUnsaved } from './commandResults';
+import { notifyUnsaved } from './commandResults';
 import { type Change, CommandsUnderway } from './commandsUnderway';
 import { FreshCopy } from './freshCopy';
 import type { TypeRules } from './storedObject';
@@ -61,14 +61,14 @@ export class ObjectControl {
 
   /** The value that the user has set at a path; undefined if the stored value counts. */
   pendingAt(path: string): Json | undefined {
-    if (!this.underway.hasOwn && this.unsent.isEmpty) return undefined;
+    if (!this.underway.hasOwnCommands && this.unsent.isEmpty) return undefined;
     const mirror = this.services.rules.mirrorOf(this.object.type, path);
     const mirrored = mirror === undefined ? undefined : this.unsent.valueAt(mirror);
     return mirrored === undefined ? this.unsent.valueAt(path) : mirrored;
   }
 
   isPending(key: string, prefixMatch: boolean): boolean {
-    return this.unsent.has(key) || this.underway.changing(key, prefixMatch).length > 0;
+    return this.unsent.has(key) || this.underway.commandsChanging(key, prefixMatch).length > 0;
   }
 
   hasFailed(key: string): boolean {
@@ -99,7 +99,7 @@ export class ObjectControl {
   }
 
   /** Called when a full copy has brought the object up to date. */
-  noteFreshCopy(): void {
+  endCopyWait(): void {
     this.freshCopy.end();
   }
 
@@ -112,7 +112,7 @@ export class ObjectControl {
 
   /** Tells the user that a change wasn't saved, even if its page has been closed. */
   tellUnsaved(failure: unknown): void {
-    tellUnsaved(failure, this.services.notify);
+    notifyUnsaved(failure, this.services.notify);
   }
 
   /**
@@ -150,6 +150,6 @@ export class ObjectControl {
   private checkDone(): void {
     const { leaving, underway, unsent } = this;
     if (!leaving || !unsent.isEmpty) return;
-    if (!(leaving.hearsResults ? underway.hasOwn : underway.isResponseAwaited)) leaving.whenDone();
+    if (!(leaving.hearsResults ? underway.hasOwnCommands : underway.isResponseAwaited)) leaving.whenDone();
   }
 }

@@ -13,48 +13,48 @@ export function applyObjectEvent(object: CloudObject, type: string, body: JsonMa
 }
 
 function apply(object: CloudObject, type: string, body: JsonMap): ProcessFinished[] {
-  if (type === 'create') create(object, body);
+  if (type === 'create') applyCreation(object, body);
   else if (type === 'add') relate(object, body.objects);
-  else if (type === 'settings') takeSettings(object, body);
-  else if (type === 'update') update(object, body);
-  return type === 'delete' ? finish(object, body) : [];
+  else if (type === 'settings') applySettings(object, body);
+  else if (type === 'update') applyUpdates(object, body);
+  return type === 'delete' ? applyEnds(object, body) : [];
 }
 
-function create(object: CloudObject, { objects, commands, processes }: JsonMap): void {
-  const own = recordsIn(objects).find(([id]) => id === object.id);
-  if (!own) return;
-  object.applySnapshot(own[1]);
+function applyCreation(object: CloudObject, { objects, commands, processes }: JsonMap): void {
+  const ownRecord = recordsIn(objects).find(([id]) => id === object.id);
+  if (!ownRecord) return;
+  object.applySnapshot(ownRecord[1]);
   object.control?.observeAll(commands);
   object.processTable.replace(processes);
-  object.processTable.noteProgress(commands, object.id);
+  object.processTable.updateProgress(commands, object.id);
   relate(object, objects, true);
 }
 
-function takeSettings(object: CloudObject, { settings, objects, commands, processes }: JsonMap): void {
+function applySettings(object: CloudObject, { settings, objects, commands, processes }: JsonMap): void {
   object.areSettingsLoaded = true;
   object.applySnapshot({ settings: isJsonMap(settings) ? settings : {} });
   if (isJsonMap(processes)) object.processTable.replace(processes, true);
-  object.processTable.noteProgress(commands, object.id);
+  object.processTable.updateProgress(commands, object.id);
   relate(object, objects);
 }
 
-function update(object: CloudObject, { updates, commands, processes }: JsonMap): void {
+function applyUpdates(object: CloudObject, { updates, commands, processes }: JsonMap): void {
   const changes = new Map<CloudObject, PatchOperation[]>();
   for (const operation of Array.isArray(updates) ? updates : []) {
     const target = isJsonMap(operation) && operation.jsonpath != null && targetOf(object, operation);
     if (!target) continue;
-    const known = changes.get(target);
-    if (known) known.push(operation);
+    const operations = changes.get(target);
+    if (operations) operations.push(operation);
     else changes.set(target, [operation]);
   }
   for (const [target, operations] of changes) target.patch(operations);
   object.control?.observeCommands(commands);
   object.processTable.merge(processes);
-  object.processTable.noteProgress(commands, object.id);
+  object.processTable.updateProgress(commands, object.id);
   object.changed();
 }
 
-function finish(object: CloudObject, { commands, processes }: JsonMap): ProcessFinished[] {
+function applyEnds(object: CloudObject, { commands, processes }: JsonMap): ProcessFinished[] {
   const { processTable, control } = object;
   const finished = [...processTable.finishCommands(commands), ...processTable.finish(processes)];
   if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) control?.takeResult(id, result);
@@ -69,16 +69,16 @@ function targetOf(object: CloudObject, { instance }: JsonMap): CloudObject | und
 
 /** Takes in related objects. With `isWhole`, earlier ones that are missing are no longer related. */
 function relate(object: CloudObject, objects: Json | undefined, isWhole = false): void {
-  const brought = recordsIn(objects);
-  const known = new Map(object.relatedObjects.map((other) => [other.id, other]));
-  const all = isWhole ? new Map<number, CloudObject>() : new Map(known);
-  for (const [id, json] of brought) {
-    const other = id === object.id ? object : known.get(id);
+  const records = recordsIn(objects);
+  const relatedBefore = new Map(object.relatedObjects.map((other) => [other.id, other]));
+  const related = isWhole ? new Map<number, CloudObject>() : new Map(relatedBefore);
+  for (const [id, json] of records) {
+    const other = id === object.id ? object : relatedBefore.get(id);
     if (other !== object) other?.applySnapshot(json);
-    all.set(id, other ?? new CloudObject(json));
+    related.set(id, other ?? new CloudObject(json));
   }
-  all.set(object.id, object);
-  object.relatedObjects = [...all.values()];
+  related.set(object.id, object);
+  object.relatedObjects = [...related.values()];
   object.changed();
 }
 

@@ -18,7 +18,7 @@ import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import type { ObjectStore } from './objectStore';
 import { ChangeQueue } from './old/changeQueue';
-import { type Held, type LocalEdit, LocalEdits } from './old/localEdits';
+import { type HoldTime, type LocalEdit, LocalEdits } from './old/localEdits';
 import { logFailure, ObjectPoll } from './old/objectPoll';
 import {
   channelOf,
@@ -26,16 +26,17 @@ import {
   fetchByLocalId,
   fetchOtherChannel,
   fetchProgramme,
+  floorChannel,
   isUsedByProgramme,
 } from './old/relatedRecords';
 import { StoredObject } from './storedObject';
 
-type HeldByPath = (path: string) => Held | undefined;
+type HoldTimeOf = (path: string) => HoldTime | undefined;
 
 /** After this long, snapshots include a change that the cloud has accepted. */
 const reportTime = 7_000;
 /** The controller's time. It differs in every snapshot, so it alone redraws no page. */
-const clock = 'system_time';
+const clockKey = 'system_time';
 
 export interface HolderServices {
   oldCabinet: OldCabinetClient;
@@ -45,7 +46,7 @@ export interface HolderServices {
   holders: Map<number, ObjectHolder>;
 }
 
-/** The one holder of an old-cabinet object. A newer snapshot of the object has to be passed to its `take`. */
+/** The one holder of an old-cabinet object. A newer snapshot of the object has to be passed to its `applySnapshot`. */
 export function holderOf({ forHolders }: Pick<ObjectStore, 'forHolders'>, record: ObjectRecord): ObjectHolder {
   const { holders } = forHolders;
   const known = holders.get(record.id);
@@ -84,8 +85,8 @@ export class ObjectHolder extends StoredObject {
   /** When the newest snapshot was requested, in the time of `performance.now()`. */
   askedAt = -Infinity;
   private otherChannel: ObjectHolder | undefined = undefined;
-  private view!: ObjectRecord;
-  private mode: HeatingMode | undefined = undefined;
+  private currentRecord!: ObjectRecord;
+  private preferredMode: HeatingMode | undefined = undefined;
   private readonly edits: LocalEdits;
   private readonly queue: ChangeQueue;
   private readonly poll: ObjectPoll;
@@ -111,7 +112,7 @@ export class ObjectHolder extends StoredObject {
   /** The typed view of the object. Each change makes a new one. */
   get record(): ObjectRecord {
     this.observed();
-    return this.view;
+    return this.currentRecord;
   }
 
   get name(): string {
@@ -130,12 +131,12 @@ export class ObjectHolder extends StoredObject {
   /** The mode of an older heating programme, which doesn't report it. */
   get presetMode(): HeatingMode | undefined {
     this.observed();
-    return this.mode;
+    return this.preferredMode;
   }
 
   /** Sets the mode that counts if several have the programme's present temperature. */
   preferMode(mode: HeatingMode): void {
-    this.mode = mode;
+    this.preferredMode = mode;
   }
 
   /** A room thermostat measures on two channels, which are objects of their own: air, then floor if there is one. */
@@ -147,7 +148,7 @@ export class ObjectHolder extends StoredObject {
 
   /** Whether this is a thermostat's floor whose air, which has the history and most settings, isn't known yet. */
   get isMissingAirChannel(): boolean {
-    return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this.record) === 2;
+    return isKind(this.record, 'modbusThermostat') && !this.otherChannel && channelOf(this.record) === floorChannel;
   }
 
   /** Makes this and the other object the two channels of one thermostat. */
@@ -187,7 +188,7 @@ export class ObjectHolder extends StoredObject {
   /** Fetches the object again, with what belongs to it. */
   async reload(): Promise<ObjectRecord> {
     await this.poll.reload();
-    return this.view;
+    return this.currentRecord;
   }
 
   /** Reloads for a user who has pulled the page down. Never fails, but tells the user why nothing new came. */
@@ -196,8 +197,8 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** Sets a value without sending it. The returned function restores the old one, unless there is a newer edit. */
-  setValue(path: string, value: Json, held?: Held): () => void {
-    const edit = this.edits.add(path, value, false, held);
+  setValue(path: string, value: Json, holdTime?: HoldTime): () => void {
+    const edit = this.edits.add(path, value, false, holdTime);
     this.changed();
     return () => {
       this.edits.remove(edit);
@@ -210,37 +211,39 @@ export class ObjectHolder extends StoredObject {
    * the result is false. After the sign-out it does nothing, since pages that close still call it.
    * @param values by their dotted paths in the object
    * @param params several are sent one by one, each after the one before has succeeded
-   * @param held for all values, or by their paths
+   * @param holdTime for all values, or by their paths
    */
   change(
     values: Readonly<Record<string, Json>>,
     command: string,
     params: JsonMap | readonly JsonMap[],
     version?: 0 | 1,
-    held?: Held | HeldByPath,
+    holdTime?: HoldTime | HoldTimeOf,
   ): Promise<boolean> {
-    const [first, ...others] = [params].flat().map((one) => () => this.sendCommand(command, one, version));
-    const send = () => others.reduce((sent, next) => this.queue.sendAfter(sent, next), first!());
-    return this.changeBy(values, send, held);
+    const [firstCommand, ...otherCommands] = [params]
+      .flat()
+      .map((one) => () => this.sendCommand(command, one, version));
+    const send = () => otherCommands.reduce((sent, next) => this.queue.sendAfter(sent, next), firstCommand!());
+    return this.changeBy(values, send, holdTime);
   }
 
   /** Like `change`, for values that another request changes. */
   changeBy(
     values: Readonly<Record<string, Json>>,
     send: () => Promise<unknown>,
-    held?: Held | HeldByPath,
+    holdTime?: HoldTime | HoldTimeOf,
   ): Promise<boolean> {
-    return this.changeAtOnce(values, () => this.queue.send(Object.keys(values), send), held);
+    return this.changeAtOnce(values, () => this.queue.send(Object.keys(values), send), holdTime);
   }
 
   /** Like `changeBy`, but doesn't wait for earlier requests: for callers that order theirs. */
   changeAtOnce(
     values: Readonly<Record<string, Json>>,
     send: () => Promise<unknown>,
-    held?: Held | HeldByPath,
+    holdTime?: HoldTime | HoldTimeOf,
   ): Promise<boolean> {
-    const heldAt = typeof held === 'function' ? held : () => held;
-    const edits = Object.entries(values).map(([path, value]) => this.edits.add(path, value, true, heldAt(path)));
+    const holdTimeAt = typeof holdTime === 'function' ? holdTime : () => holdTime;
+    const edits = Object.entries(values).map(([path, value]) => this.edits.add(path, value, true, holdTimeAt(path)));
     return this.submit(edits, send);
   }
 
@@ -295,11 +298,11 @@ export class ObjectHolder extends StoredObject {
     if (askedAt < this.askedAt) return;
     this.askedAt = askedAt;
     this.hasOwnRecord = isWhole;
-    this.edits.take(snapshot, askedAt);
+    this.edits.replaceSnapshot(snapshot, askedAt);
     const { map } = this;
     this.update();
-    if (!isSameJson(this.map, map, clock)) super.changed();
-    const heater = isKind(this.view, 'heating') && linkedRecord(this.view, 'config', 'boil_device');
+    if (!isSameJson(this.map, map, clockKey)) super.changed();
+    const heater = isKind(this.currentRecord, 'heating') && linkedRecord(this.currentRecord, 'config', 'boil_device');
     if (heater && heater.id >= 0) holderOfNestedObject({ forHolders: this.services }, heater.json, askedAt);
   }
 
@@ -315,13 +318,14 @@ export class ObjectHolder extends StoredObject {
 
   /** Reads the object anew from the newest snapshot and the edits. */
   private update() {
-    this.map = this.edits.shown;
-    this.view = parseObjectRecord(this.map);
-    if (this.view instanceof HeatingProgrammeRecord) this.mode = presetMode(this.view, this.mode);
+    this.map = this.edits.editedSnapshot;
+    this.currentRecord = parseObjectRecord(this.map);
+    if (this.currentRecord instanceof HeatingProgrammeRecord)
+      this.preferredMode = presetMode(this.currentRecord, this.preferredMode);
   }
 
   private sendCommand(command: string, params: JsonMap, version?: 0 | 1): Promise<unknown> {
-    return new Commands(this.services.oldCabinet).sendCommand(this.view, command, params, version);
+    return new Commands(this.services.oldCabinet).sendCommand(this.currentRecord, command, params, version);
   }
 
   /** Shows edits and sends them. After a failure it removes them and tells the user. */
@@ -348,34 +352,34 @@ export class ObjectHolder extends StoredObject {
     await this.fetchNewest();
     const related = this.fetchRelated().catch(logFailure);
     // A controller can be shown without its devices.
-    if (!(this.view instanceof SystemRecord)) await related;
+    if (!(this.currentRecord instanceof SystemRecord)) await related;
   }
 
   /** Fetches the object alone. Joins no fetch that is in flight, which may bring a snapshot from before a change. */
   private async fetchNewest(): Promise<void> {
     if (this.queue.isClosed) throw new StaleAnswer();
     const { oldCabinet } = this.services;
-    const { id, systemId, localId } = this.view;
+    const { id, systemId, localId } = this.currentRecord;
     const askedAt = performance.now();
     const request = id < 0 ? fetchByLocalId(oldCabinet, systemId, localId) : oldCabinet.getObject(id);
     this.applySnapshot(await this.poll.watch(request), askedAt);
   }
 
   private async fetchRelated(): Promise<void> {
-    const { view } = this;
+    const { currentRecord } = this;
     const { oldCabinet } = this.services;
-    if (view instanceof SystemRecord) {
-      const devices = await fetchBuiltInDevices(oldCabinet, view);
+    if (currentRecord instanceof SystemRecord) {
+      const devices = await fetchBuiltInDevices(oldCabinet, currentRecord);
       runInAction(() => (this.devices = devices));
-    } else if (isKind(view, 'modbusThermostat')) {
+    } else if (isKind(currentRecord, 'modbusThermostat')) {
       const askedAt = performance.now();
-      const json = await fetchOtherChannel(oldCabinet, view);
+      const json = await fetchOtherChannel(oldCabinet, currentRecord);
       if (!json) return;
       const other = holderOf({ forHolders: this.services }, parseObjectRecord(json));
       other.applySnapshot(json, askedAt);
       this.join(other);
     } else {
-      const programme = await fetchProgramme(oldCabinet, view);
+      const programme = await fetchProgramme(oldCabinet, currentRecord);
       runInAction(() => (this.programme = programme));
     }
   }

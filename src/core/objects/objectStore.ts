@@ -6,6 +6,7 @@ import type { OldCabinetClient } from '../api/oldCabinet';
 import type { JsonMap } from '../json/json';
 import { deepCopyJson } from '../json/write';
 import type { OperationLog } from '../log/operationLog';
+import { programmeKind } from '../model/typeCode';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
 import type { Live } from '../realtime/liveSession';
@@ -46,7 +47,7 @@ export interface OpenOptions {
 
 /** Opens objects, which makes them live and changeable. Closes them all when account, token or server change. */
 export class ObjectStore {
-  private readonly opened = new Map<CloudObject, ObjectSubscription | undefined>();
+  private readonly subscriptions = new Map<CloudObject, ObjectSubscription | undefined>();
   /** The services for `holderOf`, whose code is loaded with the old cabinet's pages. */
   readonly forHolders: HolderServices;
   private readonly log: CommandLog;
@@ -70,7 +71,7 @@ export class ObjectStore {
     if (object.control) object.control.stay();
     else {
       object.control = new ObjectControl(object, { send, notify, log: this.log, rules, foreground });
-      this.opened.set(object, subscribe ? this.subscribe(object, settings) : undefined);
+      this.subscriptions.set(object, subscribe ? this.subscribe(object, settings) : undefined);
     }
     if (!object.circuits && rules.hasCircuits(object.type)) {
       const open = (id: number, tell: OpenOptions['notify']) =>
@@ -85,7 +86,7 @@ export class ObjectStore {
   closeObject(object: CloudObject): void {
     object.circuits?.close();
     object.circuits = undefined;
-    object.control?.leave(() => this.forget(object), this.opened.get(object) !== undefined);
+    object.control?.leave(() => this.closeNow(object), this.subscriptions.get(object) !== undefined);
   }
 
   /** Makes an independent, closed copy, which a page opens in place of a list's object. */
@@ -101,12 +102,12 @@ export class ObjectStore {
 
   /** Whether an open object has been without a connection for a minute, so that its values may be outdated. */
   isLost(object: CloudObject): boolean {
-    return this.opened.get(object)?.isLost ?? false;
+    return this.subscriptions.get(object)?.isLost ?? false;
   }
 
   /** Closes all objects at once, without sending their changes. */
   resetObjectStore(): void {
-    for (const object of this.opened.keys()) this.forget(object);
+    for (const object of this.subscriptions.keys()) this.closeNow(object);
     const { holders } = this.forHolders;
     for (const holder of holders.values()) holder.close();
     holders.clear();
@@ -120,25 +121,25 @@ export class ObjectStore {
   private subscribe(object: CloudObject, settings: boolean): ObjectSubscription {
     const { newCabinet, streams, live, rules } = this.services;
     return newCabinet.version === 'v4'
-      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.lose(object))
+      ? new ChannelSubscription(object, settings, live.session(), rules, () => this.closeGone(object))
       : new StreamSubscription(object, settings, streams, newCabinet);
   }
 
   private openCircuit(system: CloudObject, id: number, options: OpenOptions): CloudObject {
-    const known = system.relatedObjects.find((other) => other.id === id);
-    const circuit = known ? this.copyObject(known) : new CloudObject({ id, type: someProgramme });
+    const listedCircuit = system.relatedObjects.find((other) => other.id === id);
+    const circuit = listedCircuit ? this.copyObject(listedCircuit) : new CloudObject({ id, type: someProgramme });
     this.openObject(circuit, options);
     return circuit;
   }
 
-  private lose(object: CloudObject) {
-    this.forget(object);
-    object.noteGone();
+  private closeGone(object: CloudObject) {
+    this.closeNow(object);
+    object.markGone();
   }
 
-  private forget(object: CloudObject) {
-    this.opened.get(object)?.stop();
-    this.opened.delete(object);
+  private closeNow(object: CloudObject) {
+    this.subscriptions.get(object)?.stop();
+    this.subscriptions.delete(object);
     object.circuits?.close();
     object.control?.close();
     object.circuits = object.control = undefined;
@@ -147,7 +148,7 @@ export class ObjectStore {
   }
 
   private readonly send: CommandSender = (id, code, data, kind, operationId): Promise<JsonMap> => {
-    const path = `${kind === 2 ? 'programs' : 'devices'}/${id}/command`;
+    const path = `${kind === programmeKind ? 'programs' : 'devices'}/${id}/command`;
     const options = { params: commandBody(code, data), timeout: 60_000, quiet: true, operationId };
     return this.services.newCabinet.accountRequest(path, options);
   };

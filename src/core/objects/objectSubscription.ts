@@ -4,7 +4,7 @@ import { isJsonMap } from '../json/json';
 import { parseCloudJson } from '../json/order';
 import { BackgroundFailure } from '../loading';
 import { logLine } from '../log/logLine';
-import { isFirstController, typeCode } from '../model/typeCode';
+import { isFirstController, programmeKind, typeCode } from '../model/typeCode';
 import type { StreamEvent } from '../realtime/eventParser';
 import type { EventStream, Streams } from '../realtime/eventStream';
 import type { CloudObject } from './cloudObject';
@@ -45,32 +45,32 @@ export class StreamSubscription implements ObjectSubscription {
 
   private get path(): string {
     const { type, id } = this.object;
-    return `${typeCode(type).kind === 2 ? 'programs' : 'devices'}/${id}/`;
+    return `${typeCode(type).kind === programmeKind ? 'programs' : 'devices'}/${id}/`;
   }
 
   private start() {
     this.stream = this.streams.open(`sse/${this.path}`);
-    this.stream.follow({ event: (event) => this.take(event), failure: () => (this.hash = '') });
+    this.stream.follow({ event: (event) => this.applyEvent(event), failure: () => (this.hash = '') });
   }
 
-  private take({ type, data }: StreamEvent) {
+  private applyEvent({ type, data }: StreamEvent) {
     const { object } = this;
     if (!data) return object.changed();
     if (type === 'subscription-hash')
-      return this.withSettings ? void this.askForSettings(data.replace(/\s/g, '')) : undefined;
+      return this.withSettings ? void this.requestSettings(data.replace(/\s/g, '')) : undefined;
     const body = parseCloudJson(data);
     if (!isJsonMap(body)) throw new FormatFailure('Expected a JSON object in event');
-    const before = object.storedValueAt('state.status');
+    const statusBefore = object.storedValueAt('state.status');
     applyObjectEvent(object, type, body);
-    const now = object.storedValueAt('state.status');
+    const statusNow = object.storedValueAt('state.status');
     // After its status has changed, the cloud sends a controller's new data only to a new stream.
-    const hasChanged = before !== undefined && now !== undefined && now !== before;
+    const hasChanged = statusBefore !== undefined && statusNow !== undefined && statusNow !== statusBefore;
     if (type !== 'update' || !isFirstController(object.type) || !hasChanged) return;
     this.stop();
     this.start();
   }
 
-  private async askForSettings(hash: string) {
+  private async requestSettings(hash: string) {
     this.hash = hash;
     try {
       await this.newCabinet.v3Call(`${this.path}settings`, 'POST', { subscription_hash: hash });
@@ -79,7 +79,7 @@ export class StreamSubscription implements ObjectSubscription {
       // When the app is back, it opens another stream.
       if (isRefusal(failure) || failure instanceof BackgroundFailure) return;
       // The stream may still be open, but brings no settings without this request.
-      setTimeout(() => hash === this.hash && void this.askForSettings(hash), retryPause);
+      setTimeout(() => hash === this.hash && void this.requestSettings(hash), retryPause);
     }
   }
 }

@@ -2,7 +2,8 @@ import { bind, type Bound } from '../bound';
 import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { isLockedByProgramme } from '../model/controller';
-import { isSocket, outputCode } from '../model/outputCode';
+import { isSocket, outputCode, socketStates } from '../model/outputCode';
+import { deviceStates } from '../model/records/devices';
 import type { ObjectRecord } from '../model/records/objectRecord';
 import type { Notices } from '../notices';
 import { translate } from '../texts/translate';
@@ -11,11 +12,11 @@ import type { ObjectHolder } from './objectHolder';
 export type OutputState = 'on' | 'off' | 'impulse' | 'error' | 'disconnected';
 
 const states: Readonly<Record<number, OutputState>> = {
-  2: 'impulse',
-  30: 'off',
-  31: 'on',
-  254: 'error',
-  255: 'disconnected',
+  [deviceStates.pulse]: 'impulse',
+  [deviceStates.off]: 'off',
+  [deviceStates.on]: 'on',
+  [deviceStates.error]: 'error',
+  [deviceStates.offline]: 'disconnected',
 };
 
 /** The present state of a switched output; undefined if it isn't known. */
@@ -41,10 +42,10 @@ export function switchOutput(holder: ObjectHolder, isOn: boolean, notices: Notic
   const delay = outputDelay(record);
   const params: JsonMap = { state: isOn };
   if (isOn && delay !== undefined) params.delay = delay;
-  const code = isSocket(record) ? (isOn ? 4 : 3) : isOn ? 31 : 30;
+  const codes = isSocket(record) ? socketStates : deviceStates;
   // Once the output has switched itself off, the cloud's snapshots are right.
   const held = isOn && delay ? { seconds: Math.min(delay, 20) } : undefined;
-  const values = { 'state.state.val': code, 'lk.state_name': translate(isOn ? 'On' : 'Off') };
+  const values = { 'state.state.val': isOn ? codes.on : codes.off, 'lk.state_name': translate(isOn ? 'On' : 'Off') };
   void holder.change(values, 'send_device_state', params, 0, held);
 }
 

@@ -18,8 +18,8 @@ export interface PhoneUser {
 }
 
 /** The number of places in the controller's table. */
-const places = 10;
-const placeOf = (slot: number) => `config.usr_tel.${slot}`;
+const slotCount = 10;
+const slotPath = (slot: number) => `config.usr_tel.${slot}`;
 
 /** Whether a controller calls and writes to anybody at all. */
 export function bindPhoneNotices(holder: ObjectHolder): Bound<boolean> {
@@ -48,31 +48,31 @@ export function readPhoneUser(user: PhoneUserRecord): PhoneUser {
 
 /** The person at a place of the table as the cloud reports him, without the edits on this phone. */
 export function reportedPhoneUser(holder: ObjectHolder, slot: number): PhoneUser | undefined {
-  const known = readJsonPath([], holder.storedAt(placeOf(slot)), 'map');
-  return known && readPhoneUser(new PhoneUserRecord(known, slot));
+  const storedUser = readJsonPath([], holder.storedAt(slotPath(slot)), 'map');
+  return storedUser && readPhoneUser(new PhoneUserRecord(storedUser, slot));
 }
 
 /** A free place of the table; undefined if it is full. */
 export function freeSlot(holder: ObjectHolder): number | undefined {
-  const taken = phoneUsersOf(holder).map(({ slot }) => slot);
-  const free = Array.from({ length: places }, (_, slot) => slot).filter((slot) => !taken.includes(slot));
+  const takenSlots = phoneUsersOf(holder).map(({ slot }) => slot);
+  const freeSlots = Array.from({ length: slotCount }, (_, slot) => slot).filter((slot) => !takenSlots.includes(slot));
   // Prefers a place that is free in the cloud, too: another phone may have filled one that was emptied here.
-  return free.find((slot) => !holder.storedAt(placeOf(slot))) ?? free[0];
+  return freeSlots.find((slot) => !holder.storedAt(slotPath(slot))) ?? freeSlots[0];
 }
 
 /** Saves a person at a place of the table. False after a failure, which restores the old entry and tells the user. */
 export function savePhoneUser(holder: ObjectHolder, slot: number, user: PhoneUser): Promise<boolean> {
-  const place = placeOf(slot);
-  const known = readJsonPath([], holder.valueAt(place), 'map');
-  const before = known && readPhoneUser(new PhoneUserRecord(known, slot));
+  const path = slotPath(slot);
+  const storedUser = readJsonPath([], holder.valueAt(path), 'map');
+  const userBefore = storedUser && readPhoneUser(new PhoneUserRecord(storedUser, slot));
   return holder.changeWhole(
-    place,
+    path,
     // Unchanged values keep their stored form: in another form they would count as changed.
-    mergeChanges(before && storedForm(before), storedForm(user), known)!,
+    mergeChanges(userBefore && storedForm(userBefore), storedForm(user), storedUser)!,
     'send_phone_data_notification_program_3x_system',
     (whole) => {
-      const newest = readPhoneUser(new PhoneUserRecord(whole as JsonMap, slot));
-      return { number: slot, name: newest.name, phone: newest.phone, ...flagsOf(newest) };
+      const mergedUser = readPhoneUser(new PhoneUserRecord(whole as JsonMap, slot));
+      return { number: slot, name: mergedUser.name, phone: mergedUser.phone, ...flagsOf(mergedUser) };
     },
   );
 }
@@ -87,6 +87,6 @@ const flagsOf = (user: PhoneUser) => ({
 });
 
 export function removePhoneUser(holder: ObjectHolder, slot: number): Promise<boolean> {
-  const values = { [placeOf(slot)]: null };
+  const values = { [slotPath(slot)]: null };
   return holder.change(values, 'delete_phone_notification_program_3x_system', { number: slot });
 }

@@ -51,10 +51,10 @@ export class ProcessTable {
   }
 
   /** @param ownId the object of commands that have no "object_id" */
-  noteProgress(commands: Json | undefined, ownId: number): void {
+  updateProgress(commands: Json | undefined, ownId: number): void {
     for (const [id, value] of entriesOf(commands)) {
-      const named = wholeAt(value, 'object_id');
-      if (named !== undefined) this.objectOfCommand.set(id, named);
+      const reportedId = wholeAt(value, 'object_id');
+      if (reportedId !== undefined) this.objectOfCommand.set(id, reportedId);
       const progress = readJsonPath(['progress'], value, 'map');
       if (!progress) continue;
       const key = commandKey(id);

@@ -21,7 +21,7 @@ import type { ObjectHolder } from './objectHolder';
 
 export type Rule = Script['rules'][number];
 
-const place = 'config.scripts';
+const scriptsPath = 'config.scripts';
 const newId = () => String(Math.floor(Math.random() * 2 ** 32));
 
 /** How a rule controls a device: by switching it, or by a command that the user writes. */
@@ -35,10 +35,10 @@ export function ruleKindOf(device: ObjectRecord | undefined): 'switch' | 'modbus
 export class Scripts {
   /** The devices that the rules control, by their local ids. */
   private readonly devices = new Map<number, ObjectRecord>();
-  private readonly asked = new Set<number>();
+  private readonly requestedDevices = new Set<number>();
   private stop: (() => void) | undefined = undefined;
   /** The last command that is still in flight. */
-  private underway: Promise<unknown> | undefined = undefined;
+  private lastCommand: Promise<unknown> | undefined = undefined;
 
   constructor(
     readonly holder: ObjectHolder,
@@ -122,7 +122,7 @@ export class Scripts {
     const { localId } = device;
     // The cloud may have refused the rule while the user was choosing.
     if (localId === undefined || !this.findRule(script, rule)) return;
-    this.asked.add(localId);
+    this.requestedDevices.add(localId);
     runInAction(() => this.devices.set(localId, device));
     this.write([script, 'rules', rule, 'device'], localId);
     const kind = ruleKindOf(device);
@@ -145,13 +145,13 @@ export class Scripts {
   }
 
   private async load(localId: number) {
-    if (this.asked.has(localId)) return;
-    this.asked.add(localId);
+    if (this.requestedDevices.has(localId)) return;
+    this.requestedDevices.add(localId);
     try {
       const json = await this.oldCabinet.getObjectByLocalId(this.holder.record.systemId, localId, { quiet: true });
       runInAction(() => this.devices.set(localId, parseObjectRecord(json)));
     } catch (failure) {
-      this.asked.delete(localId);
+      this.requestedDevices.delete(localId);
       logLine(`Device of a rule not loaded: ${failure}`);
     }
   }
@@ -161,13 +161,13 @@ export class Scripts {
    * @param keys the value's path: ids and names by turns, beginning with the id of a script
    */
   private write(keys: string[], value: Json | undefined): Promise<boolean> {
-    const scripts: JsonMap = deepCopyJson(readJsonPath(place.split('.'), this.holder.record.json, 'map') ?? {});
+    const scripts: JsonMap = deepCopyJson(readJsonPath(scriptsPath.split('.'), this.holder.record.json, 'map') ?? {});
     const parent = readJsonPath(keys.slice(0, -1), scripts, 'map');
     if (value !== undefined) setJsonAtPath(scripts, keys, value);
     else if (parent) removeMember(parent, keys.at(-1)!);
     const path = keys.map((key, at) => (at % 2 ? key : `"${key}"`));
     // Sets the map of all scripts, so that a failure also undoes later changes that build on the failed one.
-    return this.alter({ [place]: scripts }, ['scripts', ...path].join('.'), value);
+    return this.alter({ [scriptsPath]: scripts }, ['scripts', ...path].join('.'), value);
   }
 
   private alter(values: Readonly<Record<string, Json>>, path: string, value: Json | undefined): Promise<boolean> {
@@ -181,16 +181,16 @@ export class Scripts {
   private async send(code: number, target: number, change: LegacyChange): Promise<void> {
     const { record } = this.holder;
     const frame = buildLegacyCommand(record, code, target, change);
-    const before = this.underway;
+    const previousCommand = this.lastCommand;
     const sent = (async () => {
-      await before;
+      await previousCommand;
       await this.commands.sendLegacyCommand(record, frame).accepted;
     })();
-    this.underway = sent;
+    this.lastCommand = sent;
     try {
       await sent;
     } finally {
-      if (this.underway === sent) this.underway = undefined;
+      if (this.lastCommand === sent) this.lastCommand = undefined;
     }
   }
 }

@@ -19,7 +19,7 @@ export class SentValues {
   }
 
   /** The values that still count. */
-  get current(): [path: string, value: Json][] {
+  get currentValues(): [path: string, value: Json][] {
     return [...this.byPath].flatMap(([path, { value, report }]) => (report === 'replaced' ? [] : [[path, value]]));
   }
 
@@ -30,14 +30,14 @@ export class SentValues {
   }
 
   /** The value at this path, if it still counts. */
-  at(path: string): Json | undefined {
+  valueAt(path: string): Json | undefined {
     const sent = this.byPath.get(path);
     return sent?.report === 'replaced' ? undefined : sent?.value;
   }
 
   /** A newer value counts at this path, and so above and below it. */
   replaceAt(path: string): void {
-    for (const [own, sent] of this.byPath) if (isRelated(own, path)) sent.report = 'replaced';
+    for (const [sentPath, sent] of this.byPath) if (isRelated(sentPath, path)) sent.report = 'replaced';
   }
 
   /** Compares a full copy with the members of the object that it is about to replace. */

@@ -3,13 +3,13 @@ import { StateFailure, TimeoutFailure } from '../api/errors';
 import type { NewCabinetClient } from '../api/newCabinet';
 import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
+import { createProgrammeCommand } from '../model/commandCodes';
 import { syncing } from '../model/systemStatus';
 import type { Live, LiveSession } from '../realtime/liveSession';
 import type { CloudObject } from './cloudObject';
 import { SystemUnavailableError } from './commandResults';
 import { commandBody, resultLimit } from './settingRules';
 
-const create = 38;
 /** The result code of a controller that has no room for another programme. */
 export const noPlace = 0x30004;
 
@@ -30,8 +30,8 @@ export class SystemCommands {
   async sendSystemCommand(systemId: number, code: number, data: JsonMap = {}, context?: JsonMap): Promise<JsonMap> {
     const { newCabinet, live } = this.services;
     const params = commandBody(code, data);
-    const send = (more: JsonMap = {}) =>
-      newCabinet.accountRequest(`commands/${systemId}/`, { params: { ...params, ...more }, quiet: true });
+    const send = (extraParams: JsonMap = {}) =>
+      newCabinet.accountRequest(`commands/${systemId}/`, { params: { ...params, ...extraParams }, quiet: true });
     if (newCabinet.version !== 'v4') return send(context && { ctx: context });
 
     const session = live.session();
@@ -43,34 +43,34 @@ export class SystemCommands {
   private async followCommand(session: LiveSession, send: () => Promise<JsonMap>, limit: number): Promise<JsonMap> {
     const { access, newCabinet } = this.services;
     const { foreground } = newCabinet;
-    const { absences } = foreground;
+    const { absences: absencesBefore } = foreground;
     // A result can arrive before the response that brings the command id.
     const results = new Map<string, JsonMap>();
-    let look = (_running?: JsonMap) => {};
+    let checkResult = (_running?: JsonMap) => {};
     let stopWaiting = () => {};
-    const end = session.onEvent(({ type, body: { commands } }) => {
+    const stopListening = session.onEvent(({ type, body: { commands } }) => {
       if (!isJsonMap(commands)) return;
       if (type === 'delete')
         for (const [id, result] of Object.entries(commands)) if (isJsonMap(result)) results.set(id, result);
-      look(type === 'add' ? commands : undefined);
+      checkResult(type === 'add' ? commands : undefined);
     });
     try {
       const id = String((await send()).command_id);
       const result = new Promise<JsonMap>((resolve, reject) => {
         const giveUp = () => reject(new TimeoutFailure(limit));
         stopWaiting = foreground.limit(limit, giveUp);
-        look = (running) => {
-          const found = results.get(id);
-          if (found) resolve(found);
+        checkResult = (running) => {
+          const foundResult = results.get(id);
+          if (foundResult) resolve(foundResult);
           // The full list of running commands lacks it: it has ended while the app was in the background.
-          else if (running && foreground.absences !== absences && !Object.hasOwn(running, id)) giveUp();
+          else if (running && foreground.absences !== absencesBefore && !Object.hasOwn(running, id)) giveUp();
         };
-        look();
+        checkResult();
       });
       return await access.whileInForce(result);
     } finally {
       stopWaiting();
-      end();
+      stopListening();
     }
   }
 
@@ -81,7 +81,7 @@ export class SystemCommands {
     if (!isSystem && !hasRoomForCircuits(parent)) return { code: noPlace };
     const id = isSystem ? parent.id : systemId;
     if (id === undefined) throw new StateFailure('The object has no system');
-    return this.sendSystemCommand(id, create, { type, ...(!isSystem && { parent_id: parent.id }) });
+    return this.sendSystemCommand(id, createProgrammeCommand, { type, ...(!isSystem && { parent_id: parent.id }) });
   }
 }
 

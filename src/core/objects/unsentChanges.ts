@@ -3,10 +3,11 @@ import { StateFailure } from '../api/errors';
 import type { Json, JsonMap } from '../json/json';
 import { valueIn } from '../json/read';
 import { deepCopyJson, setJsonAtPath } from '../json/write';
+import { settingsCommand } from '../model/commandCodes';
 import { translate } from '../texts/translate';
 import type { CloudObject } from './cloudObject';
 import type { LoggedCommand } from './commandLog';
-import { SystemUnavailableError, tellUnsaved } from './commandResults';
+import { SystemUnavailableError, notifyUnsaved } from './commandResults';
 import type { Change, CommandsUnderway, TrackedCommand } from './commandsUnderway';
 import type { FreshCopy } from './freshCopy';
 import type { ControlServices } from './objectControl';
@@ -80,9 +81,9 @@ export class UnsentChanges {
   async submit(code: number, change: Change): Promise<string> {
     const { object, underway, services } = this;
     for (const key of change.keys) underway.failed.delete(key);
-    if (code === 0) checkTexts(change.data, object.type);
-    if (code !== 0 || (!underway.blocksSettings && !this.batch)) return this.start(code, change);
-    const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, 0)));
+    if (code === settingsCommand) checkTexts(change.data, object.type);
+    if (code !== settingsCommand || (!underway.blocksSettings && !this.batch)) return this.sendNow(code, change);
+    const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, settingsCommand)));
     for (const key of change.keys) batch.byKey.set(key, valueIn(change.data, key) ?? null);
     for (const [path, value] of change.payload) batch.byPath.set(path, value);
     services.log.add('commandQueued', batch.logged);
@@ -94,7 +95,7 @@ export class UnsentChanges {
   send(): void {
     const { object, underway, services } = this;
     if (this.edits.size) object.changed();
-    const settings = newValues();
+    const settings = emptyValues();
     for (const edits of this.edits.values()) {
       if (this.mustWait(edits)) continue;
       const { code, key, valuePath, transforms } = edits;
@@ -107,19 +108,19 @@ export class UnsentChanges {
       const before = this.valueBefore(valuePath);
       const value = applyAll(transforms, before);
       if (isEqual(value, before)) continue;
-      const values = code === 0 ? settings : newValues();
+      const values = code === settingsCommand ? settings : emptyValues();
       values.byKey.set(key, value);
       values.byPath.set(valuePath, value);
-      if (code !== 0) this.submitEdits(code, values);
+      if (code !== settingsCommand) this.submitEdits(code, values);
     }
-    if (settings.byKey.size) this.submitEdits(0, settings);
+    if (settings.byKey.size) this.submitEdits(settingsCommand, settings);
     this.sendBatch();
   }
 
   /** Whether an edit waits for this command of another client. */
   awaits(command: TrackedCommand): boolean {
     return [...this.edits.values()].some(
-      (edits) => this.isWhole(edits) && this.underway.othersBlocking(edits.key).includes(command),
+      (edits) => this.isSentWhole(edits) && this.underway.othersBlocking(edits.key).includes(command),
     );
   }
 
@@ -144,8 +145,8 @@ export class UnsentChanges {
   }
 
   private sentAt(path: string): Json | undefined {
-    const waiting = this.batch?.byPath.get(path);
-    return waiting === undefined ? this.underway.valueAt(path) : waiting;
+    const batchValue = this.batch?.byPath.get(path);
+    return batchValue === undefined ? this.underway.valueAt(path) : batchValue;
   }
 
   /** The value that an edit is applied to. */
@@ -156,26 +157,27 @@ export class UnsentChanges {
 
   private mustWait(edits: ValueEdits): boolean {
     const { code, key } = edits;
-    if ((code === 0 && this.underway.blocksSettings) || this.isTaken(code, key)) return true;
+    if ((code === settingsCommand && this.underway.blocksSettings) || this.isBlocked(code, key)) return true;
     return (
-      this.isWhole(edits) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
+      this.isSentWhole(edits) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
     );
   }
 
   /** Whether the value is more than a number or a switch. A list is sent whole, and would undo changes that it lacks. */
-  private isWhole({ valuePath }: ValueEdits): boolean {
+  private isSentWhole({ valuePath }: ValueEdits): boolean {
     const value = this.object.storedValueAt(valuePath);
     return typeof value !== 'number' && typeof value !== 'boolean';
   }
 
   /** Whether a running command is in the way. Settings needn't wait for the end of earlier settings. */
-  private isTaken(code: number, key: string): boolean {
-    const commands = this.underway.changing(key);
-    return code === 0 ? commands.some((command) => command.code !== 0) : this.isInBatch(key) || commands.length > 0;
+  private isBlocked(code: number, key: string): boolean {
+    const commands = this.underway.commandsChanging(key);
+    if (code === settingsCommand) return commands.some((command) => command.code !== settingsCommand);
+    return this.isInBatch(key) || commands.length > 0;
   }
 
   private submitEdits(code: number, values: Values): void {
-    this.submit(code, changeOf(values)).catch((failure) => tellUnsaved(failure, this.services.notify));
+    this.submit(code, changeOf(values)).catch((failure) => notifyUnsaved(failure, this.services.notify));
   }
 
   private sendBatch(): void {
@@ -187,14 +189,14 @@ export class UnsentChanges {
       batch.byKey.delete(key);
       batch.byPath.delete(key);
     }
-    if (batch.byKey.size) return batch.settle(this.start(0, changeOf(batch), batch.logged));
+    if (batch.byKey.size) return batch.settle(this.sendNow(settingsCommand, changeOf(batch), batch.logged));
     this.services.log.add('commandUnchanged', batch.logged);
     batch.settle('');
     this.object.changed();
   }
 
-  private async start(code: number, change: Change, logged?: LoggedCommand): Promise<string> {
-    if ([...change.keys].some((key) => this.isTaken(code, key)))
+  private async sendNow(code: number, change: Change, logged?: LoggedCommand): Promise<string> {
+    if ([...change.keys].some((key) => this.isBlocked(code, key)))
       throw new StateFailure(translate('Object control is busy'));
     return this.underway.send(code, change, logged);
   }
@@ -204,7 +206,7 @@ function applyAll(transforms: readonly Transform[], value: Json): Json {
   return transforms.reduce((current, transform) => transform(current), value);
 }
 
-const newValues = (): Values => ({ byKey: new Map(), byPath: new Map() });
+const emptyValues = (): Values => ({ byKey: new Map(), byPath: new Map() });
 
 function changeOf({ byKey, byPath }: Values): Change {
   const data: JsonMap = {};

@@ -46,14 +46,14 @@ export function readOldPlan(json: JsonMap): OldPlan {
   const type = readJsonPath(['project_type'], json, 'integer');
   const data = readJsonPath(['project_data'], json, 'map') ?? {};
   const zoom = readJsonPath(['zoom'], data, 'map');
-  const all = (key: string) => Object.values(readJsonPath([key], data, 'map') ?? {}).filter(isJsonMap);
+  const mapsAt = (key: string) => Object.values(readJsonPath([key], data, 'map') ?? {}).filter(isJsonMap);
   const number = (key: string, from: JsonMap) => readJsonPath([key], from, 'number') ?? 0;
   const placeOf = (item: JsonMap) => ({
     id: readJsonPath(['id'], item, 'integer') ?? -1,
     x: number('x', item),
     y: number('y', item),
   });
-  const projects = all('projects');
+  const projects = mapsAt('projects');
   return {
     name: readJsonPath(['name'], json, 'text') ?? '',
     type: type === onPicture || type === onMap ? type : onGrid,
@@ -69,8 +69,8 @@ export function readOldPlan(json: JsonMap): OldPlan {
       lng: number('lng', zoom),
       zoom: readJsonPath(['zoom'], zoom, 'integer') ?? 1,
     },
-    objects: all('equipments').map(placeOf),
-    projects: (projects.length ? projects : all('elements')).map((item) => ({
+    objects: mapsAt('equipments').map(placeOf),
+    projects: (projects.length ? projects : mapsAt('elements')).map((item) => ({
       ...placeOf(item),
       name: readJsonPath(['name'], item, 'text') ?? '',
       // The user could neither see nor touch a box without a size.

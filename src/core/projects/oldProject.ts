@@ -19,7 +19,7 @@ import {
   writeOldPlan,
 } from './oldPlan';
 
-const pause = 10_000;
+const pollInterval = 10_000;
 
 /** A change to the shown plan and, on saving, to the cloud's, which another window may have changed meanwhile. */
 type Edit = (plan: OldPlan) => Partial<OldPlan>;
@@ -47,9 +47,9 @@ export class OldProject {
   private readonly listedName: string;
   private holders: ReadonlyMap<number, ObjectHolder> = new Map();
   /** The cloud's plan, as far as known. */
-  private stored: OldPlan | undefined = undefined;
+  private storedPlan: OldPlan | undefined = undefined;
   /** The user's edits that the cloud hasn't accepted yet. */
-  private edits: readonly Edit[] = [];
+  private unsavedEdits: readonly Edit[] = [];
   private isLoading = false;
 
   constructor(
@@ -58,9 +58,9 @@ export class OldProject {
   ) {
     this.id = id;
     this.listedName = name;
-    makeObservable<OldProject, 'holders' | 'stored' | 'edits'>(this, {
-      stored: observableRef,
-      edits: observableRef,
+    makeObservable<OldProject, 'holders' | 'storedPlan' | 'unsavedEdits'>(this, {
+      storedPlan: observableRef,
+      unsavedEdits: observableRef,
       plan: computed,
       failure: observableRef,
       isGone: observable,
@@ -71,7 +71,7 @@ export class OldProject {
 
   /** Undefined until the project has loaded. */
   get plan(): OldPlan | undefined {
-    return this.stored && applyEdits(this.stored, this.edits);
+    return this.storedPlan && applyEdits(this.storedPlan, this.unsavedEdits);
   }
 
   get name(): string {
@@ -90,16 +90,20 @@ export class OldProject {
   async load(): Promise<void> {
     if (this.isLoading) return;
     this.isLoading = true;
-    const { stored } = this;
+    const { storedPlan } = this;
     try {
-      const copy = await this.fetch();
+      const fetched = await this.fetch();
       // A response from before a change here is stale.
-      if (this.stored === stored && !this.edits.length)
-        runInAction(() => Object.assign(this, copy, { failure: undefined }));
+      if (this.storedPlan === storedPlan && !this.unsavedEdits.length)
+        runInAction(() => {
+          this.storedPlan = fetched.plan;
+          this.holders = fetched.holders;
+          this.failure = undefined;
+        });
     } catch (failure) {
       if (failure instanceof StaleAnswer) return;
       logLine(`Project ${this.id} not loaded: ${failure}`);
-      if (!this.stored) runInAction(() => (this.failure = failure));
+      if (!this.storedPlan) runInAction(() => (this.failure = failure));
     } finally {
       this.isLoading = false;
     }
@@ -107,7 +111,7 @@ export class OldProject {
 
   /** Polls the cloud until the returned function is called. */
   follow(): () => void {
-    return this.services.objects.forHolders.foreground.poll(pause, () => void this.load());
+    return this.services.objects.forHolders.foreground.poll(pollInterval, () => void this.load());
   }
 
   /** Adds objects side by side in the middle. Objects that are already on the plan stay where they are. */
@@ -150,25 +154,25 @@ export class OldProject {
 
   /** Shows a plan that the caller has saved. */
   replacePlan(plan: OldPlan): void {
-    runInAction(() => (this.stored = plan));
+    runInAction(() => (this.storedPlan = plan));
   }
 
   private change(edit: Edit) {
-    if (!this.stored) return;
-    const isSaving = this.edits.length > 0;
-    runInAction(() => (this.edits = [...this.edits, edit]));
+    if (!this.storedPlan) return;
+    const isSaving = this.unsavedEdits.length > 0;
+    runInAction(() => (this.unsavedEdits = [...this.unsavedEdits, edit]));
     if (!isSaving) void this.save();
   }
 
   /** Saves one after another, since each save replaces the whole plan. Goes on after the project or the app is left. */
   private async save() {
     const endWork = this.services.objects.forHolders.foreground.keepActive();
-    while (this.edits.length) {
-      const { edits } = this;
-      const isSaved = await this.send(edits);
+    while (this.unsavedEdits.length) {
+      const { unsavedEdits } = this;
+      const isSaved = await this.send(unsavedEdits);
       runInAction(() => {
-        if (isSaved) this.stored = applyEdits(this.stored!, edits);
-        this.edits = this.edits.slice(edits.length);
+        if (isSaved) this.storedPlan = applyEdits(this.storedPlan!, unsavedEdits);
+        this.unsavedEdits = this.unsavedEdits.slice(unsavedEdits.length);
       });
       // Perhaps only the response was lost.
       if (!isSaved) void this.load();
@@ -194,15 +198,15 @@ export class OldProject {
   private async fetch() {
     const { oldCabinet, objects: store } = this.services;
     const json = await oldCabinet.projects.get(this.id).catch(async (failure: unknown) => {
-      if (this.stored && failure instanceof ServerFailure) {
-        const known = await oldCabinet.projects.names([this.id]);
-        runInAction(() => (this.isGone = !known.has(this.id)));
+      if (this.storedPlan && failure instanceof ServerFailure) {
+        const existingNames = await oldCabinet.projects.names([this.id]);
+        runInAction(() => (this.isGone = !existingNames.has(this.id)));
       }
       throw failure;
     });
     const plan = readOldPlan(json);
     const ids = plan.objects.map(({ id }) => id);
-    const askedAt = performance.now();
+    const requestedAt = performance.now();
     const [records, names] = await Promise.all([
       ids.length
         ? oldCabinet.legacyListItems('objects/list', {
@@ -216,10 +220,10 @@ export class OldProject {
     ]);
     const holders = records.map((json) => {
       const holder = holderOf(store, parseObjectRecord(json));
-      holder.applySnapshot(json, askedAt);
+      holder.applySnapshot(json, requestedAt);
       return [holder.id, holder] as const;
     });
     const projects = plan.projects.map((item) => ({ ...item, name: names.get(item.id) ?? item.name }));
-    return { stored: { ...plan, projects }, holders: new Map(holders) };
+    return { plan: { ...plan, projects }, holders: new Map(holders) };
   }
 }

@@ -49,9 +49,9 @@ export class ProjectBoard extends ObjectBoard {
   readonly picture: Loading<Blob>;
   private download = new AbortController();
   /** The tiles for whose missing objects the stream was reopened. */
-  private readonly asked = new Set<number>();
+  private readonly requestedTiles = new Set<number>();
   /** The latest position of each tile that is being moved, until the cloud has accepted it. */
-  private readonly moves = new Map<number, Place>();
+  private readonly movedPlaces = new Map<number, Place>();
 
   constructor(
     feeds: Feeds,
@@ -95,17 +95,17 @@ export class ProjectBoard extends ObjectBoard {
    * Moves a tile. Only one request is in flight at a time. Of the positions that are set meanwhile, only the last is
    * sent, even after the board is closed. After a refusal, the tile stays where the user has put it.
    */
-  async move(tile: number, place: Place, tellFailure: (failure: unknown) => void): Promise<void> {
-    const isRunning = this.moves.has(tile);
-    this.put(tile, place);
+  async move(tile: number, place: Place, showFailure: (failure: unknown) => void): Promise<void> {
+    const isRunning = this.movedPlaces.has(tile);
+    this.placeTile(tile, place);
     if (isRunning) return;
-    let sent: Place;
+    let sentPlace: Place;
     do {
-      sent = this.moves.get(tile)!;
-      await this.newCabinet.v3Call(`projects/${this.id}/${tile}/`, 'PATCH', { ...sent }).catch(tellFailure);
-    } while (this.moves.get(tile) !== sent);
-    this.put(tile, sent);
-    this.moves.delete(tile);
+      sentPlace = this.movedPlaces.get(tile)!;
+      await this.newCabinet.v3Call(`projects/${this.id}/${tile}/`, 'PATCH', { ...sentPlace }).catch(showFailure);
+    } while (this.movedPlaces.get(tile) !== sentPlace);
+    this.placeTile(tile, sentPlace);
+    this.movedPlaces.delete(tile);
   }
 
   /** Removes tiles from the plan; they disappear once the stream reports it. */
@@ -114,9 +114,9 @@ export class ProjectBoard extends ObjectBoard {
   }
 
   /** Changes the project itself: its name, type and settings, or what its map shows. */
-  async change(news: { name: string; type: number; settings: JsonMap } | { zoom: JsonMap }): Promise<void> {
-    await this.newCabinet.v3Call(`projects/${this.id}/`, 'PATCH', { ...news });
-    const updates = Object.entries(news).map(([jsonpath, value]) => ({ ...this.ownInstance, jsonpath, value }));
+  async change(changes: { name: string; type: number; settings: JsonMap } | { zoom: JsonMap }): Promise<void> {
+    await this.newCabinet.v3Call(`projects/${this.id}/`, 'PATCH', { ...changes });
+    const updates = Object.entries(changes).map(([jsonpath, value]) => ({ ...this.ownInstance, jsonpath, value }));
     this.apply('update', { updates });
   }
 
@@ -143,10 +143,10 @@ export class ProjectBoard extends ObjectBoard {
   }
 
   protected arrange(type: string, body: JsonMap): void {
-    const { project: before, content } = this;
+    const { project: projectBefore, content } = this;
     const projects = new Map(Array.from(content.records('projects'), ([id, json]) => [id, readProject(id, json)]));
     const objects = new Map(content.objects.map((object) => [object.id, object]));
-    this.project = projects.get(this.id) ?? before;
+    this.project = projects.get(this.id) ?? projectBefore;
     this.tiles = Array.from(content.records('tiles'), ([id, json]) => {
       const projectId = nestedProjectOf(json);
       const objectId = projectId === undefined ? integerIn(json, 'object_id') : undefined;
@@ -154,26 +154,28 @@ export class ProjectBoard extends ObjectBoard {
       const project = projects.get(projectId ?? -1);
       const name = readJsonPath(['name'], json, 'text') || object?.name || project?.name || '';
       // The cloud may still be reporting earlier moves.
-      const { x, y } = this.moves.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
+      const { x, y } = this.movedPlaces.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
       return { id, name, objectId, object, projectId, x, y };
     });
     this.publish(
       this.tiles.flatMap(({ object }) => object ?? []),
       false,
     );
-    const isOther = before?.type !== this.project?.type || before?.background !== this.project?.background;
-    const isDue = isOther || (type === 'create' && this.picture.state === 'failed') || this.hasNewPicture(body);
-    if (isDue && this.hasPicture) void this.loadPicture();
-    if (type === 'add' && this.newCabinet.version === 'v3') this.askForObjects();
+    const hasOtherPicture =
+      projectBefore?.type !== this.project?.type || projectBefore?.background !== this.project?.background;
+    const needsPicture =
+      hasOtherPicture || (type === 'create' && this.picture.state === 'failed') || this.hasNewPicture(body);
+    if (needsPicture && this.hasPicture) void this.loadPicture();
+    if (type === 'add' && this.newCabinet.version === 'v3') this.requestObjects();
   }
 
   /** A v3 stream may lack the objects of new tiles; a reopened one has them. */
-  private askForObjects() {
-    const lacking = this.tiles.filter(
-      ({ id, objectId, object }) => !object && objectId !== undefined && !this.asked.has(id),
+  private requestObjects() {
+    const incompleteTiles = this.tiles.filter(
+      ({ id, objectId, object }) => !object && objectId !== undefined && !this.requestedTiles.has(id),
     );
-    for (const { id } of lacking) this.asked.add(id);
-    if (lacking.length) queueMicrotask(() => void this.reload());
+    for (const { id } of incompleteTiles) this.requestedTiles.add(id);
+    if (incompleteTiles.length) queueMicrotask(() => void this.reload());
   }
 
   /** The new picture may have the same file name. */
@@ -191,9 +193,9 @@ export class ProjectBoard extends ObjectBoard {
     return { instance: { root: 'projects', id: this.id } };
   }
 
-  private put(tile: number, { x, y }: Place) {
+  private placeTile(tile: number, { x, y }: Place) {
     const record = this.content.records('tiles').get(tile);
-    this.moves.set(tile, { x, y });
+    this.movedPlaces.set(tile, { x, y });
     if (!record) return;
     Object.assign(record, { x, y });
     runInAction(() => this.arrange('update', {}));
@@ -201,23 +203,23 @@ export class ProjectBoard extends ObjectBoard {
 
   /** Leaves out the tiles that are already on the plan, so that they stay as they are. */
   private newTiles(tiles: JsonMap): JsonMap {
-    const held = this.content.records('tiles');
-    const found: JsonMap = {};
+    const knownTiles = this.content.records('tiles');
+    const newTiles: JsonMap = {};
     for (const [key, tile] of entriesInOrder(tiles))
-      if (!held.has(readJsonPath(['id'], tile, 'integer') ?? Number(key))) putMember(found, key, tile);
-    return found;
+      if (!knownTiles.has(readJsonPath(['id'], tile, 'integer') ?? Number(key))) putMember(newTiles, key, tile);
+    return newTiles;
   }
 
   /** The cloud reports a moved tile as a project, and some ids only in the path. */
   private readdress(update: Json): Json {
     const root = rootOf(update);
     if (!isJsonMap(update) || (root !== 'projects' && root !== 'tiles')) return update;
-    const [first, ...path] = parsePatchPath(String(update.jsonpath ?? ''));
-    const named = readJsonPath(['instance', 'id'], update, 'integer');
-    if (named === undefined && !path.length)
-      return root === 'tiles' ? this.replaceTile(update, Number(first ?? update.key)) : null;
-    const id = named ?? Number(first);
-    const jsonpath = named === undefined ? path.join('.') : (update.jsonpath ?? null);
+    const [firstSegment, ...path] = parsePatchPath(String(update.jsonpath ?? ''));
+    const instanceId = readJsonPath(['instance', 'id'], update, 'integer');
+    if (instanceId === undefined && !path.length)
+      return root === 'tiles' ? this.replaceTile(update, Number(firstSegment ?? update.key)) : null;
+    const id = instanceId ?? Number(firstSegment);
+    const jsonpath = instanceId === undefined ? path.join('.') : (update.jsonpath ?? null);
     const change = { ...update, jsonpath, instance: { root, id } };
     if (root === 'tiles' || !this.content.records('tiles').has(id)) return change;
     const isTile = ['x', 'y'].includes(memberOf(change)) || !this.content.records('projects').has(id);
@@ -226,8 +228,8 @@ export class ProjectBoard extends ObjectBoard {
 
   /** Also removes the members that the new tile lacks. */
   private replaceTile(update: JsonMap, id: number): JsonMap {
-    const held = this.content.records('tiles').get(id);
-    if (held && isJsonMap(update.value)) for (const key of Object.keys(held)) removeMember(held, key);
+    const tile = this.content.records('tiles').get(id);
+    if (tile && isJsonMap(update.value)) for (const key of Object.keys(tile)) removeMember(tile, key);
     return update;
   }
 

@@ -1,13 +1,14 @@
 import { StateFailure } from '../../api/errors';
 import type { Bound } from '../../bound';
 import type { Json } from '../../json/json';
+import { settingsCommand } from '../../model/commandCodes';
 import type { CloudObject } from '../../objects/cloudObject';
 import { textByteLimit } from '../../objects/settingRules';
 import { decodeCharacters } from '../../texts/characters';
 import { translate } from '../../texts/translate';
 import type { Control, NumberControl, SelectControl, TextControl, ToggleControl } from '../controls';
 import { textForm } from '../members';
-import { isOn, switchedValue } from '../switches';
+import { meansOn, switchedValue } from '../switches';
 import { whyLocked } from './locks';
 import { availableModes } from './modes';
 import { sendSettings, tellUnsent, type Values } from './write';
@@ -59,27 +60,27 @@ export class Binding<C extends ValueControl> implements ControlBinding {
   ) {}
 
   get value(): Json | undefined {
-    const { stored } = this;
+    const { storedValue } = this;
     switch (this.control.kind) {
       case 'text':
-        return stored === undefined ? undefined : decodeCharacters(textForm(stored));
+        return storedValue === undefined ? undefined : decodeCharacters(textForm(storedValue));
       case 'password':
       case 'select':
       case 'color':
-        return stored === undefined ? undefined : textForm(stored);
+        return storedValue === undefined ? undefined : textForm(storedValue);
       case 'number':
       case 'modes':
       case 'time':
       case 'clock':
       case 'datetime':
-        return finite(stored);
+        return finiteNumber(storedValue);
       default:
-        return stored;
+        return storedValue;
     }
   }
 
   get number(): number | undefined {
-    return finite(this.value);
+    return finiteNumber(this.value);
   }
 
   get isBusy(): boolean {
@@ -121,7 +122,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
   }
 
   /** The object's value, or the catalog's fallback. */
-  protected get stored(): Json | undefined {
+  protected get storedValue(): Json | undefined {
     const fallback = 'fallback' in this.control ? this.control.fallback : undefined;
     return this.object.valueAt(this.control.path) ?? fallback;
   }
@@ -160,13 +161,13 @@ export const touchSetpoint = {
   id: 'touch-sum',
   path: 'settings.touchDelta',
   payloadKey: 'settings.touchDelta',
-  command: 0,
+  command: settingsCommand,
 } as const;
 
 class TouchSumBinding extends Binding<ValueControl> {
   override get value(): number | undefined {
     const { base } = this;
-    const shift = toNumber(this.stored);
+    const shift = toNumber(this.storedValue);
     return base === undefined && shift === undefined ? undefined : rounded((base ?? 0) + (shift ?? 0), 2);
   }
 
@@ -181,13 +182,13 @@ class TouchSumBinding extends Binding<ValueControl> {
 }
 
 /** When each object was last switched on or off. */
-const switched = new WeakMap<CloudObject, number>();
+const switchedAt = new WeakMap<CloudObject, number>();
 
 class ToggleBinding extends Binding<ToggleControl> {
   override get value(): boolean {
     const { replacesObject } = this.control;
-    if (replacesObject) return !this.object.valueAt(replacesObject) && this.stored === true;
-    return isOn(this.control, this.stored);
+    if (replacesObject) return !this.object.valueAt(replacesObject) && this.storedValue === true;
+    return meansOn(this.control, this.storedValue);
   }
 
   override get isBusy(): boolean {
@@ -206,28 +207,28 @@ class ToggleBinding extends Binding<ToggleControl> {
     );
   }
 
-  override async send(wished: boolean, waits = false): Promise<string> {
+  override async send(turnsOn: boolean, waits = false): Promise<string> {
     const { object, control } = this;
     const { path, payloadKey, replacesObject, onStatuses } = control;
     if (!replacesObject) {
       const now = performance.now();
       // Many users double-tap. A fast controller may have armed the house already, and the second tap would disarm it.
       // A retry after a refusal is allowed.
-      const isSecond = now - (switched.get(object) ?? -Infinity) < 500;
-      if (onStatuses.length && isSecond && !this.hasFailed) return '';
-      const shown = switchedValue(control, wished, object.storedValueAt(path));
-      const id = await this.write({ [payloadKey]: wished }, shown === undefined ? {} : { [path]: shown });
-      switched.set(object, now);
+      const isDoubleTap = now - (switchedAt.get(object) ?? -Infinity) < 500;
+      if (onStatuses.length && isDoubleTap && !this.hasFailed) return '';
+      const shown = switchedValue(control, turnsOn, object.storedValueAt(path));
+      const id = await this.write({ [payloadKey]: turnsOn }, shown === undefined ? {} : { [path]: shown });
+      switchedAt.set(object, now);
       return id;
     }
-    const freed = wished && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
-    return this.write({ [payloadKey]: wished, ...freed }, { [path]: wished, ...freed }, waits);
+    const clearedReference = turnsOn && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
+    return this.write({ [payloadKey]: turnsOn, ...clearedReference }, { [path]: turnsOn, ...clearedReference }, waits);
   }
 
-  override set(wished: boolean): void {
+  override set(turnsOn: boolean): void {
     const { onStatuses, replacesObject } = this.control;
-    if (!onStatuses.length && !replacesObject) super.set(wished);
-    else if (replacesObject || !this.isBusy) tellUnsent(this.object, this.send(wished, true));
+    if (!onStatuses.length && !replacesObject) super.set(turnsOn);
+    else if (replacesObject || !this.isBusy) tellUnsent(this.object, this.send(turnsOn, true));
   }
 }
 
@@ -246,9 +247,12 @@ class SelectBinding extends Binding<SelectControl> {
     if (option === this.value) return '';
     const { path, payloadKey, writeWith } = this.control;
     const value = this.allow(option);
-    const second = writeWith?.values.get(option);
-    const more = second === undefined ? {} : { [writeWith!.path]: alike(second, this.object.valueAt(writeWith!.path)) };
-    return this.write({ [payloadKey]: value, ...more }, { [path]: value, ...more }, waits);
+    const secondValue = writeWith?.values.get(option);
+    const secondChange =
+      secondValue === undefined
+        ? {}
+        : { [writeWith!.path]: inFormOf(secondValue, this.object.valueAt(writeWith!.path)) };
+    return this.write({ [payloadKey]: value, ...secondChange }, { [path]: value, ...secondChange }, waits);
   }
 
   override set(option: string): void {
@@ -258,30 +262,30 @@ class SelectBinding extends Binding<SelectControl> {
   }
 
   protected override allow(option: string): Json {
-    return alike(option, this.stored);
+    return inFormOf(option, this.storedValue);
   }
 }
 
 const invalid = (next: Json) => new RangeError(`Invalid value: ${next}`);
-export const finite = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
+export const finiteNumber = (value: Json | undefined) => (Number.isFinite(value) ? (value as number) : undefined);
 export const rounded = (value: number, decimals: number) => Number(value.toFixed(Math.max(decimals, 0))) + 0;
 
 /** Converts a number or numeric text to a number. */
 function toNumber(value: Json | undefined): number | undefined {
-  return finite(typeof value === 'string' && value.trim() ? Number(value) : value);
+  return finiteNumber(typeof value === 'string' && value.trim() ? Number(value) : value);
 }
 
 /** Converts a value to a number if the present value is one, where possible. */
-function alike(value: Json, present: Json | undefined): Json {
+function inFormOf(value: Json, present: Json | undefined): Json {
   return typeof present === 'number' ? (toNumber(value) ?? value) : value;
 }
 
 /** The nearest number that a control allows. */
 export function normalized({ min, max, precision }: Pick<NumberControl, 'min' | 'max' | 'precision'>, next: Json) {
-  const value = finite(next);
+  const value = finiteNumber(next);
   if (value === undefined) throw invalid(next);
-  const hold = (number: number) => Math.min(Math.max(number, min), max);
-  return hold(rounded(hold(value), precision));
+  const clamp = (number: number) => Math.min(Math.max(number, min), max);
+  return clamp(rounded(clamp(value), precision));
 }
 
 /** Whether a text satisfies its control's rules and fits the controller's storage. */

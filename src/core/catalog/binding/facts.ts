@@ -8,10 +8,10 @@ import { typeTitle as titleView } from '../typeFacts';
 import { objectStatus } from './status';
 
 /** The letters of connection labels, by port. */
-const letters: Readonly<Record<number, string>> = { 1: 'Д', 2: 'Т', 9: 'W', 10: 'R', 11: 'L' };
+const portLetters: Readonly<Record<number, string>> = { 1: 'Д', 2: 'Т', 9: 'W', 10: 'R', 11: 'L' };
 
 /** Labels of a controller's built-in connections, by port and address. */
-const builtIn: Readonly<Record<number, Readonly<Record<number, string>>>> = {
+const builtInLabels: Readonly<Record<number, Readonly<Record<number, string>>>> = {
   3: { 1: 'ЗВУК', 2: 'СВЕТ' },
   4: { 1: 'ABC', 2: 'DEF', 3: 'GHI' },
   5: { 1: 'АКБ' },
@@ -20,7 +20,7 @@ const builtIn: Readonly<Record<number, Readonly<Record<number, string>>>> = {
   8: { 1: 'НАПРЯЖЕНИЕ' },
   12: { 0: 'ЛК отключен', 1: 'GSM', 2: 'Wi-Fi', 3: 'GSM/Wi-Fi', 4: 'Wi-Fi/GSM' },
 };
-const ownPort = 12;
+const cloudPort = 12;
 const portsWithoutSerial = [1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 16];
 
 export type Link = 'wifi' | 'gsm';
@@ -40,9 +40,9 @@ const connectionOf = (object: CloudObject, key: string) => readJsonPath(['connec
 export function connectionLabel(object: CloudObject): string | undefined {
   const [port, address, channel = 0] = ['port', 'address', 'channel'].map((key) => connectionOf(object, key));
   if (port === undefined || address === undefined) return undefined;
-  if (port === ownPort && isJsonMap(object.ownJson.network)) return linksInUse(object);
-  if (builtIn[port]) return builtIn[port][address];
-  const letter = letters[port];
+  if (port === cloudPort && isJsonMap(object.ownJson.network)) return linksInUse(object);
+  if (builtInLabels[port]) return builtInLabels[port][address];
+  const letter = portLetters[port];
   return letter && `${letter}${address}${channel >= 1 ? `.${channel}` : ''}`;
 }
 
@@ -90,10 +90,10 @@ export const typeTitle = (object: CloudObject): string | undefined => catalogIfL
 
 /** Whether a search text matches the object's name, connection or serial number. */
 export function matchesSearch(object: CloudObject, text: string): boolean {
-  const wanted = text.trim().toLowerCase();
-  const bare = (words: string) => words.toLowerCase().replaceAll('-', '');
+  const searchText = text.trim().toLowerCase();
+  const withoutHyphens = (words: string) => words.toLowerCase().replaceAll('-', '');
   return (
-    [object.name, connectionLabel(object) ?? ''].some((words) => words.toLowerCase().includes(wanted)) ||
-    bare(serialNumber(object) ?? '').includes(bare(wanted))
+    [object.name, connectionLabel(object) ?? ''].some((words) => words.toLowerCase().includes(searchText)) ||
+    withoutHyphens(serialNumber(object) ?? '').includes(withoutHyphens(searchText))
   );
 }

@@ -29,80 +29,88 @@ const none = '—';
 
 /** The rows of an object's information page, grouped as the catalog defines. */
 export function informationOf(object: CloudObject, now: Date): RowGroup[] {
-  const { cards, copy } = cardsOf(object);
+  const { cards, copyablePaths } = cardsOf(object);
   return cards.flatMap(({ id, title, rows }) => {
-    const shown: RowGroup['rows'] = rows.flatMap((row) => {
+    const shownRows: RowGroup['rows'] = rows.flatMap((row) => {
       const value = valueOf(object, row);
       if (isOfSoftware(row) || !isShown(object, row, value, now)) return [];
       const text = rowText(object, row, value, now);
-      const canCopy = text !== none && copy.has(row.path ?? '');
+      const canCopy = text !== none && copyablePaths.has(row.path ?? '');
       return { title: captionOf(row), value: text, detail: momentBehind(row, value), canCopy };
     });
     const link = id === 'general' && loraLink(object);
     if (link)
-      shown.push({
+      shownRows.push({
         title: catalogText('devices.categories.loraAdapter'),
         value: loraLinkText(link),
         object: link.adapter,
         id: `object.lora-adapter.${object.id}`,
       });
-    return shown.length ? { title: catalogText(title), rows: shown } : [];
+    return shownRows.length ? { title: catalogText(title), rows: shownRows } : [];
   });
 }
 
 /** The sections of an object's data that only a newer catalog or app can show. */
 export function unknownSections(object: CloudObject): string[] {
-  const { cards, skip } = cardsOf(object);
-  const known = cards.flatMap(({ rows }) => rows.flatMap(({ path, block }) => [path?.split('.')[0], block]));
-  return Object.keys(object.ownJson).filter((section) => !skip.has(section) && !known.includes(section));
+  const { cards, hiddenSections } = cardsOf(object);
+  const known = cards.flatMap(({ rows }) => rows.flatMap(({ path, section }) => [path?.split('.')[0], section]));
+  return Object.keys(object.ownJson).filter((section) => !hiddenSections.has(section) && !known.includes(section));
 }
+
+type Fact = Pick<RowGroup['rows'][number], 'title' | 'value'>;
 
 /** Summarises a controller as text for the support team. Empty for other objects. */
 export function objectSummary(object: CloudObject, now: Date): string {
   if (!object.isSystem) return '';
   const rows = cardsOf(object).cards.flatMap((card) => card.rows);
-  const find = (path: string) => {
+  const find = (path: string): Fact | undefined => {
     for (const row of rows) {
       if (row.path !== path) continue;
       const value = valueOf(object, row);
-      const isPower = row.block === 'power' && typeof value === 'number';
+      const isPower = row.section === 'power' && typeof value === 'number';
       if (isFilled(value) && (isPower || isShown(object, row, value, now)))
-        return { caption: captionOf(row), text: rowText(object, row, value, now) };
+        return { title: captionOf(row), value: rowText(object, row, value, now) };
     }
     return undefined;
   };
   const line = (path: string) => {
-    const found = find(path);
-    return found && `${found.caption}: ${found.text}`;
+    const fact = find(path);
+    return fact && `${fact.title}: ${fact.value}`;
   };
   const type = typeTitle(object);
   const { code, label } = objectStatus(object);
   const wifi = find('network.wifi.state');
-  const gsm = find('network.gsm.state');
-  const isOnGsm = object.valueAt('network.gsm.state') === 0;
-  const operator = isOnGsm && find('network.gsm.name');
-  const message = isOnGsm && find('network.gsm.last_message');
-  const gsmFacts = [
-    gsm?.text,
-    operator && `${catalogText('app.operator')}: ${operator.text}`,
-    message && (/баланс|balance/i.test(message.text) ? '' : `${catalogText('app.gsmBalance')}: `) + message.text,
-  ];
   return [
     object.name,
     type && `${catalogText('app.type')}: ${type}`,
     code !== undefined && `${catalogText('global.objectState')}: ${label}`,
     ...['serial_number', 'versions.main.software', 'versions.radio.software'].map(line),
-    wifi && `${catalogText('global.wifi')}: ${wifi.text}`,
-    gsm && `${catalogText('global.gsm')}: ${gsmFacts.filter(Boolean).join(' · ')}`,
-    ...rows.map(({ block, path }) => block === 'power' && path && line(path)),
+    wifi && `${catalogText('global.wifi')}: ${wifi.value}`,
+    gsmSummary(object, find),
+    ...rows.map(({ section, path }) => section === 'power' && path && line(path)),
   ]
     .filter(Boolean)
     .join('\n');
 }
 
-const nothing = { cards: [], skip: new Set<string>(), copy: new Set<string>() };
+/** The state of the GSM link. While it is up, also its operator and the last message. */
+function gsmSummary(object: CloudObject, find: (path: string) => Fact | undefined): string | undefined {
+  const state = find('network.gsm.state');
+  if (!state) return undefined;
+  const facts = [state.value];
+  if (object.valueAt('network.gsm.state') === 0) {
+    const operator = find('network.gsm.name');
+    const message = find('network.gsm.last_message');
+    if (operator) facts.push(`${catalogText('app.operator')}: ${operator.value}`);
+    const tellsBalance = message && /баланс|balance/i.test(message.value);
+    if (message) facts.push(tellsBalance ? message.value : `${catalogText('app.gsmBalance')}: ${message.value}`);
+  }
+  return `${catalogText('global.gsm')}: ${facts.filter(Boolean).join(' · ')}`;
+}
+
+const noCards = { cards: [], hiddenSections: new Set<string>(), copyablePaths: new Set<string>() };
 const cardsOf = ({ type }: CloudObject) =>
-  catalogIfLoaded()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? nothing;
+  catalogIfLoaded()?.view(type, infoCards) ?? builtInCatalog()?.view(type, infoCards) ?? noCards;
 
 /** These rows are shown with the updates. */
 const isOfSoftware = ({ path = '' }: InfoRow) =>
@@ -119,16 +127,16 @@ export const systemOf = (object: CloudObject) =>
   object.isSystem ? undefined : object.relatedObjects.find(({ id }) => id === object.systemId);
 
 function isShown(object: CloudObject, row: InfoRow, value: Value, now: Date): boolean {
-  const { block, path = '', format, when } = row;
-  const link = (['wifi', 'gsm'] as const).find((kind) => block === kind || path.startsWith(`network.${kind}.`));
+  const { section, path = '', format, shownIf } = row;
+  const link = (['wifi', 'gsm'] as const).find((kind) => section === kind || path.startsWith(`network.${kind}.`));
   if (link && !enabledLinks(object).includes(link)) return false;
   if (link && path.includes('.level.') && object.isSystemOffline) return false;
-  if (block !== undefined && !hasSection(object, block)) return false;
+  if (section !== undefined && !hasSection(object, section)) return false;
   if (format === 'serial' && !hasSerialNumber(object)) return false;
   if (format === 'system' && !systemOf(object)) return false;
   if (format === 'duration' && uptime(value, now) === undefined) return false;
-  if (when === 'present') return isFilled(value);
-  return when === 'number' || when === 'string' ? typeof value === when : true;
+  if (shownIf === 'present') return isFilled(value);
+  return shownIf === 'number' || shownIf === 'string' ? typeof value === shownIf : true;
 }
 
 /** The sections of links lie below "network". */

@@ -1,5 +1,6 @@
 import type { Json } from '../../json/json';
-import { typeCode } from '../../model/typeCode';
+import { selectModeCommand } from '../../model/commandCodes';
+import { isSingleHeating } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { catalogText } from '../../texts/catalogTexts';
 import { catalogIfLoaded } from '../catalog';
@@ -15,11 +16,11 @@ const onRequest = 5;
  * Whether a type takes an absolute setpoint instead of a shift, as single heating circuits do. It activates a mode of
  * its own.
  */
-export const hasOwnSetpoint = (type: number) => typeCode(type).kind === 2 && typeCode(type).subtype === 5;
+export const hasOwnSetpoint = (type: number) => isSingleHeating(type);
 
 /** Whether a control sets the overall mode of an object. Such modes have a temperature of their own. */
 export const setsGlobalMode = ({ path, payloadKey, command }: ModeControl) =>
-  path === 'dashboard.mode.global' && payloadKey === 'mode' && command === 34;
+  path === 'dashboard.mode.global' && payloadKey === 'mode' && command === selectModeCommand;
 
 /** The choice of the working mode that the tile of an object offers. */
 export function modeControlOf(object: CloudObject): ModeControl | undefined {
@@ -27,10 +28,10 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
     ?.view(object.type, tileControls)
     .find((known) => known.kind === 'modes');
   if (!control || !setsGlobalMode(control) || !hasOwnSetpoint(object.type)) return control;
-  const own = { value: ownMode, label: catalogText('app.modeOwn'), conditions: [] };
+  const ownOption = { value: ownMode, label: catalogText('app.modeOwn'), conditions: [] };
   return {
     ...control,
-    options: [...control.options.filter(({ value }) => value !== onRequest && value !== ownMode), own],
+    options: [...control.options.filter(({ value }) => value !== onRequest && value !== ownMode), ownOption],
   };
 }
 

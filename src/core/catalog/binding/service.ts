@@ -1,7 +1,7 @@
 import { readJsonPath } from '../../json/read';
 import { hasFullAccess } from '../../model/fullAccess';
 import { isRemovable } from '../../model/removable';
-import { typeCode } from '../../model/typeCode';
+import { programmeKind, typeCode } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import { currentCatalog } from '../catalog';
 import { type ServiceAction, serviceActions } from '../settings';
@@ -13,7 +13,7 @@ import { conditionsHold } from './values';
  */
 export function serviceActionsOf(object: CloudObject, isDebugging = false): ServiceAction[] {
   const catalog = currentCatalog();
-  const isProgram = typeCode(object.type).kind === 2;
+  const isProgram = typeCode(object.type).kind === programmeKind;
   const canRemove = !isProgram || isRemovable(object, catalog.types.get(object.type));
   const { update, actual } = readJsonPath(['versions', 'main'], object.ownJson, 'map') ?? {};
   const isVersionKnown = actual === true || !!readJsonPath(['version'], update, 'text');

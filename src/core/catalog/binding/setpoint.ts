@@ -1,6 +1,7 @@
+import { setpointCommand, shiftSetpointCommand } from '../../model/commandCodes';
 import type { CloudObject } from '../../objects/cloudObject';
 import type { NumberControl } from '../controls';
-import { Binding, finite, normalized, rounded } from './controlBinding';
+import { Binding, finiteNumber, normalized, rounded } from './controlBinding';
 import { hasOwnSetpoint, modeControlOf, setsGlobalMode } from './modes';
 import { controlsOf } from './values';
 import { tellUnsent } from './write';
@@ -17,7 +18,7 @@ export function presetControl(object: CloudObject, mode: number): NumberControl 
 /** Binds the temporary target temperature of a circuit. Undefined if its mode has no temperature. */
 export function bindSetpoint(object: CloudObject): SetpointBinding | undefined {
   const modes = modeControlOf(object);
-  const mode = modes && setsGlobalMode(modes) ? finite(object.storedValueAt(modes.path)) : undefined;
+  const mode = modes && setsGlobalMode(modes) ? finiteNumber(object.storedValueAt(modes.path)) : undefined;
   if (mode === undefined) return undefined;
   const isAbsolute = hasOwnSetpoint(object.type);
   const preset = [mode, ...(isAbsolute ? [3, 2, 1] : [])].map((one) => presetControl(object, one)).find(Boolean);
@@ -39,7 +40,7 @@ export class SetpointBinding extends Binding<NumberControl> {
       id: 'temporary-setpoint',
       path: isAbsolute ? 'dashboard.setpoint.temporary.value' : preset.path,
       payloadKey: isAbsolute ? 'value' : 'delta',
-      command: isAbsolute ? 45 : 44,
+      command: isAbsolute ? setpointCommand : shiftSetpointCommand,
     });
   }
 
@@ -64,16 +65,16 @@ export class SetpointBinding extends Binding<NumberControl> {
     return rounded(value - this.base, this.control.precision) || undefined;
   }
 
-  override async send(wished: number): Promise<string> {
-    const value = normalized(this.control, wished);
+  override async send(temperature: number): Promise<string> {
+    const value = normalized(this.control, temperature);
     const shown = { 'dashboard.setpoint.value': value };
     if (this.isAbsolute) return this.write({ value }, { ...shown, [this.control.path]: value });
     const delta = rounded(value - (this.base ?? 0), this.control.precision);
     return this.write({ delta }, { ...shown, 'dashboard.setpoint.temporary.delta': delta });
   }
 
-  override set(wished: number): void {
-    tellUnsent(this.object, this.send(wished));
+  override set(temperature: number): void {
+    tellUnsent(this.object, this.send(temperature));
   }
 
   /** The temperature of the mode. */
@@ -82,6 +83,6 @@ export class SetpointBinding extends Binding<NumberControl> {
   }
 
   private numberAt(path: string): number | undefined {
-    return finite(this.object.valueAt(path));
+    return finiteNumber(this.object.valueAt(path));
   }
 }

@@ -20,8 +20,11 @@ export function softwareState(json: JsonMap): SoftwareUpdate | 'actual' | undefi
 
 /** Whether the offered version contains the installed one: "1.4.2 (beta)" is 1.4.2. */
 function isWithin(installed: string, offered: string): boolean {
-  const [own, other] = [wordsOf(installed), wordsOf(offered)];
-  return own.length > 0 && other.some((_, start) => own.every((word, at) => word === other[start + at]));
+  const [installedWords, offeredWords] = [wordsOf(installed), wordsOf(offered)];
+  return (
+    installedWords.length > 0 &&
+    offeredWords.some((_, start) => installedWords.every((word, at) => word === offeredWords[start + at]))
+  );
 }
 
 const wordsOf = (text: string) =>

@@ -28,7 +28,7 @@ export interface ObjectError {
 
 const mainsSubtype = 9;
 /** Mains sensors report "present" and "absent", but the user names the states "norm" and "alarm" instead. */
-const renamed: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
+const mainsCodes: Readonly<Record<number, number>> = { 59: 7, 60: 8 };
 
 export function objectStatus(object: CloudObject): ObjectStatus {
   return describe(object, codeAt(object.valueAt('state.status')));
@@ -66,9 +66,9 @@ function describe(object: CloudObject, code: number | undefined, unnamed = '—'
 function customized(object: CloudObject, section: 'color' | 'name', code: number | undefined): string | undefined {
   if (code === undefined) return undefined;
   const entries = readJsonPath(['customization', section], object.ownJson, 'map');
-  const own = readJsonPath([String(code)], entries, 'text');
-  const other = typeCode(object.type).subtype === mainsSubtype ? renamed[code] : undefined;
-  return own || (other && readJsonPath([String(other)], entries, 'text')) || undefined;
+  const ownText = readJsonPath([String(code)], entries, 'text');
+  const mainsCode = typeCode(object.type).subtype === mainsSubtype ? mainsCodes[code] : undefined;
+  return ownText || (mainsCode && readJsonPath([String(mainsCode)], entries, 'text')) || undefined;
 }
 
 /** The number that a sensor shows. Undefined in states that have no reading. */
@@ -113,14 +113,14 @@ export function objectError(object: CloudObject): ObjectError {
   const read = (path: string | undefined) => (path ? object.valueAt(path) : undefined);
   const error = read(paths.code);
   const display = read(paths.display);
-  const described = [read(paths.text), read(paths.diagnostic)].find((text) => text != null && text !== '');
+  const description = [read(paths.text), read(paths.diagnostic)].find((text) => text != null && text !== '');
   return {
     isActive: error != null && error !== 0 && error !== '',
-    code: wording(display == null || display === '' || display === '-' ? error : display),
-    description: paths.codes.get(wording(error)) || (described == null ? '' : textForm(described)),
+    code: codeText(display == null || display === '' || display === '-' ? error : display),
+    description: paths.codes.get(codeText(error)) || (description == null ? '' : textForm(description)),
   };
 }
 
 const isFinite = (value: Json | undefined): value is number => Number.isFinite(value);
 const codeAt = (value: Json | undefined) => (isFinite(value) ? Math.trunc(value) : undefined);
-const wording = (value: Json | undefined) => (value == null ? '—' : textForm(value));
+const codeText = (value: Json | undefined) => (value == null ? '—' : textForm(value));

@@ -41,12 +41,12 @@ function pathsOf(condition: Condition): string[] {
 /** Whether a setting refers to a sensor or another source, and the object's settings currently offer it. */
 export function isSourceConfigured(object: CloudObject, path: string): boolean {
   const value = object.valueAt(path) ?? null;
-  const named = [value, readJsonPath(['main'], value, 'number'), readJsonPath(['reserve'], value, 'number')];
-  if (!named.some((id) => typeof id === 'number' && id > 0)) return false;
-  const offers = entriesOf(object).filter(
+  const ids = [value, readJsonPath(['main'], value, 'number'), readJsonPath(['reserve'], value, 'number')];
+  if (!ids.some((id) => typeof id === 'number' && id > 0)) return false;
+  const sourceSettings = entriesOf(object).filter(
     ({ control }) => control.kind === 'object' && `${control.path}.`.startsWith(`${path}.`),
   );
-  return offers.length === 0 || offers.some(({ conditions }) => conditionsHold(object, conditions));
+  return sourceSettings.length === 0 || sourceSettings.some(({ conditions }) => conditionsHold(object, conditions));
 }
 
 /** All controls that the catalog defines for an object: those of its tile, then its settings. */

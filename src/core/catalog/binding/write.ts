@@ -1,5 +1,6 @@
 import type { Json, JsonMap } from '../../json/json';
 import { setJsonAtPath } from '../../json/write';
+import { settingsCommand } from '../../model/commandCodes';
 import type { CloudObject } from '../../objects/cloudObject';
 
 /** Values by their dotted paths. */
@@ -13,30 +14,31 @@ export const sendSetting = (object: CloudObject, command: number, path: string, 
  * Sends new values in one command and returns its id. Settings that a system stores in its circuits are sent to each
  * circuit.
  * @param values new values by their path in the command's data
- * @param shown optimistic values by their path in the object
+ * @param shownValues optimistic values by their path in the object
  */
 export async function sendSettings(
   object: CloudObject,
   command: number,
   values: Values,
-  shown: Values = {},
+  shownValues: Values = {},
 ): Promise<string> {
   object.requireSystemAvailable();
   const paths = Object.keys(values);
   if (!paths.every((path) => path)) throw new RangeError('A setting without a path');
 
   const { circuits } = object;
-  const isInCircuits = (path: string) => command === 0 && !!circuits?.holds(path);
+  const isInCircuits = (path: string) => command === settingsCommand && !!circuits?.holds(path);
   if (circuits && paths.some(isInCircuits)) {
-    const inCircuits = circuits.write(pick(values, isInCircuits), pick(shown, isInCircuits));
+    const circuitCommands = circuits.write(pick(values, isInCircuits), pick(shownValues, isInCircuits));
     const isOwn = (path: string) => !isInCircuits(path);
-    const own = paths.some(isOwn) && sendSettings(object, command, pick(values, isOwn), pick(shown, isOwn));
-    return (await Promise.all([inCircuits, own]))[0];
+    const ownCommand =
+      paths.some(isOwn) && sendSettings(object, command, pick(values, isOwn), pick(shownValues, isOwn));
+    return (await Promise.all([circuitCommands, ownCommand]))[0];
   }
 
   const data: JsonMap = {};
   for (const path of paths) setJsonAtPath(data, path.split('.'), values[path]!);
-  return object.sendObjectCommand(command, data, new Set(paths), { ...shown });
+  return object.sendObjectCommand(command, data, new Set(paths), { ...shownValues });
 }
 
 /** Tells the user why a change wasn't sent, even if its page has closed the object in the meantime. */

@@ -34,7 +34,7 @@ interface Settling {
 }
 
 const timeout = 30_000;
-const pace = 1000;
+const reportDelay = 1000;
 const keptCommands = 200;
 
 /** Simulates the cloud for the commands of sample objects, automatically or step by step. */
@@ -103,7 +103,7 @@ export class LocalCommands {
       this.timers.delete(timer);
       this.report(sent);
       this.finish(sent);
-    }, pace);
+    }, reportDelay);
     this.timers.add(timer);
   }
 

@@ -1,6 +1,16 @@
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import type { PatchOperation } from '../../json/patches';
 import { readJsonPath } from '../../json/read';
+import {
+  boilerModelCommand,
+  boilerProtocolCommand,
+  resetBoilerErrorCommand,
+  selectModeCommand,
+  setpointCommand,
+  settingsCommand,
+  shiftSetpointCommand,
+} from '../../model/commandCodes';
+import { connected } from '../../model/systemStatus';
 import { type Catalog, currentCatalog } from '../catalog';
 import type { Control } from '../controls';
 import { settingsSections, tileControls } from '../settings';
@@ -17,7 +27,7 @@ export function reportedChanges(
 ): PatchOperation[] {
   const type = Number(object.type);
   const instance = { id: object.id ?? null };
-  const set = (jsonpath: string, value: Json = null): PatchOperation => ({ jsonpath, value, instance });
+  const change = (jsonpath: string, value: Json = null): PatchOperation => ({ jsonpath, value, instance });
   const numberAt = (path: string) => readJsonPath(path.split('.'), object, 'number');
   const presetOf = (mode: number | undefined) => {
     const name = modes[mode ?? 0];
@@ -28,51 +38,56 @@ export function reportedChanges(
     );
   };
 
-  if (command === 34 && typeof payload.mode === 'number') {
+  if (command === selectModeCommand && typeof payload.mode === 'number') {
     const setpoint = presetOf(payload.mode);
     return [
-      set('dashboard.mode.global', payload.mode),
-      set('dashboard.mode.current', payload.mode),
-      set('dashboard.setpoint.temporary.delta', 0),
-      ...(setpoint === undefined ? [] : [set('dashboard.setpoint.value', setpoint)]),
+      change('dashboard.mode.global', payload.mode),
+      change('dashboard.mode.current', payload.mode),
+      change('dashboard.setpoint.temporary.delta', 0),
+      ...(setpoint === undefined ? [] : [change('dashboard.setpoint.value', setpoint)]),
     ];
   }
-  if (command === 44) {
+  if (command === shiftSetpointCommand) {
     const setpoint = presetOf(numberAt('dashboard.mode.global'));
     const { delta } = payload;
     const isKnown = setpoint !== undefined && typeof delta === 'number';
     return [
-      set('dashboard.setpoint.temporary.delta', delta),
-      ...(isKnown ? [set('dashboard.setpoint.value', setpoint + delta)] : []),
+      change('dashboard.setpoint.temporary.delta', delta),
+      ...(isKnown ? [change('dashboard.setpoint.value', setpoint + delta)] : []),
     ];
   }
-  if (command === 45)
-    return [set('dashboard.setpoint.temporary.value', payload.value), set('dashboard.setpoint.value', payload.value)];
+  if (command === setpointCommand)
+    return [
+      change('dashboard.setpoint.temporary.value', payload.value),
+      change('dashboard.setpoint.value', payload.value),
+    ];
 
-  if (command === 35 || command === 47) {
+  if (command === boilerModelCommand || command === boilerProtocolCommand) {
     const { type: protocol, ...boiler } = payload;
-    const chosen = Object.entries(boiler).map(([name, code]) => set(`dashboard.boiler.${name}`, code));
-    return protocol === undefined ? chosen : [...chosen, set('type', protocol)];
+    const boilerChanges = Object.entries(boiler).map(([name, code]) => change(`dashboard.boiler.${name}`, code));
+    return protocol === undefined ? boilerChanges : [...boilerChanges, change('type', protocol)];
   }
 
   const controls = controlsOf(catalog, type);
-  const lists = command === 0 ? controls.flatMap((control) => (control.kind === 'circuits' ? control.path : [])) : [];
-  const changes = leavesOf(payload, lists).map(([parent, key, value]) => {
-    if (lists.includes(parent))
+  const listPaths =
+    command === settingsCommand ? controls.flatMap((control) => (control.kind === 'circuits' ? control.path : [])) : [];
+  const changes = leavesOf(payload, listPaths).map(([parent, key, value]) => {
+    if (listPaths.includes(parent))
       return { operation: value === null ? 'delete' : 'add', jsonpath: parent, key, value, instance };
     const path = parent ? `${parent}.${key}` : key;
     const control = controls.find(
       (known) => 'payloadKey' in known && known.payloadKey === path && known.command === command,
     );
-    if (!control || !('path' in control)) return set(path, value);
-    const shown =
+    if (!control || !('path' in control)) return change(path, value);
+    const reportedValue =
       control.kind === 'toggle' && control.onStatuses.length
         ? switchedValue(control, value === true, numberAt(control.path))
         : value;
-    return set(control.path, shown);
+    return change(control.path, reportedValue);
   });
-  const clearsError = command === 20 && !Object.keys(payload).length && catalog.widgetOf(type)?.kind === 'boiler';
-  return clearsError ? [set('state.status', 3), ...changes] : changes;
+  const clearsError =
+    command === resetBoilerErrorCommand && !Object.keys(payload).length && catalog.widgetOf(type)?.kind === 'boiler';
+  return clearsError ? [change('state.status', connected), ...changes] : changes;
 }
 
 function controlsOf(catalog: Catalog, type: number): Control[] {
@@ -81,9 +96,9 @@ function controlsOf(catalog: Catalog, type: number): Control[] {
 }
 
 /** The leaf values of a payload: path of the parent, key and value. Members of the given lists count as leaves. */
-function leavesOf(map: JsonMap, lists: readonly string[], parent = ''): [string, string, Json][] {
+function leavesOf(map: JsonMap, listPaths: readonly string[], parent = ''): [string, string, Json][] {
   return Object.entries(map).flatMap(([key, value]) => {
-    const isBranch = isJsonMap(value) && Object.keys(value).length > 0 && !lists.includes(parent);
-    return isBranch ? leavesOf(value, lists, parent ? `${parent}.${key}` : key) : [[parent, key, value]];
+    const isBranch = isJsonMap(value) && Object.keys(value).length > 0 && !listPaths.includes(parent);
+    return isBranch ? leavesOf(value, listPaths, parent ? `${parent}.${key}` : key) : [[parent, key, value]];
   });
 }

@@ -146,14 +146,14 @@ export class SampleMaker {
 
   /** A state that the type is usually in. */
   get usualStatus(): number | undefined {
-    const all = [...this.statuses.values()];
+    const statuses = [...this.statuses.values()];
     const [on] = this.toggle?.onStatuses ?? [];
     if (on !== undefined && this.statuses.has(on)) return on;
-    const withReading = all.filter((status) => status.hasReading);
-    const candidates = withReading.length ? withReading : all;
+    const withReading = statuses.filter((status) => status.hasReading);
+    const candidates = withReading.length ? withReading : statuses;
     const preferred = (this.widget && preferredStatuses[this.widget.kind]) ?? anyStatuses;
-    const found = preferred.find((code) => candidates.some((status) => status.code === code));
-    return found ?? (candidates.find(({ code }) => !badStatuses.includes(code)) ?? candidates[0])?.code;
+    const preferredStatus = preferred.find((code) => candidates.some((status) => status.code === code));
+    return preferredStatus ?? (candidates.find(({ code }) => !badStatuses.includes(code)) ?? candidates[0])?.code;
   }
 
   get readingStatus(): number | undefined {
@@ -207,7 +207,7 @@ export class SampleMaker {
     const status = this.usualStatus;
     if (status !== undefined) this.setStatus(object, status);
     if (widget) Object.assign(object, deepCopyJson(kindData[widget.kind] ?? {}));
-    if (widget?.kind === 'circuit') this.heat(object);
+    if (widget?.kind === 'circuit') this.fillCircuit(object);
     if (catalog.types.has(type)) this.fillReadings(object);
     for (const kind of this.indicators) {
       if (kind !== 'battery') fill(object, `network.${kind}.state`, 0);
@@ -216,7 +216,7 @@ export class SampleMaker {
     return object;
   }
 
-  private heat(object: JsonMap): void {
+  private fillCircuit(object: JsonMap): void {
     const mode = this.usualMode ?? null;
     object.dashboard = {
       actual: 22.4,

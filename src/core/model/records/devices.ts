@@ -5,17 +5,23 @@ import { decodeCharacters } from '../../texts/characters';
 import { translate } from '../../texts/translate';
 import { either, integer, number, numberUnless, ObjectRecord, text, withFields } from './objectRecord';
 
+/** State codes of devices, and of outputs in particular. */
+export const deviceStates = { pulse: 2, off: 30, on: 31, error: 254, offline: 255 };
+/** The groups of interfaces by which devices are connected: the controller's terminals, its bus, or radio. */
+export const interfaceGroups = { terminals: 0, wired: 1, radio: 2 };
+/** The controller's terminals for discrete sensors. */
+export const discretePort = 3;
+
 const reportedState = either(integer('state.state.val'), integer('state.state.code'));
-const notConnected = 255;
 
 export class DeviceRecord extends withFields(ObjectRecord, {
   ident: either(text('info.ident'), text('ident')),
   /** Quality of the battery or power supply, from 1 to 4. */
   powerQuality: integer('state.power.quality'),
   stateCode: either(reportedState, integer('lk.state')),
-  isConnected: (json) => reportedState(json) !== notConnected,
+  isConnected: (json) => reportedState(json) !== deviceStates.offline,
   value: number('state.value.val'),
-  /** 0: the controller's own terminals; 1: its wired bus; 2: radio. */
+  /** One of `interfaceGroups`. */
   interfaceGroup: integer('info.iface.group'),
   /** The terminal or type of radio within the group. */
   port: integer('info.iface.port'),
@@ -24,7 +30,8 @@ export class DeviceRecord extends withFields(ObjectRecord, {
 }) {
   /** Whether the user connected it: to the bus, by radio or to a discrete input. */
   get isAttached(): boolean {
-    return this.interfaceGroup === 1 || this.interfaceGroup === 2 || this.port === 3;
+    const { wired, radio } = interfaceGroups;
+    return this.interfaceGroup === wired || this.interfaceGroup === radio || this.port === discretePort;
   }
 }
 
@@ -89,8 +96,12 @@ export const inputRanges: Readonly<Record<number, readonly [min: number, max: nu
   2017: [-47, 125],
 };
 
+/** The first input type of a measuring block that is a contact. Lower ones measure. */
+export const firstContactInput = 3000;
+/** The type of contacts whose states have the user's names and colours. */
+export const customContactInput = 3001;
+
 export class MeasuringBlockRecord extends withFields(DeviceRecord, {
-  /** Types below 3000 are measuring inputs, the others contacts. */
   inputType: integer('info.type.system_type'),
 }) {
   get inputRange(): readonly [min: number, max: number] {

@@ -13,16 +13,16 @@ export function parseObjectRecord(json: JsonMap | undefined): ObjectRecord | und
   return new FittingRecord(json);
 }
 
-type Place = readonly string[];
+type JsonPath = readonly string[];
 
 /** An object embedded in another one's JSON, such as the heater of a programme. */
-export function linkedRecord({ json }: ObjectRecord, ...place: Place): ObjectRecord | undefined {
-  return parseObjectRecord(readJsonPath(place, json, 'map'));
+export function linkedRecord({ json }: ObjectRecord, ...path: JsonPath): ObjectRecord | undefined {
+  return parseObjectRecord(readJsonPath(path, json, 'map'));
 }
 
 /** Undefined if there is no such list. */
-export function linkedRecords({ json }: ObjectRecord, ...place: Place): ObjectRecord[] | undefined {
-  return readJsonPath(place, json, 'list')
+export function linkedRecords({ json }: ObjectRecord, ...path: JsonPath): ObjectRecord[] | undefined {
+  return readJsonPath(path, json, 'list')
     ?.filter((item: Json) => isJsonMap(item))
     .map((item) => parseObjectRecord(item));
 }

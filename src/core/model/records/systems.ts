@@ -37,6 +37,10 @@ interface Connection {
   level?: number;
 }
 
+/** The codes of the `cloudModes` that allow each link. */
+const modesWithWifi = [2, 3, 4, 5];
+const modesWithGsm = [1, 3, 4, 5];
+
 /** A controller. */
 export class SystemRecord extends withFields(ObjectRecord, {
   /** A controller's own id, even if the cloud sends no "id_system". */
@@ -74,7 +78,7 @@ export class SystemRecord extends withFields(ObjectRecord, {
 
   /** Whether the controller's cloud mode allows a link, connected or not. */
   mayUse(type: 'wifi' | 'gsm'): boolean {
-    return (type === 'wifi' ? [2, 3, 4, 5] : [1, 3, 4, 5]).includes(this.cloudMode ?? 0);
+    return (type === 'wifi' ? modesWithWifi : modesWithGsm).includes(this.cloudMode ?? 0);
   }
 
   /** Whether the controller tries GSM before Wi-Fi to reach the cloud. */
@@ -85,9 +89,15 @@ export class SystemRecord extends withFields(ObjectRecord, {
   connectionBy(type: 'wifi' | 'gsm'): Connection {
     const { json } = this;
     const items = this.linkItems.filter((link) => link.type === type);
-    const state = type === 'gsm' ? 0 : readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer');
-    const told = items.map(({ use_inet: use }) => use).findLast((use) => use === 'connect' || use === 'disconnect');
-    const isOnline = told ? told === 'connect' : state === undefined ? undefined : state === 1;
+    const channelStatus = type === 'gsm' ? 0 : readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer');
+    const reportedUse = items
+      .map(({ use_inet: use }) => use)
+      .findLast((use) => use === 'connect' || use === 'disconnect');
+    const isOnline = reportedUse
+      ? reportedUse === 'connect'
+      : channelStatus === undefined
+        ? undefined
+        : channelStatus === 1;
     const item = items.at(-1);
     if (!item) return { isOnline, level: readJsonPath([`${type}_state`, 'signal_level'], json, 'integer') };
     return { isOnline, isInUse: item.use_inet !== 'not_use', level: readJsonPath(['level'], item, 'integer') };

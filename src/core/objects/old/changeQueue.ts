@@ -9,7 +9,7 @@ export class ChangeQueue {
   /** The account has signed out: whatever still waits is dropped. */
   isClosed = false;
   /** The last unanswered request for each path. */
-  private readonly unanswered = new Map<string, Promise<unknown>>();
+  private readonly lastRequests = new Map<string, Promise<unknown>>();
   /** Cancels the debounced calls, by key. */
   private readonly debounced = new Map<string, () => void>();
 
@@ -17,12 +17,12 @@ export class ChangeQueue {
 
   /** Sends after the earlier requests for these paths: if one overtook another, the older value would stay. */
   send(paths: readonly string[], request: () => Promise<unknown>): Promise<unknown> {
-    const earlier = paths.flatMap((path) => this.unanswered.get(path) ?? []);
+    const earlier = paths.flatMap((path) => this.lastRequests.get(path) ?? []);
     const sent = earlier.length ? this.sendAfter(Promise.allSettled(earlier), request) : request();
     const forget = () => {
-      for (const path of paths) if (this.unanswered.get(path) === sent) this.unanswered.delete(path);
+      for (const path of paths) if (this.lastRequests.get(path) === sent) this.lastRequests.delete(path);
     };
-    for (const path of paths) this.unanswered.set(path, sent);
+    for (const path of paths) this.lastRequests.set(path, sent);
     void sent.then(forget, forget);
     return sent;
   }

@@ -8,9 +8,9 @@ import { valueIn } from '../../json/read';
 const sameSnapshotTime = 5000;
 
 /** How long an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
-export interface Held {
+export interface HoldTime {
   staleSnapshots?: number;
-  /** 20 by default. Without effect if `copies` is given. */
+  /** 20 by default. Without effect if `staleSnapshots` is given. */
   seconds?: number;
   /** The user changed only parts of this map or list, such as a week: snapshots still update the other parts. */
   isMerged?: boolean;
@@ -43,7 +43,7 @@ export class LocalEdits {
   constructor(private snapshot: JsonMap) {}
 
   /** The snapshot with the edits. Neither is changed in place, since other objects can share their JSON. */
-  get shown(): JsonMap {
+  get editedSnapshot(): JsonMap {
     return this.edits.reduce(
       (json, edit) => withValue(json, edit.path.split('.'), this.replay(edit, json)),
       this.snapshot,
@@ -55,17 +55,19 @@ export class LocalEdits {
     return valueIn(this.snapshot, path);
   }
 
-  add(path: string, value: Json, isSent: boolean, held: Held = {}): LocalEdit {
+  add(path: string, value: Json, isSent: boolean, holdTime: HoldTime = {}): LocalEdit {
     this.edits = this.edits.filter((edit) => edit.isSent || edit.path !== path);
     const edit: LocalEdit = {
       path,
       value,
-      isWhole: held.isMerged,
-      base: valueIn(this.shown, path),
+      isWhole: holdTime.isMerged,
+      base: valueIn(this.editedSnapshot, path),
       isSent,
       answeredAt: isSent ? Infinity : performance.now(),
       isHeld:
-        held.staleSnapshots === undefined ? holdForTime(held.seconds ?? 20) : holdForSnapshots(held.staleSnapshots),
+        holdTime.staleSnapshots === undefined
+          ? holdForTime(holdTime.seconds ?? 20)
+          : holdForSnapshots(holdTime.staleSnapshots),
     };
     this.edits = [...this.edits, edit];
     return edit;
@@ -79,16 +81,17 @@ export class LocalEdits {
    * Replaces the snapshot, and drops the edits that it is sure to include.
    * @param askedAt when the snapshot was requested
    */
-  take(snapshot: JsonMap, askedAt: number): void {
+  replaceSnapshot(snapshot: JsonMap, askedAt: number): void {
     this.snapshot = snapshot;
-    const settledAt = new Map<string, number>();
+    const settledIndexes = new Map<string, number>();
     this.edits.forEach((edit, at) => {
-      if (askedAt >= edit.answeredAt && !edit.isHeld(askedAt)) settledAt.set(edit.path, at);
+      if (askedAt >= edit.answeredAt && !edit.isHeld(askedAt)) settledIndexes.set(edit.path, at);
     });
     // A settled edit has also replaced the earlier ones of its path.
-    this.edits = this.edits.filter(({ path }, at) => at > (settledAt.get(path) ?? -1));
-    const { shown } = this;
-    for (const edit of this.edits) edit.isReported ||= isEqual(valueIn(shown, edit.path), this.storedAt(edit.path));
+    this.edits = this.edits.filter(({ path }, at) => at > (settledIndexes.get(path) ?? -1));
+    const { editedSnapshot } = this;
+    for (const edit of this.edits)
+      edit.isReported ||= isEqual(valueIn(editedSnapshot, edit.path), this.storedAt(edit.path));
   }
 
   /** Whether the edit still counts, and is the last one of its path. */
@@ -103,22 +106,22 @@ export class LocalEdits {
    */
   isUndone(edit: LocalEdit, replaced: Json | undefined): boolean {
     const { path, base, value } = edit;
-    const stored = this.storedAt(path);
-    if (!this.isNewest(edit) || !stored || !replaced || isEqual(stored, replaced)) return false;
+    const storedValue = this.storedAt(path);
+    if (!this.isNewest(edit) || !storedValue || !replaced || isEqual(storedValue, replaced)) return false;
     return Object.keys(value!).some((key) => {
       const before = valueIn(base, key);
-      return isEqual(valueIn(stored, key), before) && !isEqual(valueIn(value, key), before);
+      return isEqual(valueIn(storedValue, key), before) && !isEqual(valueIn(value, key), before);
     });
   }
 
   /** The value that an edit makes of the one in `json`, which already includes the earlier edits. */
   private replay({ path, value, isWhole, base, isReported }: LocalEdit, json: JsonMap): Json {
     if (!isWhole || isLeftOut(this.snapshot, path)) return value;
-    const now = valueIn(json, path) ?? null;
+    const currentValue = valueIn(json, path) ?? null;
     // The entry that the edit added or changed may have been removed by another phone.
-    const isRemoved = base == null ? isReported && this.storedAt(path) == null : now === null;
+    const isRemoved = base == null ? isReported && this.storedAt(path) == null : currentValue === null;
     if (isRemoved) return null;
-    const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(now))!;
+    const merged = mergeChanges(membersOf(base), membersOf(value), membersOf(currentValue))!;
     return Array.isArray(value) ? Object.values(merged) : merged;
   }
 }
@@ -154,10 +157,10 @@ function membersOf(whole: Json | undefined): Json | undefined {
 }
 
 /** A copy of the map with another value at a key path. */
-function withValue(map: JsonMap, [key, ...others]: readonly string[], value: Json): JsonMap {
+function withValue(map: JsonMap, [key, ...innerKeys]: readonly string[], value: Json): JsonMap {
   const copy = { ...map };
   copyOrder(map, copy);
   const inner = map[key!];
-  putMember(copy, key!, others.length ? withValue(isJsonMap(inner) ? inner : {}, others, value) : value);
+  putMember(copy, key!, innerKeys.length ? withValue(isJsonMap(inner) ? inner : {}, innerKeys, value) : value);
   return copy;
 }

@@ -6,7 +6,7 @@ import { NoAnswer } from '../../loading';
 import { logLine } from '../../log/logLine';
 import type { Notices } from '../../notices';
 
-const pollTime = 10_000;
+const pollInterval = 10_000;
 /** After this long without an answer, the object counts as out of date. */
 const lossTime = 60_000;
 
@@ -14,11 +14,11 @@ const lossTime = 60_000;
 export class ObjectPoll {
   /** The cloud can't be reached, so that the object may be out of date. */
   isLost = false;
-  private followers = 0;
-  private running: Promise<void> | undefined = undefined;
+  private followerCount = 0;
+  private runningFetch: Promise<void> | undefined = undefined;
   private hasSucceeded = false;
   private answeredAt = Date.now();
-  private isRefusalTold = false;
+  private isRefusalShown = false;
 
   constructor(
     private readonly fetch: () => Promise<void>,
@@ -29,34 +29,34 @@ export class ObjectPoll {
 
   /** Whether pages keep the object polled, and the cloud has given its record at least once. */
   get isFollowed(): boolean {
-    return this.followers > 0 && this.hasSucceeded;
+    return this.followerCount > 0 && this.hasSucceeded;
   }
 
   /** Fetches now, every 10 seconds, and when the app or the connection is back. The returned function ends it. */
   follow(): () => void {
-    this.followers++;
-    const stop = this.services.foreground.poll(pollTime, () => {
+    this.followerCount++;
+    const stop = this.services.foreground.poll(pollInterval, () => {
       this.refresh().catch((failure: unknown) => {
         logFailure(failure);
         // Otherwise an object that is gone would look alive.
-        if (failure instanceof ServerFailure && !this.isRefusalTold) this.tell(failure);
+        if (failure instanceof ServerFailure && !this.isRefusalShown) this.showFailure(failure);
       });
     });
     return () => {
-      this.followers--;
+      this.followerCount--;
       stop();
     };
   }
 
   /** Fetches the object, or joins a fetch that is in flight. */
   refresh(): Promise<void> {
-    this.running ??= this.fetch().finally(() => (this.running = undefined));
-    return this.running;
+    this.runningFetch ??= this.fetch().finally(() => (this.runningFetch = undefined));
+    return this.runningFetch;
   }
 
   /** Fetches the object anew: a fetch that is in flight may bring a snapshot from before a change. */
   async reload(): Promise<void> {
-    await this.running?.catch(() => {});
+    await this.runningFetch?.catch(() => {});
     return this.refresh();
   }
 
@@ -68,8 +68,8 @@ export class ObjectPoll {
       logFailure(failure);
       // The next poll fetches what the app missed while it was away or offline.
       const comesLater = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
-      const isPageLeft = !this.followers;
-      if (!comesLater && !isPageLeft) this.tell(failure);
+      const isPageLeft = !this.followerCount;
+      if (!comesLater && !isPageLeft) this.showFailure(failure);
     }
   }
 
@@ -79,7 +79,7 @@ export class ObjectPoll {
       const answer = await request;
       this.answeredAt = Date.now();
       this.hasSucceeded = true;
-      this.isRefusalTold = false;
+      this.isRefusalShown = false;
       return answer;
     } catch (failure) {
       if (failure instanceof ServerFailure) this.answeredAt = Date.now();
@@ -89,8 +89,8 @@ export class ObjectPoll {
     }
   }
 
-  private tell(failure: unknown) {
-    this.isRefusalTold ||= failure instanceof ServerFailure;
+  private showFailure(failure: unknown) {
+    this.isRefusalShown ||= failure instanceof ServerFailure;
     showRefusal(this.services.notices, failure);
   }
 }

@@ -43,13 +43,17 @@ export async function fetchOtherChannel(
 ): Promise<JsonMap | undefined> {
   const { systemId, localId = 0 } = thermostat;
   const channel = channelOf(thermostat);
-  const json = await fetchByLocalId(oldCabinet, systemId, channel === 1 ? localId + 1 : localId - 1);
+  const json = await fetchByLocalId(oldCabinet, systemId, channel === airChannel ? localId + 1 : localId - 1);
   const neighbour = parseObjectRecord(json);
   // It can also be another device, or belong to another thermostat.
   return isKind(neighbour, 'modbusThermostat') && channelOf(neighbour) !== channel ? json : undefined;
 }
 
-/** 1 for the air, 2 for the floor. */
+/** The channels of a room thermostat. */
+export const airChannel = 1;
+export const floorChannel = 2;
+
+/** `airChannel`, `floorChannel`, or 0 for other devices. */
 export const channelOf = ({ json }: ObjectRecord): number =>
   readJsonPath(['info', 'channel_index'], json, 'integer') ?? 0;
 

@@ -1,5 +1,6 @@
 import { isJsonMap } from '../../../json/json';
 import { buderusModules } from '../../../model/buderusModules';
+import { connected, offline, waitingForData } from '../../../model/systemStatus';
 import { boilerBlock } from '../../../model/typeCode';
 import { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
@@ -25,7 +26,7 @@ export const buderusKind = (type: number): BuderusKind | undefined => kinds[type
 
 export const buderusText = (key: string, values?: Record<string, unknown>) => catalogText(`app.buderus${key}`, values);
 
-export const none = '—';
+export const noValueText = '—';
 
 export function numberAt(object: CloudObject, path: string): number | undefined {
   const value = object.valueAt(path);
@@ -35,11 +36,14 @@ export function numberAt(object: CloudObject, path: string): number | undefined 
 export const isSet = (object: CloudObject, path: string) => object.valueAt(path) === true;
 
 /** Whether there is a link to the cloud and to the module. Otherwise its last values are outdated. */
-export const isReporting = (object: CloudObject) => ![0, 66].includes(numberAt(object, 'state.status') ?? -1);
+export function isReporting(object: CloudObject): boolean {
+  const status = numberAt(object, 'state.status');
+  return status !== offline && status !== waitingForData;
+}
 
 /** "−5 °C", with a typographic minus. */
 export function amountText(value: number | undefined, unit: string, decimals = 0): string {
-  return value === undefined ? none : `${signedText(value, decimals)} ${catalogText(unit)}`;
+  return value === undefined ? noValueText : `${signedText(value, decimals)} ${catalogText(unit)}`;
 }
 
 export const signedText = (value: number, decimals = 0) => readableNumber(value.toFixed(decimals).replaceAll('-', '−'));
@@ -47,7 +51,7 @@ export const signedText = (value: number, decimals = 0) => readableNumber(value.
 /** Formats a counter of seconds. An implausible value becomes a dash. */
 export function runtimeText(object: CloudObject, path: string): string {
   const seconds = numberAt(object, path);
-  return seconds === undefined || Math.abs(seconds) > 1e11 ? none : durationText(Math.trunc(seconds) * 1000);
+  return seconds === undefined || Math.abs(seconds) > 1e11 ? noValueText : durationText(Math.trunc(seconds) * 1000);
 }
 
 const burnerStates = ['BurnerOff', 'BurnerFirst', 'BurnerSecond'];
@@ -55,12 +59,14 @@ const burnerStates = ['BurnerOff', 'BurnerFirst', 'BurnerSecond'];
 export const burnerText = (boiler: CloudObject) =>
   buderusText(burnerStates[numberAt(boiler, 'dashboard.burner.state') ?? -1] ?? 'Unknown');
 
-const links: Readonly<Record<number, string>> = { 0: 'LinkRaraz', 1: 'LinkOk', 127: 'LinkNone' };
+/** The state of the link between the controller and the installation when there is none. */
+const noLink = 127;
+const linkTexts: Readonly<Record<number, string>> = { 0: 'LinkRaraz', 1: 'LinkOk', [noLink]: 'LinkNone' };
 
 /** Describes the connection between the controller and the installation. */
 export function linkText(block: CloudObject): string {
-  const link = links[numberAt(block, 'dashboard.connection.status') ?? -1];
-  return link ? buderusText(link) : none;
+  const text = linkTexts[numberAt(block, 'dashboard.connection.status') ?? -1];
+  return text ? buderusText(text) : noValueText;
 }
 
 export interface Slot {
@@ -72,6 +78,8 @@ export interface Slot {
   error?: string;
 }
 
+const defectiveModule = 0;
+const noModule = 1;
 const slotErrors = ['', 'UnknownModule', 'CanAddress', 'Mismatch', 'NoAnswer', 'Manual'];
 
 /** The slots of an adapter and their modules. */
@@ -84,15 +92,16 @@ export const slotsOf = (adapter: CloudObject): Slot[] =>
       label: slot.toUpperCase(),
       errorPath,
       module: slotModuleText(code),
-      isFree: code === 1,
+      isFree: code === noModule,
       error: error ? buderusText(`Slot${slotErrors[error] ?? 'ErrorCode'}`, { code: error }) : undefined,
     };
   });
 
 function slotModuleText(code: number | undefined): string {
-  if (code === undefined) return none;
-  if (code === 0) return buderusText('SlotDefective');
-  return code === 1 ? buderusText('SlotFree') : (buderusModules[code] ?? buderusText('SlotModuleCode', { code }));
+  if (code === undefined) return noValueText;
+  if (code === defectiveModule) return buderusText('SlotDefective');
+  if (code === noModule) return buderusText('SlotFree');
+  return buderusModules[code] ?? buderusText('SlotModuleCode', { code });
 }
 
 /** A boiler in the cascade of an FM458 module. */
@@ -119,16 +128,16 @@ const boilerNotes = {
 
 export const cascadeBoilers = (cascade: CloudObject): CascadeBoiler[] =>
   [1, 2, 3, 4, 5, 6, 7, 8].flatMap((number) => {
-    const place = `dashboard.boilers.items.${number}`;
-    if (!isJsonMap(cascade.valueAt(`${place}.flags`))) return [];
+    const path = `dashboard.boilers.items.${number}`;
+    if (!isJsonMap(cascade.valueAt(`${path}.flags`))) return [];
     const textsOfSetFlags = (flags: Readonly<Record<string, string>>) =>
       Object.entries(flags).flatMap(([flag, text]) =>
-        isSet(cascade, `${place}.flags.${flag}`) ? buderusText(text) : [],
+        isSet(cascade, `${path}.flags.${flag}`) ? buderusText(text) : [],
       );
     return {
       number,
-      supply: numberAt(cascade, `${place}.supply`),
-      power: numberAt(cascade, `${place}.power`),
+      supply: numberAt(cascade, `${path}.supply`),
+      power: numberAt(cascade, `${path}.power`),
       errors: textsOfSetFlags(boilerErrors),
       notes: textsOfSetFlags(boilerNotes),
     };
@@ -142,7 +151,7 @@ export function moduleFaults(object: CloudObject): ErrorFlag[] {
   switch (buderusKind(object.type)) {
     case 'block': {
       const path = 'dashboard.connection.status';
-      const isLost = numberAt(object, 'state.status') === 3 && numberAt(object, path) === 127;
+      const isLost = numberAt(object, 'state.status') === connected && numberAt(object, path) === noLink;
       return isLost ? [{ path, caption: buderusText('NoControllerLink') }] : [];
     }
     case 'adapter':
@@ -172,7 +181,7 @@ export const activeFaults = (object: CloudObject): string[] => [
   ...moduleFaults(object).map(({ caption }) => caption),
 ];
 
-const listed = (block: CloudObject) => {
+const childEntries = (block: CloudObject) => {
   const children = block.valueAt('dashboard.children');
   return (Array.isArray(children) ? children : []).map((entry) => ({
     id: isJsonMap(entry) ? entry.id : entry,
@@ -181,11 +190,12 @@ const listed = (block: CloudObject) => {
 };
 
 /** The number of modules in an installation, loaded or not. */
-export const moduleCount = (block: CloudObject) => listed(block).filter(({ id }) => typeof id === 'number').length;
+export const moduleCount = (block: CloudObject) =>
+  childEntries(block).filter(({ id }) => typeof id === 'number').length;
 
 /** The modules of an installation, in its order. Those that aren't loaded have only its own data on them. */
 export const blockModules = (block: CloudObject): CloudObject[] =>
-  listed(block).flatMap(({ id, json }) => {
-    const known = block.relatedObjects.find((other) => other.id === id && other.id !== block.id);
-    return known ?? (typeof json?.type === 'number' ? new CloudObject(json) : []);
+  childEntries(block).flatMap(({ id, json }) => {
+    const loadedModule = block.relatedObjects.find((other) => other.id === id && other.id !== block.id);
+    return loadedModule ?? (typeof json?.type === 'number' ? new CloudObject(json) : []);
   });

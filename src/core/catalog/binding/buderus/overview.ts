@@ -12,14 +12,14 @@ import {
   catalogFaults,
   isReporting,
   isSet,
-  none,
+  noValueText,
   numberAt,
 } from './modules';
 import { faultsOrState, isOffline } from './tone';
 
 /** Sums up what a module does now. */
 export function moduleSummary(object: CloudObject): string {
-  const count = (path: string) => numberAt(object, path) ?? none;
+  const count = (path: string) => numberAt(object, path) ?? noValueText;
   switch (buderusKind(object.type)) {
     case 'fm458':
       return buderusText('BoilersWorking', {
@@ -67,8 +67,8 @@ export interface BlockFault {
 /** The current faults of an installation, module by module. */
 export function blockFaults(block: CloudObject, modules: readonly CloudObject[]): BlockFault[] {
   if (isOffline(block)) return [];
-  const own = activeFaults(block).map((text) => faultOf(block, text));
-  return [...own, ...modules.flatMap(faultsOf)];
+  const blockOwnFaults = activeFaults(block).map((text) => faultOf(block, text));
+  return [...blockOwnFaults, ...modules.flatMap(faultsOf)];
 }
 
 const faultOf = ({ name }: CloudObject, text: string, detail = `${name}: ${text}`): BlockFault => ({
@@ -109,9 +109,9 @@ const firstOf = (modules: readonly CloudObject[], ...kinds: BuderusKind[]) => {
 
 /** Sums up how much of an installation is running. */
 export function blockSummary(block: CloudObject, modules: readonly CloudObject[]): string {
-  const source = isOffline(block) ? undefined : firstOf(modules, 'fm458', 'fm447', 'boiler');
-  if (!source) return objectStatus(block).label;
-  return moduleSummary(source) + (buderusKind(source.type) === 'boiler' ? modulationText(source) : '');
+  const heatModule = isOffline(block) ? undefined : firstOf(modules, 'fm458', 'fm447', 'boiler');
+  if (!heatModule) return objectStatus(block).label;
+  return moduleSummary(heatModule) + (buderusKind(heatModule.type) === 'boiler' ? modulationText(heatModule) : '');
 }
 
 export interface ModuleValue {
@@ -123,16 +123,16 @@ export interface ModuleValue {
 export function installationValues(modules: readonly CloudObject[]): ModuleValue[] {
   const read = (module: CloudObject | undefined, path: string) => module && numberAt(module, `dashboard.${path}`);
   const adapter = firstOf(modules, 'adapter');
-  const supplier = firstOf(modules, 'fm458', 'fm447');
-  const water = firstOf(modules, 'dhw');
-  const supplies = [supplier, adapter, firstOf(modules, 'boiler')].map((module) => read(module, 'supply.actual'));
+  const heatModule = firstOf(modules, 'fm458', 'fm447');
+  const hotWater = firstOf(modules, 'dhw');
+  const supplies = [heatModule, adapter, firstOf(modules, 'boiler')].map((module) => read(module, 'supply.actual'));
   return [
     { caption: buderusText('Outside'), value: read(adapter, 'outside.raw') },
     { caption: buderusText('Supply'), value: supplies.find((value) => value !== undefined) },
-    ...(water
-      ? [{ caption: buderusText('Dhw'), value: read(water, 'dhw.actual') }]
-      : supplier
-        ? [{ caption: buderusText('Return'), value: read(supplier, 'return.actual') }]
+    ...(hotWater
+      ? [{ caption: buderusText('Dhw'), value: read(hotWater, 'dhw.actual') }]
+      : heatModule
+        ? [{ caption: buderusText('Return'), value: read(heatModule, 'return.actual') }]
         : []),
   ];
 }
@@ -149,30 +149,30 @@ export interface HeatSource {
 
 /** The heat sources of an installation. If it has a cascade, only those of the cascade. */
 export function heatSources(block: CloudObject, modules: readonly CloudObject[]): HeatSource[] {
-  const known = (error: string | undefined) => (isOffline(block) ? undefined : error);
-  const share = (power: number | undefined) => `${readableNumber(String(power ?? none))} %`;
+  const errorIfOnline = (error: string | undefined) => (isOffline(block) ? undefined : error);
+  const powerText = (power: number | undefined) => `${readableNumber(String(power ?? noValueText))} %`;
   const cascade = firstOf(modules, 'fm458');
   if (cascade)
     return cascadeBoilers(cascade).map(({ number, power, errors }) => ({
       key: `cascade-${number}`,
       label: buderusText('BoilerNumber', { number }),
       power,
-      text: share(power),
-      error: known(errors[0]),
+      text: powerText(power),
+      error: errorIfOnline(errors[0]),
     }));
   const stages = firstOf(modules, 'fm447');
   if (stages) {
     const allowed = numberAt(stages, 'dashboard.stages.allowed');
     const available = numberAt(stages, 'dashboard.stages.available');
     const power = allowed !== undefined && available ? (allowed / available) * 100 : undefined;
-    const text = buderusText('OfTotal', { value: allowed ?? none, total: available ?? none });
+    const text = buderusText('OfTotal', { value: allowed ?? noValueText, total: available ?? noValueText });
     return [{ key: 'stages', label: buderusText('Stages'), power, text }];
   }
   return modules
     .filter(({ type }) => buderusKind(type) === 'boiler')
     .map((boiler) => {
       const power = numberAt(boiler, 'dashboard.burner.modulation.actual');
-      const error = known(faultsOrState(boiler)[0]);
-      return { key: `boiler-${boiler.id}`, label: boiler.name, power, text: share(power), error };
+      const error = errorIfOnline(faultsOrState(boiler)[0]);
+      return { key: `boiler-${boiler.id}`, label: boiler.name, power, text: powerText(power), error };
     });
 }

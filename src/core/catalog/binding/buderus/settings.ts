@@ -2,7 +2,16 @@ import type { CloudObject } from '../../../objects/cloudObject';
 import { catalogText } from '../../../texts/catalogTexts';
 import { shownLanguage } from '../../../texts/language';
 import type { RowGroup } from '../rowGroup';
-import { amountText, type BuderusKind, buderusKind, buderusText, isSet, none, numberAt, signedText } from './modules';
+import {
+  amountText,
+  type BuderusKind,
+  buderusKind,
+  buderusText,
+  isSet,
+  noValueText,
+  numberAt,
+  signedText,
+} from './modules';
 
 type Row = RowGroup['rows'][number];
 
@@ -19,7 +28,7 @@ class Reader {
   number = (path: string) => numberAt(this.object, `settings.${path}`);
   isOn = (path: string) => isSet(this.object, `settings.${path}`);
 
-  text = (path: string) => String(this.number(path) ?? none);
+  text = (path: string) => String(this.number(path) ?? noValueText);
   amount = (path: string, unit: string, decimals = 0) => amountText(this.number(path), unit, decimals);
   degrees = (path: string, decimals = 0) => this.amount(path, 'units.celsius', decimals);
   kelvins = (path: string, decimals = 0) => this.amount(path, 'app.unitKelvin', decimals);
@@ -29,20 +38,20 @@ class Reader {
   /** The name of a code, or the code itself if it has no name. */
   choice(names: string, path: string, count: number, first = 0): string {
     const code = this.number(path);
-    if (code === undefined) return none;
+    if (code === undefined) return noValueText;
     const isKnown = Number.isInteger(code) && code >= first && code < first + count;
     return isKnown ? buderusText(names + code) : buderusText('Code', { code });
   }
 
   range(path: string): string {
     const ends = ['min', 'max'].map((end) => this.number(`${path}.${end}`));
-    const texts = ends.map((value) => (value === undefined ? none : signedText(value)));
+    const texts = ends.map((value) => (value === undefined ? noValueText : signedText(value)));
     return `${texts.join(' … ')} ${catalogText('units.celsius')}`;
   }
 
   hour(path: string): string {
     const hour = this.number(path);
-    return hour === undefined ? none : `${String(hour).padStart(2, '0')}:00`;
+    return hour === undefined ? noValueText : `${String(hour).padStart(2, '0')}:00`;
   }
 
   season(path: string): string {
@@ -61,7 +70,7 @@ class Reader {
   /** Formats seconds since 1970 as the date that the control unit shows. */
   date(path: string): string {
     const date = new Date((this.number(path) ?? Number.NaN) * 1000);
-    return Number.isNaN(date.getTime()) ? none : date.toLocaleDateString(shownLanguage(), { timeZone: 'UTC' });
+    return Number.isNaN(date.getTime()) ? noValueText : date.toLocaleDateString(shownLanguage(), { timeZone: 'UTC' });
   }
 }
 
@@ -75,203 +84,209 @@ const group = (title: string, ...rows: (Row | false)[]): RowGroup => ({
   rows: rows.filter((one) => one !== false),
 });
 
-const notices = (at: Reader) =>
+const notices = (read: Reader) =>
   group(
     'JournalNotifications',
-    row('Journal', at.onOff('global.journal')),
-    row('AlarmNotifications', at.onOff('notifications.alarm')),
-    row('NormaNotifications', at.onOff('notifications.norma')),
+    row('Journal', read.onOff('global.journal')),
+    row('AlarmNotifications', read.onOff('notifications.alarm')),
+    row('NormaNotifications', read.onOff('notifications.norma')),
   );
 
-const groupsOf: Readonly<Record<BuderusKind, (at: Reader) => RowGroup[]>> = {
-  block: (at) => [
-    group('Connection', row('CanAddress', at.text('can.address')), row('Clock', at.date('clock.timestamp.value'))),
+const groupsOf: Readonly<Record<BuderusKind, (read: Reader) => RowGroup[]>> = {
+  block: (read) => [
+    group('Connection', row('CanAddress', read.text('can.address')), row('Clock', read.date('clock.timestamp.value'))),
   ],
 
-  adapter: (at) => [
+  adapter: (read) => [
     group(
       'OutsideBuilding',
-      row('OutsideMin', at.degrees('outside.min'), 'OutsideMinDescription'),
-      row('Insulation', at.choice('Insulation', 'building.insulation', 3), 'InsulationDescription'),
-      row('ClockSource', at.choice('ClockSource', 'clock.source', 4)),
+      row('OutsideMin', read.degrees('outside.min'), 'OutsideMinDescription'),
+      row('Insulation', read.choice('Insulation', 'building.insulation', 3), 'InsulationDescription'),
+      row('ClockSource', read.choice('ClockSource', 'clock.source', 4)),
     ),
-    group('Thresholds', row('OutsideThreshold', at.range('monitoring.outside'))),
-    notices(at),
+    group('Thresholds', row('OutsideThreshold', read.range('monitoring.outside'))),
+    notices(read),
   ],
 
-  boiler: (at) => [
+  boiler: (read) => [
     group(
       'BoilerSection',
-      row('BoilerType', at.choice('BoilerType', 'boiler.type', 5, 1)),
-      row('Mode', at.choice('BoilerMode', 'boiler.mode', 3)),
-      row('BoilerTemperature', at.range('boiler.coolant')),
-      row('BurnerMinRuntime', at.amount('burner.runtime.min', 'units.seconds')),
-      row('PumpActivation', at.degrees('pump.activation.temperature')),
-      row('FlueLimit', at.number('flue.limit.mode') === 1 ? at.degrees('flue.limit.temperature') : buderusText('No')),
+      row('BoilerType', read.choice('BoilerType', 'boiler.type', 5, 1)),
+      row('Mode', read.choice('BoilerMode', 'boiler.mode', 3)),
+      row('BoilerTemperature', read.range('boiler.coolant')),
+      row('BurnerMinRuntime', read.amount('burner.runtime.min', 'units.seconds')),
+      row('PumpActivation', read.degrees('pump.activation.temperature')),
+      row(
+        'FlueLimit',
+        read.number('flue.limit.mode') === 1 ? read.degrees('flue.limit.temperature') : buderusText('No'),
+      ),
     ),
     group(
       'Curve',
-      row('Design', at.degrees('curve.design'), 'DesignDescription'),
-      row('CurveMin', at.degrees('curve.min')),
-      row('Reduction', at.kelvins('curve.reduction')),
-      row('Season', at.season('curve.season')),
+      row('Design', read.degrees('curve.design'), 'DesignDescription'),
+      row('CurveMin', read.degrees('curve.min')),
+      row('Reduction', read.kelvins('curve.reduction')),
+      row('Season', read.season('curve.season')),
     ),
-    notices(at),
+    notices(read),
   ],
 
-  dhw: (at) => [
+  dhw: (read) => [
     group(
       'DhwSection',
-      row('Dhw', at.onOff('enabled')),
-      row('Mode', at.choice('DhwMode', 'mode', 3)),
-      row('DhwSetpoint', at.degrees('dhw.setpoint')),
-      row('DhwMax', at.degrees('dhw.max')),
-      row('Hysteresis', at.kelvins('dhw.hysteresis'), 'HysteresisDescription'),
-      row('BoilerIncrease', at.kelvins('boiler.increase'), 'DhwIncreaseDescription'),
+      row('Dhw', read.onOff('enabled')),
+      row('Mode', read.choice('DhwMode', 'mode', 3)),
+      row('DhwSetpoint', read.degrees('dhw.setpoint')),
+      row('DhwMax', read.degrees('dhw.max')),
+      row('Hysteresis', read.kelvins('dhw.hysteresis'), 'HysteresisDescription'),
+      row('BoilerIncrease', read.kelvins('boiler.increase'), 'DhwIncreaseDescription'),
     ),
     group(
       'Disinfection',
-      row('Disinfection', at.onOff('disinfection.enabled')),
-      ...(at.isOn('disinfection.enabled')
+      row('Disinfection', read.onOff('disinfection.enabled')),
+      ...(read.isOn('disinfection.enabled')
         ? [
-            row('DisinfectionTemperature', at.degrees('disinfection.temperature')),
+            row('DisinfectionTemperature', read.degrees('disinfection.temperature')),
             row(
               'Day',
-              at.number('disinfection.day') === 7 ? buderusText('Daily') : at.choice('Weekday', 'disinfection.day', 7),
+              read.number('disinfection.day') === 7
+                ? buderusText('Daily')
+                : read.choice('Weekday', 'disinfection.day', 7),
             ),
-            row('Time', at.hour('disinfection.hour')),
+            row('Time', read.hour('disinfection.hour')),
           ]
         : []),
     ),
     group(
       'Circulation',
-      row('CirculationMode', at.choice('DhwMode', 'circulation.mode', 3)),
-      row('CirculationStarts', circulationStarts(at)),
+      row('CirculationMode', read.choice('DhwMode', 'circulation.mode', 3)),
+      row('CirculationStarts', circulationStarts(read)),
     ),
     group(
       'Heating',
       row(
         'DailyHeating',
-        at.number('daily.schedule.mode') === 1
-          ? buderusText('DailyAt', { time: at.hour('daily.schedule.hour') })
+        read.number('daily.schedule.mode') === 1
+          ? buderusText('DailyAt', { time: read.hour('daily.schedule.hour') })
           : buderusText('DailyOff'),
       ),
-      row('HeatingTimeout', at.amount('daily.timeout', 'units.minute')),
-      row('ResidualHeat', at.onOff('optimization.residual')),
-      row('RarazOptimization', at.onOff('optimization.raraz')),
+      row('HeatingTimeout', read.amount('daily.timeout', 'units.minute')),
+      row('ResidualHeat', read.onOff('optimization.residual')),
+      row('RarazOptimization', read.onOff('optimization.raraz')),
     ),
-    group('Thresholds', row('DhwSetpoint', at.range('monitoring.dhw'))),
-    notices(at),
+    group('Thresholds', row('DhwSetpoint', read.range('monitoring.dhw'))),
+    notices(read),
   ],
 
-  circuit: (at) => [
+  circuit: (read) => [
     group(
       'ModeRoom',
-      row('Mode', at.choice('CircuitMode', 'mode', 3)),
-      row('RoomDay', at.degrees('room.day', 1)),
-      row('RoomNight', at.degrees('room.night', 1)),
-      row('RoomCorrection', at.kelvins('room.correction', 1)),
+      row('Mode', read.choice('CircuitMode', 'mode', 3)),
+      row('RoomDay', read.degrees('room.day', 1)),
+      row('RoomNight', read.degrees('room.night', 1)),
+      row('RoomCorrection', read.kelvins('room.correction', 1)),
     ),
     group(
       'Curve',
-      row('HeatingSystem', at.choice('HeatingType', 'heating.type', 7)),
-      row('Design', at.degrees('curve.design'), 'DesignDescription'),
-      row('SupplyRange', at.range('supply')),
-      row('Season', at.season('season')),
+      row('HeatingSystem', read.choice('HeatingType', 'heating.type', 7)),
+      row('Design', read.degrees('curve.design'), 'DesignDescription'),
+      row('SupplyRange', read.range('supply')),
+      row('Season', read.season('season')),
     ),
     group(
       'ReductionProtection',
-      row('NightReduction', at.choice('ReductionType', 'regulation.mode', 4)),
-      at.number('regulation.mode') === 3 && row('OutsideHold', at.degrees('protection.outside')),
+      row('NightReduction', read.choice('ReductionType', 'regulation.mode', 4)),
+      read.number('regulation.mode') === 3 && row('OutsideHold', read.degrees('protection.outside')),
       row(
         'ReductionCancel',
-        at.number('reduction.mode') === 1 ? at.degrees('reduction.temperature') : buderusText('ReductionNever'),
+        read.number('reduction.mode') === 1 ? read.degrees('reduction.temperature') : buderusText('ReductionNever'),
       ),
-      row('Frost', at.degrees('protection.frost')),
-      row('Vacation', at.choice('ReductionType', 'vacation.mode', 4)),
+      row('Frost', read.degrees('protection.frost')),
+      row('Vacation', read.choice('ReductionType', 'vacation.mode', 4)),
     ),
     group(
       'MixerBoiler',
-      row('Servo', at.yesNo('servo.enabled')),
-      at.isOn('servo.enabled') && row('ServoTime', at.amount('servo.seconds', 'units.seconds')),
-      row('DhwPriority', at.onOff('dhw.priority')),
-      row('BoilerIncrease', at.kelvins('boiler.increase')),
-      row('Annotation', at.choice('Annotation', 'annotation', 8)),
+      row('Servo', read.yesNo('servo.enabled')),
+      read.isOn('servo.enabled') && row('ServoTime', read.amount('servo.seconds', 'units.seconds')),
+      row('DhwPriority', read.onOff('dhw.priority')),
+      row('BoilerIncrease', read.kelvins('boiler.increase')),
+      row('Annotation', read.choice('Annotation', 'annotation', 8)),
     ),
-    group('Thresholds', row('Supply', at.range('monitoring.supply')), row('Room', at.range('monitoring.room'))),
-    notices(at),
+    group('Thresholds', row('Supply', read.range('monitoring.supply')), row('Room', read.range('monitoring.room'))),
+    notices(read),
   ],
 
-  fm458: (at) => [
+  fm458: (read) => [
     group(
       'Cascade',
-      row('BoilerCount', String(boilerCount(at))),
-      row('Hydraulics', at.yesNo('hydraulics.separated')),
-      row('SystemMax', at.degrees('temperature.max')),
-      row('LoadLimit', at.choice('LoadMode', 'load.mode', 3)),
+      row('BoilerCount', String(boilerCount(read))),
+      row('Hydraulics', read.yesNo('hydraulics.separated')),
+      row('SystemMax', read.degrees('temperature.max')),
+      row('LoadLimit', read.choice('LoadMode', 'load.mode', 3)),
     ),
     rotation(
-      at,
-      at.number('rotation.order') === 1 && row('RotationPeriod', at.amount('rotation.period', 'units.hour')),
+      read,
+      read.number('rotation.order') === 1 && row('RotationPeriod', read.amount('rotation.period', 'units.hour')),
     ),
-    runout(at),
+    runout(read),
     group(
       'SequenceSection',
       ...['a', 'b', 'c', 'd'].map((letter) => ({
         title: buderusText('BoilerLetter', { letter: letter.toUpperCase() }),
-        value: at.number(`sequence.${letter}.mode`) === 1 ? at.text(`sequence.${letter}.minutes`) : buderusText('Auto'),
+        value:
+          read.number(`sequence.${letter}.mode`) === 1 ? read.text(`sequence.${letter}.minutes`) : buderusText('Auto'),
       })),
     ),
     thresholds(
-      at,
-      Array.from({ length: Math.min(Math.max(boilerCount(at), 0), 8) }, (_, index) => ({
+      read,
+      Array.from({ length: Math.min(Math.max(boilerCount(read), 0), 8) }, (_, index) => ({
         title: buderusText('BoilerSupplyThreshold', { number: index + 1 }),
-        value: at.range(`monitoring.boilers.${index + 1}`),
+        value: read.range(`monitoring.boilers.${index + 1}`),
       })),
     ),
-    notices(at),
+    notices(read),
   ],
 
-  fm447: (at) => [
+  fm447: (read) => [
     group(
       'Cascade',
-      row('BoilerCount', String(boilerCount(at))),
-      row('Hydraulics', at.yesNo('hydraulics.separated')),
-      row('LoadLimit', at.choice('LoadMode', 'load.mode', 3)),
+      row('BoilerCount', String(boilerCount(read))),
+      row('Hydraulics', read.yesNo('hydraulics.separated')),
+      row('LoadLimit', read.choice('LoadMode', 'load.mode', 3)),
     ),
-    rotation(at),
-    runout(at),
-    group('SequenceSection', row('Sequence', buderusText('Number', { value: at.text('sequence') }))),
-    thresholds(at),
-    notices(at),
+    rotation(read),
+    runout(read),
+    group('SequenceSection', row('Sequence', buderusText('Number', { value: read.text('sequence') }))),
+    thresholds(read),
+    notices(read),
   ],
 };
 
-function circulationStarts(at: Reader): string {
-  const mode = at.number('circulation.auto.mode');
+function circulationStarts(read: Reader): string {
+  const mode = read.number('circulation.auto.mode');
   if (mode === 0) return buderusText('CirculationOff');
   return mode === 2
     ? buderusText('CirculationAlways')
-    : buderusText('CirculationPerHour', { count: at.text('circulation.auto.starts') });
+    : buderusText('CirculationPerHour', { count: read.text('circulation.auto.starts') });
 }
 
-const boilerCount = (at: Reader) => at.number('boilers.count') ?? 0;
+const boilerCount = (read: Reader) => read.number('boilers.count') ?? 0;
 
-const rotation = (at: Reader, period: Row | false = false) =>
+const rotation = (read: Reader, period: Row | false = false) =>
   group(
     'Rotation',
-    row('RotationOrder', at.choice('RotationOrder', 'rotation.order', 5)),
-    row('RotationMode', at.choice('RotationMode', 'rotation.mode', 2, 1)),
+    row('RotationOrder', read.choice('RotationOrder', 'rotation.order', 5)),
+    row('RotationMode', read.choice('RotationMode', 'rotation.mode', 2, 1)),
     period,
   );
 
-const runout = (at: Reader) =>
-  group('PumpRunout', row('LeadPump', at.runout('pumps.lead')), row('SlavePumps', at.runout('pumps.slave')));
+const runout = (read: Reader) =>
+  group('PumpRunout', row('LeadPump', read.runout('pumps.lead')), row('SlavePumps', read.runout('pumps.slave')));
 
-const thresholds = (at: Reader, ofBoilers: readonly Row[] = []) =>
+const thresholds = (read: Reader, ofBoilers: readonly Row[] = []) =>
   group(
     'Thresholds',
-    row('CascadeSupply', at.range('monitoring.supply')),
-    row('CascadeReturn', at.range('monitoring.return')),
+    row('CascadeSupply', read.range('monitoring.supply')),
+    row('CascadeReturn', read.range('monitoring.return')),
     ...ofBoilers,
   );

@@ -10,7 +10,7 @@ import {
   burnerText,
   cascadeBoilers,
   isSet,
-  none,
+  noValueText,
   numberAt,
   runtimeText,
   signedText,
@@ -136,15 +136,15 @@ const flagsOf: Partial<Record<BuderusKind, readonly Flags[]>> = {
   ],
 };
 
-const inputsByHand = [1, 2, 3, 4];
+const manualInputs = [1, 2, 3, 4];
 
 function activities(object: CloudObject): Row[] {
   const kind = buderusKind(object.type)!;
   return (flagsOf[kind] ?? []).flatMap(([title, flags]) => {
-    const hasHands = kind === 'fm458' && title === 'GroupInputs';
+    const hasManualInputs = kind === 'fm458' && title === 'GroupInputs';
     const texts = new Set([
-      ...inputsByHand.flatMap((number) =>
-        hasHands && isSet(object, `dashboard.input.flags.manual${number}`)
+      ...manualInputs.flatMap((number) =>
+        hasManualInputs && isSet(object, `dashboard.input.flags.manual${number}`)
           ? buderusText('ManualBoiler', { number })
           : [],
       ),
@@ -169,16 +169,16 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
   const group = (title: string, ...rows: Row[]): RowGroup => ({ title: buderusText(title), rows });
   const degrees = (title: string, path: string) => row(title, amountText(read(path), 'units.celsius'));
   const percent = (path: string) => amountText(read(path), 'units.percent');
-  const count = (title: string, path: string) => row(title, read(path)?.toLocaleString(shownLanguage()) ?? none);
-  const sequence = () => row('Sequence', buderusText('Number', { value: read('sequence') ?? none }));
-  const now = group('Now', ...activities(object));
+  const count = (title: string, path: string) => row(title, read(path)?.toLocaleString(shownLanguage()) ?? noValueText);
+  const sequence = () => row('Sequence', buderusText('Number', { value: read('sequence') ?? noValueText }));
+  const nowGroup = group('Now', ...activities(object));
 
   switch (kind) {
     case 'boiler': {
       const additional = read('additional.temperature');
       const target = catalogText('app.metricTarget', { value: percent('pump.setpoint') });
       return [
-        now,
+        nowGroup,
         group(
           'Burner',
           row('Burner', burnerText(object)),
@@ -213,21 +213,21 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
       ];
     }
     case 'circuit':
-      now.rows.push(
+      nowGroup.rows.push(
         row('Pump', buderusText(read('pump.state') === 100 ? 'PumpOn' : 'PumpOff')),
         row('Mixer', percent('mixer.setpoint')),
       );
-      return [now];
+      return [nowGroup];
     case 'dhw':
-      return [now];
+      return [nowGroup];
     case 'fm458': {
       const source = read('power.source');
       const isKnown = source !== undefined && Number.isInteger(source) && source >= 0 && source <= 12;
       return [
-        now,
+        nowGroup,
         group(
           'Power',
-          row('CascadePower', isKnown ? buderusText(`PowerSource${source}`) : none),
+          row('CascadePower', isKnown ? buderusText(`PowerSource${source}`) : noValueText),
           row('BurnerTarget', percent('burner.setpoint')),
           sequence(),
           degrees('InputSupply', 'input.temperature'),
@@ -239,8 +239,8 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
       return [
         group(
           'Cascade',
-          row('StagesAllowed', String(read('stages.allowed') ?? none)),
-          row('StagesAvailable', String(read('stages.available') ?? none)),
+          row('StagesAllowed', String(read('stages.allowed') ?? noValueText)),
+          row('StagesAvailable', String(read('stages.available') ?? noValueText)),
           sequence(),
         ),
       ];
@@ -252,11 +252,11 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
 function cascadeGroup(object: CloudObject, kind: BuderusKind): RowGroup[] {
   if (kind !== 'fm458') return [];
   const rows = cascadeBoilers(object).map(({ number, supply, power, errors, notes }): Row => {
-    const share = errors.length || power === undefined ? [] : [amountText(power, 'units.percent')];
+    const powerTexts = errors.length || power === undefined ? [] : [amountText(power, 'units.percent')];
     return {
       title: buderusText('BoilerNumber', { number }),
       value: amountText(supply, 'units.celsius', 1),
-      detail: [...errors, ...notes, ...share].join(' · '),
+      detail: [...errors, ...notes, ...powerTexts].join(' · '),
     };
   });
   return [{ title: buderusText('Cascade'), rows }];

@@ -1,8 +1,9 @@
+import { malfunction, offline } from '../../../model/systemStatus';
 import type { CloudObject } from '../../../objects/cloudObject';
 import { objectStatus } from '../status';
 import { activeFaults, blockModules, buderusKind, cascadeBoilers, isReporting, numberAt } from './modules';
 
-export const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === 0;
+export const isOffline = (block: CloudObject) => numberAt(block, 'state.status') === offline;
 
 /** The current faults of a module, or its state if it isn't connected. */
 export const faultsOrState = (module: CloudObject) =>
@@ -12,7 +13,7 @@ export const faultsOrState = (module: CloudObject) =>
 export function blockTone(block: CloudObject): 'offline' | 'alarm' | 'other' | undefined {
   if (buderusKind(block.type) !== 'block') return undefined;
   if (isOffline(block)) return 'offline';
-  if (numberAt(block, 'state.status') === 4 || activeFaults(block).length) return 'alarm';
+  if (numberAt(block, 'state.status') === malfunction || activeFaults(block).length) return 'alarm';
   const modules = blockModules(block);
   const working = modules.flatMap(heatSourcesWork);
   if (working.length && !working.includes(true)) return 'alarm';

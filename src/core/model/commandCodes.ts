@@ -1,0 +1,20 @@
+/** The codes of the commands that objects and controllers of the new cabinet take. */
+export const settingsCommand = 0;
+export const scanWifiCommand = 12;
+export const makeBackupCommand = 14;
+export const pairDeviceCommand = 15;
+export const resetBoilerErrorCommand = 20;
+export const switchCommand = 23;
+export const joinWifiCommand = 31;
+export const restoreBackupCommand = 33;
+export const selectModeCommand = 34;
+export const boilerModelCommand = 35;
+export const createProgrammeCommand = 38;
+export const rebootCommand = 39;
+export const resetCommand = 40;
+export const shiftSetpointCommand = 44;
+export const setpointCommand = 45;
+export const updateFirmwareCommand = 46;
+export const boilerProtocolCommand = 47;
+export const takePhotoCommand = 48;
+export const updateSystemCommand = 49;
