@@ -17,10 +17,10 @@ export interface MovableSystem {
   serial: string;
 }
 
-const pause = 3000;
+const pollInterval = 3000;
 const retryPause = 30_000;
 const pageSize = 100;
-const mostTasks = 1000;
+const maxTasks = 1000;
 const endUnclear = 'The end of a move is known in part: ';
 
 /** Moves one kind of data from the old cabinet, controller by controller. Once started, the cloud goes on by itself. */
@@ -98,7 +98,7 @@ export class Migration {
 
   async begin(ids: readonly number[]): Promise<void> {
     if (this.isBusy || !this.isOffered || !ids.length) return;
-    await this.ask(async () => {
+    await this.whileBusy(async () => {
       // Perhaps only the response was lost last time, and nothing may be moved twice.
       if (this.hasTried && (await this.hasBegun())) return;
       this.hasTried = true;
@@ -122,7 +122,7 @@ export class Migration {
   async decline(): Promise<void> {
     if (this.kind !== 'sharing') throw new StateFailure('This migration cannot be declined');
     if (this.isBusy || !this.isOffered) return;
-    await this.ask(async () => {
+    await this.whileBusy(async () => {
       await this.request('/decline', 'POST');
       this.close();
       runInAction(() => {
@@ -159,10 +159,10 @@ export class Migration {
     return true;
   }
 
-  private async ask(work: () => Promise<void>): Promise<void> {
+  private async whileBusy(action: () => Promise<void>): Promise<void> {
     this.isBusy = true;
     try {
-      await work();
+      await action();
     } finally {
       runInAction(() => (this.isBusy = false));
     }
@@ -179,22 +179,22 @@ export class Migration {
 
   /** Polls every three seconds until all tasks have ended. */
   private async follow(turn: Turn): Promise<void> {
-    const goOn = () => {
+    const pollAgain = () => {
       if (turn.isOver) return;
       this.isRunning = true;
-      this.timer = setTimeout(() => void this.follow(turn), pause);
+      this.timer = setTimeout(() => void this.follow(turn), pollInterval);
     };
     let tasks: JsonMap[];
     try {
       tasks = await this.tasks(turn);
     } catch (failure) {
       logLine(`${this.kind}: the move was not asked for: ${failure}`);
-      return runInAction(goOn);
+      return runInAction(pollAgain);
     }
     if (turn.isOver) return;
     const isBusy = tasks.some(isActive);
     if (isBusy) this.isAwaited = true;
-    if (isBusy || (!tasks.length && this.isAwaited)) return runInAction(goOn);
+    if (isBusy || (!tasks.length && this.isAwaited)) return runInAction(pollAgain);
 
     if (this.kind === 'sharing' && this.isAwaited) await attempt(endUnclear, () => this.readSystems(turn));
     const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
@@ -203,18 +203,16 @@ export class Migration {
       this.isRunning = false;
       this.hasErrors = Boolean(errors?.length);
     });
-    const count = (wanted: string) => tasks.filter(({ status }) => status === wanted).length;
-    const end =
-      count('completed') === tasks.length ? 'done' : count('failed') === tasks.length ? 'failed' : 'doneErrors';
-    if (!this.isAwaited) return this.onPast?.(end);
+    const result = resultOf(tasks);
+    if (!this.isAwaited) return this.onPast?.(result);
     this.isAwaited = false;
-    this.onEnd(end);
+    this.onEnd(result);
   }
 
   private async tasks(turn: Turn): Promise<JsonMap[]> {
     if (this.kind !== 'widgets') return this.list('/tasks');
     const tasks: JsonMap[] = [];
-    for (let offset = 0; offset < mostTasks && !turn.isOver; offset += pageSize) {
+    for (let offset = 0; offset < maxTasks && !turn.isOver; offset += pageSize) {
       const page = await this.list('/tasks', { offset, limit: pageSize });
       tasks.push(...page);
       if (page.length < pageSize) break;
@@ -233,6 +231,11 @@ export class Migration {
     const options = { method, params, quiet: true, anyContent: method === 'GET' };
     return this.newCabinet.accountRequest(`${this.kind}/ze2_migration${path}`, options);
   }
+}
+
+function resultOf(tasks: readonly JsonMap[]): MigrationResult {
+  if (tasks.every(({ status }) => status === 'completed')) return 'done';
+  return tasks.every(({ status }) => status === 'failed') ? 'failed' : 'doneErrors';
 }
 
 const isActive = ({ status }: JsonMap) => status === 'pending' || status === 'processing';

@@ -42,18 +42,23 @@ export function readReports(content: Json | undefined): SystemReport[] {
   if (content === undefined) throw new FormatFailure('Missing cloud report');
   if (content === null) return [];
   if (!Array.isArray(content)) throw new FormatFailure('Expected cloud migration list');
-  return content.filter(isJsonMap).flatMap((json) => {
-    const systemId = idIn(json.system_id);
-    if (systemId === undefined) return [];
-    const all = (Array.isArray(json.report) ? json.report : []).filter(isJsonMap).flatMap(readSetting);
-    return {
-      systemId,
-      systemType: idIn(json.system_type),
-      name: nameIn(json.system_name),
-      isRunning: json.status === 'waiting' || json.status === 'processing',
-      settings: settingFates.flatMap((fate) => all.filter((one) => one.fate === fate)),
-    };
-  });
+  return content
+    .filter(isJsonMap)
+    .map(readReport)
+    .filter((report) => report !== undefined);
+}
+
+function readReport(json: JsonMap): SystemReport | undefined {
+  const systemId = idIn(json.system_id);
+  if (systemId === undefined) return undefined;
+  const settings = (Array.isArray(json.report) ? json.report : []).filter(isJsonMap).flatMap(readSetting);
+  return {
+    systemId,
+    systemType: idIn(json.system_type),
+    name: nameIn(json.system_name),
+    isRunning: json.status === 'waiting' || json.status === 'processing',
+    settings: settingFates.flatMap((fate) => settings.filter((setting) => setting.fate === fate)),
+  };
 }
 
 function readSetting({ id, code, object_id, object_type, name, path }: JsonMap): SettingReport[] {

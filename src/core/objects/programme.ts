@@ -150,13 +150,13 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   const { record } = holder;
   if (record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic')
     return selectClassicMode(holder, record, mode);
-  const code = codeOf(record, mode);
+  const code = codeOfMode(record, mode);
   if (code === undefined) return;
   const isReset = heatingModeOf(record) !== mode || isRoomProgramme(record);
   const values: Record<string, Json> = { 'config.mode': code, ...(isReset && { 'config.set_relative': 0 }) };
   // Only the controller knows the present target of the week or of a weather curve.
-  const isOpen = mode === 'Schedule' || isCoolantCurve(record, mode);
-  const target = isOpen ? undefined : presetValue(record, mode);
+  const isTargetUnknown = mode === 'Schedule' || isCoolantCurve(record, mode);
+  const target = isTargetUnknown ? undefined : presetValue(record, mode);
   // A programme for all circuits doesn't hold the temperatures of its presets.
   const holdsPreset = programmeVariant(record) !== 'global';
   if (holdsPreset && isReset) values['state.value'] = target ?? null;
@@ -167,7 +167,7 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   );
 }
 
-function codeOf(programme: ObjectRecord, mode: HeatingMode): number | undefined {
+function codeOfMode(programme: ObjectRecord, mode: HeatingMode): number | undefined {
   const code = [0, 1, 2, 3, 4, 5, 6, 7, 8].findIndex((code) => modeByCode(programme, code) === mode);
   return code < 0 ? undefined : code;
 }
@@ -177,48 +177,52 @@ function selectClassicMode(holder: ObjectHolder, programme: HeatingProgrammeReco
   const { usesOpenTherm, targetValue } = programme;
   const preset = presetValue(programme, mode);
   // Only "OwnValue" can do without a preset: it begins with the present target.
-  const value = preset ?? (mode === 'OwnValue' ? targetValue : undefined);
-  if (!followsWeek && value === undefined) return;
+  const temperature = preset ?? (mode === 'OwnValue' ? targetValue : undefined);
+  const temperatures: JsonMap = {};
+  if (!followsWeek) {
+    if (temperature === undefined) return;
+    temperatures.pau_therm_value = temperature;
+    if (preset === undefined) temperatures.pau_therm_pre_usr = temperature;
+  }
   holder.preferMode(mode);
-  const flags = {
-    control_from_schedule: Number(followsWeek),
-    ...(usesOpenTherm !== undefined && { control_opentherm: Number(usesOpenTherm) }),
-  };
-  const temperatures: JsonMap = {
-    ...(!followsWeek && { pau_therm_value: value! }),
-    ...(preset === undefined && !followsWeek && { pau_therm_pre_usr: value! }),
-  };
+  const flags: JsonMap = { control_from_schedule: Number(followsWeek) };
+  if (usesOpenTherm !== undefined) flags.control_opentherm = Number(usesOpenTherm);
   changeClassic(
     holder,
-    { 'flags.control_from_schedule': flags.control_from_schedule, ...temperatures },
+    { 'flags.control_from_schedule': Number(followsWeek), ...temperatures },
     { ...flags, ...temperatures },
   );
 }
 
-const classicKeys = {
+const classicPresetKeys = {
   Economy: 'pau_therm_pre_eco',
   Standart: 'pau_therm_pre_std',
   Comfort: 'pau_therm_pre_comf',
   OwnValue: 'pau_therm_pre_usr',
 } as const;
 
+/** Limits of temperatures, in degrees. */
+const lowestClassicPreset = -40;
+const lowestPreset = -55;
+const highestTarget = 100;
+
 const toTenths = (degrees: number) => Number(degrees.toFixed(1)) + 0;
 
 /** Changes a preset of an older programme. Quick changes are sent as one command. */
 function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number): void {
-  const key = classicKeys[mode];
+  const key = classicPresetKeys[mode];
   const isInForce = () => holder.presetMode === mode;
-  const holdsIt = isInForce();
-  let takeBack = () => {};
+  const wasInForce = isInForce();
+  let restoreTarget = () => {};
   holder.setValue(`config.${key}`, value);
-  if (holdsIt) {
+  if (wasInForce) {
     // For a moment, another mode may have the same temperature.
     holder.preferMode(mode);
-    takeBack = holder.setValue('config.pau_therm_value', value);
+    restoreTarget = holder.setValue('config.pau_therm_value', value);
   }
   holder.debounce(key, () => {
     // The programme may follow its week by now, or the cloud may have refused the mode.
-    if (!isInForce()) takeBack();
+    if (!isInForce()) restoreTarget();
     changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) });
   });
 }
@@ -227,10 +231,11 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
 export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: number): void {
   const { record } = holder;
   if (!isPresetMode(mode) || presetValue(record, mode) === undefined) return;
-  if (programmeVariant(record) === 'classic') return setClassicPreset(holder, mode, toTenths(Math.max(degrees, -40)));
-  const value = toTenths(Math.min(Math.max(degrees, -55), 100));
-  const isHeld = isRoomProgramme(record) && heatingModeOf(record) === mode;
-  changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isHeld ? value : undefined);
+  if (programmeVariant(record) === 'classic')
+    return setClassicPreset(holder, mode, toTenths(Math.max(degrees, lowestClassicPreset)));
+  const value = toTenths(Math.min(Math.max(degrees, lowestPreset), highestTarget));
+  const isInForce = isRoomProgramme(record) && heatingModeOf(record) === mode;
+  changeWithTarget(holder, { [`${presetSection(mode)}.value`]: value }, isInForce ? value : undefined);
 }
 
 /** Changes the offset to the temperature of the present mode. Their sum stays between 0 and 100 degrees. */
@@ -238,10 +243,11 @@ export function setOffset(holder: ObjectHolder, degrees: number): void {
   const { record } = holder;
   const mode = effectiveMode(record);
   const preset = isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
-  const held = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
-  const lowest = held === undefined ? -100 : -held;
-  const isTooMuch = held === undefined && degrees > 100;
-  const offset = isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, lowest), 100 - (held ?? 0)));
+  const currentTarget = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
+  const minOffset = currentTarget === undefined ? -highestTarget : -currentTarget;
+  const maxOffset = highestTarget - (currentTarget ?? 0);
+  const isTooMuch = currentTarget === undefined && degrees > highestTarget;
+  const offset = isTooMuch ? 0 : toTenths(Math.min(Math.max(degrees, minOffset), maxOffset));
   changeWithTarget(holder, { set_relative: offset }, preset === undefined ? undefined : toTenths(preset + offset));
 }
 

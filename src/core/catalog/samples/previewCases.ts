@@ -1,6 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../../json/json';
 import { readJsonPath } from '../../json/read';
-import { typeCode } from '../../model/typeCode';
+import { offline } from '../../model/systemStatus';
+import { isSingleHeating } from '../../model/typeCode';
 import { type Catalog, currentCatalog } from '../catalog';
 import { mapIn, textForm } from '../members';
 import type { WidgetKind } from '../widgets';
@@ -42,11 +43,36 @@ export function previewCases(type: number, catalog: Catalog = currentCatalog()):
 
 type Change = (sample: JsonMap) => void;
 
+const battery = 0x1002001;
+/** The states that some cases need, by the catalog's codes. */
+const alarm = 8;
+const boilerError = 15;
+
 class CaseList {
   constructor(
     readonly maker: SampleMaker,
     readonly add: (group: CaseGroup, id: string, title: string, change: Change) => void,
   ) {}
+
+  /** A state in which the object has a value. */
+  get valueStatus(): number | undefined {
+    const { readingStatus, usualStatus, widget } = this.maker;
+    return readingStatus ?? (widget?.kind === 'pressure' ? usualStatus : undefined);
+  }
+
+  /** Adds a case in which the object is in a state, with some values replaced, or removed if undefined. */
+  status(
+    group: CaseGroup,
+    id: string,
+    title: string,
+    status: number,
+    values: Readonly<Record<string, Json | undefined>> = {},
+  ): void {
+    this.add(group, id, title, (sample) => {
+      this.maker.setStatus(sample, status);
+      setValues(sample, values);
+    });
+  }
 
   /** Adds a case of the group "family". */
   family(id: string, title: string, change: Change): void {
@@ -74,80 +100,85 @@ const ignitionError = {
 };
 
 function addCommonCases(list: CaseList): void {
-  const { add, maker } = list;
-  const { statuses, info } = maker;
-  const kind = maker.widget?.kind;
-  const isBoiler = kind === 'boiler';
-  const withStatus = (status: number, values: Readonly<Record<string, Json | undefined>> = {}) => {
-    return (sample: JsonMap) => {
-      maker.setStatus(sample, status);
-      setValues(sample, values);
-    };
-  };
+  addStatusCases(list);
+  addLabelCases(list);
+  addServiceCases(list);
+  addNumberCases(list);
+  addLockCases(list);
+  if (list.maker.type === battery) addBatteryCases(list);
+}
 
+function addStatusCases(list: CaseList): void {
+  const { add, maker, valueStatus } = list;
+  const isBoiler = maker.widget?.kind === 'boiler';
   add('base', 'normal', 'Обычные данные', () => {});
   add('status', 'unknown-status', 'Неизвестный код состояния (999)', (sample) => {
     sample.state = { status: 999 };
   });
-  for (const { code, label } of statuses.values()) {
-    const error = isBoiler && code === 15 ? { 'dashboard.errors.code': ignitionError } : {};
-    add('status', `status-${code}`, `${label} (${code})`, withStatus(code, error));
+  for (const { code, label } of maker.statuses.values()) {
+    const error = isBoiler && code === boilerError ? { 'dashboard.errors.code': ignitionError } : {};
+    list.status('status', `status-${code}`, `${label} (${code})`, code, error);
   }
   add('base', 'empty', 'Нет данных', (sample) => {
     for (const path of ['state', 'dashboard', 'network', ...(isBoiler ? ['settings'] : [])]) remove(sample, path);
   });
-  const withReading = maker.readingStatus;
-  const valued = withReading ?? (kind === 'pressure' ? maker.usualStatus : undefined);
-  if (valued !== undefined)
-    add('base', 'missing-value', 'Статус без показания', withStatus(valued, { 'state.value': undefined }));
-  if (statuses.has(0)) {
-    add('base', 'offline', 'Нет связи', withStatus(0));
-    if (valued !== undefined)
-      add('base', 'stale', 'Нет связи + старое число', withStatus(0, { 'state.value': maker.reading }));
-  }
+  if (valueStatus !== undefined)
+    list.status('base', 'missing-value', 'Статус без показания', valueStatus, { 'state.value': undefined });
+  if (!maker.statuses.has(offline)) return;
+  list.status('base', 'offline', 'Нет связи', offline);
+  if (valueStatus !== undefined)
+    list.status('base', 'stale', 'Нет связи + старое число', offline, { 'state.value': maker.reading });
+}
 
-  const name = 'Очень длинное название объекта и системы отопления на втором этаже';
-  add('labels', 'long-name', 'Длинное название', (sample) => put(sample, 'name', name));
-  const codes = Array.from(statuses.values()).flatMap((status) => (status.isCustomizable ? status.code : []));
-  const usual = codes.find((code) => code === maker.usualStatus) ?? codes[0];
-  if (usual !== undefined) {
-    const forEach = (text: (code: number, index: number) => string) =>
+/** Adds long texts, and the names, colours and units that users choose. */
+function addLabelCases(list: CaseList): void {
+  const { info, readingStatus, statuses, usualStatus } = list.maker;
+  const longName = 'Очень длинное название объекта и системы отопления на втором этаже';
+  list.add('labels', 'long-name', 'Длинное название', (sample) => put(sample, 'name', longName));
+
+  const codes = [...statuses.values()].filter((status) => status.isCustomizable).map((status) => status.code);
+  const shownCode = codes.find((code) => code === usualStatus) ?? codes[0];
+  if (shownCode !== undefined) {
+    const forEachCode = (text: (code: number, index: number) => string) =>
       Object.fromEntries(codes.map((code, index) => [code, text(code, index)]));
     const customized = (id: string, title: string, path: string, values: JsonMap) =>
-      add('labels', id, title, withStatus(usual, { [path]: values }));
+      list.status('labels', id, title, shownCode, { [path]: values });
     if (info.hasCustomNames) {
-      const own = forEach((code) => `Своя подпись ${code}`);
-      const long = forEach((code) => `Очень длинная пользовательская подпись состояния объекта ${code}`);
-      customized('custom-name', 'Свои подписи статусов', 'customization.name', own);
-      customized('long-status', 'Длинные подписи статусов', 'customization.name', long);
+      const names = forEachCode((code) => `Своя подпись ${code}`);
+      const longNames = forEachCode((code) => `Очень длинная пользовательская подпись состояния объекта ${code}`);
+      customized('custom-name', 'Свои подписи статусов', 'customization.name', names);
+      customized('long-status', 'Длинные подписи статусов', 'customization.name', longNames);
     }
-    const colors = ['0bc40b', '195a19', 'ff8800', '7b1fa2'];
     if (info.hasCustomColors) {
-      const own = forEach((_, index) => colors[index % colors.length]!);
-      customized('custom-color', 'Свои цвета статусов', 'customization.color', own);
+      const palette = ['0bc40b', '195a19', 'ff8800', '7b1fa2'];
+      const colors = forEachCode((_, index) => palette[index % palette.length]!);
+      customized('custom-color', 'Свои цвета статусов', 'customization.color', colors);
     }
   }
-  if (info.hasCustomUnit && withReading !== undefined) {
-    const unit = (id: string, title: string, text: string) =>
-      add('labels', id, title, withStatus(withReading, { 'customization.unit': text }));
-    unit('custom-unit', 'Своя единица измерения', 'А');
-    unit('long-unit', 'Длинная единица измерения', 'м³/час');
-  }
 
-  addServiceCases(list);
+  if (!info.hasCustomUnit || readingStatus === undefined) return;
+  const unit = (id: string, title: string, text: string) =>
+    list.status('labels', id, title, readingStatus, { 'customization.unit': text });
+  unit('custom-unit', 'Своя единица измерения', 'А');
+  unit('long-unit', 'Длинная единица измерения', 'м³/час');
+}
 
-  if (valued !== undefined) {
-    const number = (id: string, title: string, value: number) =>
-      add('numbers', `value-${id}`, title, withStatus(valued, { 'state.value': value }));
-    number('zero', 'Ноль', 0);
-    number('negative', 'Отрицательное число', -12.5);
-    number('100', 'Ровно 100', 100);
-    number('scale-max', 'Верх шкалы', maker.scaleTop);
-    number('over-scale', 'Выше шкалы', maker.scaleTop + 25);
-    number('large', 'Большое число', 123456.78);
-    number('precision', 'Точность показаний', 22.4567);
-    number('nan', 'NaN', Number.NaN);
-  }
+function addNumberCases(list: CaseList): void {
+  const { maker, valueStatus } = list;
+  if (valueStatus === undefined) return;
+  const number = (id: string, title: string, value: number) =>
+    list.status('numbers', `value-${id}`, title, valueStatus, { 'state.value': value });
+  number('zero', 'Ноль', 0);
+  number('negative', 'Отрицательное число', -12.5);
+  number('100', 'Ровно 100', 100);
+  number('scale-max', 'Верх шкалы', maker.scaleTop);
+  number('over-scale', 'Выше шкалы', maker.scaleTop + 25);
+  number('large', 'Большое число', 123456.78);
+  number('precision', 'Точность показаний', 22.4567);
+  number('nan', 'NaN', Number.NaN);
+}
+
+function addLockCases({ add }: CaseList): void {
   const lock = (id: string, title: string, blocked: boolean, program: boolean) =>
     add('locks', id, title, (sample) =>
       Object.assign(sample, { blocked, used_in_program: true, links: { program: { blocked: program } } }),
@@ -155,19 +186,21 @@ function addCommonCases(list: CaseList): void {
   lock('blocked-object', 'Блокировка объекта', true, false);
   lock('blocked-link', 'Блокировка связи с программой', false, true);
   lock('used-in-program', 'В программе, без блокировки', false, false);
+}
 
-  if (maker.type === 0x1002001 && withReading !== undefined) {
-    const charge = (id: string, title: string, value: number, status = withReading) =>
-      list.family(`battery-${id}`, title, withStatus(status, { 'state.value': value }));
-    charge('empty', 'АКБ 0 %', 0);
-    charge('1', 'АКБ 1 %', 1);
-    charge('half', 'АКБ 50 %', 50);
-    charge('fraction', 'АКБ 99,4 %', 99.4);
-    charge('full', 'АКБ 100 %', 100);
-    charge('over', 'АКБ 120 %', 120);
-    charge('negative', 'АКБ −5 %', -5);
-    if (statuses.get(8)?.hasReading) charge('low-alarm', 'АКБ 5 %, тревога', 5, 8);
-  }
+function addBatteryCases(list: CaseList): void {
+  const { readingStatus, statuses } = list.maker;
+  if (readingStatus === undefined) return;
+  const charge = (id: string, title: string, value: number, status = readingStatus) =>
+    list.status('family', `battery-${id}`, title, status, { 'state.value': value });
+  charge('empty', 'АКБ 0 %', 0);
+  charge('1', 'АКБ 1 %', 1);
+  charge('half', 'АКБ 50 %', 50);
+  charge('fraction', 'АКБ 99,4 %', 99.4);
+  charge('full', 'АКБ 100 %', 100);
+  charge('over', 'АКБ 120 %', 120);
+  charge('negative', 'АКБ −5 %', -5);
+  if (statuses.get(alarm)?.hasReading) charge('low-alarm', 'АКБ 5 %, тревога', 5, alarm);
 }
 
 /** Adds cases for the indicators of battery and links, and for the back of a tile. */
@@ -280,7 +313,7 @@ function addBoilerCases(list: CaseList): void {
     program: (sample) => put(sample, 'blocked', true),
     bypass: (sample) => put(sample, 'settings.global.bypass', true),
     off: (sample) => put(sample, 'settings.global.coolant', false),
-    offline: (sample) => list.maker.setStatus(sample, 0),
+    offline: (sample) => list.maker.setStatus(sample, offline),
   };
   for (const mode of [0, 1, 2])
     for (const [key, change] of Object.entries(states))
@@ -297,13 +330,13 @@ function addBoilerCases(list: CaseList): void {
     target('min', 'цель на границе min', 30);
     target('max', 'цель на границе max', 80);
   }
-  if (list.maker.statuses.has(15)) addBoilerErrors(list);
+  if (list.maker.statuses.has(boilerError)) addBoilerErrors(list);
 }
 
 function addBoilerErrors(list: CaseList): void {
   const error = (id: string, title: string, code: JsonMap | undefined) =>
     list.family(`boiler-error-${id}`, `Ошибка: ${title}`, (sample) => {
-      list.maker.setStatus(sample, 15);
+      list.maker.setStatus(sample, boilerError);
       if (code) put(sample, 'dashboard.errors.code', code);
       else remove(sample, 'dashboard.errors');
     });
@@ -365,18 +398,17 @@ function addCircuitCases(list: CaseList): void {
     'dashboard.setpoint.temporary.delta': 1.5,
     'dashboard.setpoint.value': 21.5,
   });
-  const { kind, subtype } = typeCode(type);
-  if (kind === 2 && subtype === 5) {
-    const own = 'dashboard.setpoint.temporary.value';
+  if (isSingleHeating(type)) {
+    const ownSetpoint = 'dashboard.setpoint.temporary.value';
     const target = { 'dashboard.setpoint.value': 25.5 };
     list.values('circuit-own', 'Режим «Своё»', {
       'dashboard.mode.global': 7,
       'dashboard.mode.current': 7,
       ...target,
-      [own]: 25.5,
+      [ownSetpoint]: 25.5,
     });
-    list.values('circuit-own-different', 'Своё 19, цель 25.5', { [own]: 19, ...target });
-    list.values('circuit-own-missing', 'Своё: нет, цель 25.5', { [own]: undefined, ...target });
+    list.values('circuit-own-different', 'Своё 19, цель 25.5', { [ownSetpoint]: 19, ...target });
+    list.values('circuit-own-missing', 'Своё: нет, цель 25.5', { [ownSetpoint]: undefined, ...target });
   }
   list.values('circuit-actual-missing', 'Факт: нет', { 'dashboard.actual': undefined });
   list.values('circuit-temperatures-missing', 'Уставка и факт: нет', {

@@ -1,12 +1,13 @@
 import { readJsonPath } from '../../json/read';
 import { circuitKind } from '../../model/circuits';
 import { programmeVariant } from '../../model/heatingProgramme';
-import { isKind } from '../../model/kinds';
-import { DiscreteSensorRecord, stateNamesIn } from '../../model/records/devices';
+import { isKind, isUniversalSensor } from '../../model/kinds';
+import { customContactInput, DiscreteSensorRecord, firstContactInput, stateNamesIn } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { linkedRecord } from '../../model/records/parse';
 import { configColour, sensorColour } from '../../model/stateColours';
 import type { ObjectHolder } from '../../objects/objectHolder';
+import { airChannel, channelOf } from '../../objects/old/relatedRecords';
 import { translate } from '../../texts/translate';
 import * as tables from './lineTables';
 import type { HistoryLine, LineTable } from './lineTables';
@@ -16,12 +17,12 @@ export interface HistoryPlan {
   /** Charts that the cloud keeps ready, or raw samples. */
   source: 'stored' | 'samples';
   /** The time between two refreshes, in milliseconds. */
-  pause: number;
+  refreshInterval: number;
   isSmall: boolean;
   /** Whether lines that are in no table are shown too. */
-  hasOthers: boolean;
+  hasUnlistedLines: boolean;
   /** Whether there is only one line, whose number may be anything, or missing. */
-  isSingle: boolean;
+  hasOneLine: boolean;
   /** The ends of the main scale, if they don't follow the values. */
   low?: number;
   high?: number;
@@ -29,40 +30,46 @@ export interface HistoryPlan {
   tables: ReadonlyMap<number, LineTable>;
 }
 
-const stored = { source: 'stored', pause: 10_000, isSmall: false, hasOthers: false, isSingle: false } as const;
-const samples = { ...stored, source: 'samples', pause: 30_000 } as const;
-const small = { ...stored, pause: 30_000, isSmall: true } as const;
+const storedCharts = {
+  source: 'stored',
+  refreshInterval: 10_000,
+  isSmall: false,
+  hasUnlistedLines: false,
+  hasOneLine: false,
+} as const;
+const rawSamples = { ...storedCharts, source: 'samples', refreshInterval: 30_000 } as const;
+const smallCard = { ...storedCharts, refreshInterval: 30_000, isSmall: true } as const;
 
 export function historyPlan(holder: ObjectHolder, meter?: 'energy' | 'power'): HistoryPlan {
   const { record } = holder;
   const { id } = record;
   const is = (kind: Parameters<typeof isKind>[1]) => isKind(record, kind);
-  const only = (table: LineTable) => ({ ...stored, tables: new Map([[id, table]]) });
-  const sampled = (line: HistoryLine) => ({ ...samples, tables: new Map([[id, new Map([[1, line]])]]) });
+  const storedPlan = (table: LineTable) => ({ ...storedCharts, tables: new Map([[id, table]]) });
+  const sampledPlan = (line: HistoryLine) => ({ ...rawSamples, tables: new Map([[id, new Map([[1, line]])]]) });
 
-  const signal = (name: 'GSM' | 'Wi-Fi') => ({
-    ...sampled(tables.signalLine(name)),
-    isSingle: true,
+  const signalPlan = (name: 'GSM' | 'Wi-Fi') => ({
+    ...sampledPlan(tables.signalLine(name)),
+    hasOneLine: true,
     low: 0,
     high: 100,
   });
 
   if (is('heating')) return programmePlan(holder);
-  if (is('boilerAdapter')) return only(tables.boilerLines());
-  if (is('mixer')) return only(tables.mixerLines());
-  if (is('mixingUnit')) return only(tables.mixingUnitLines());
-  if (is('pwmAdapter')) return only(tables.pwmLines());
-  if (is('voltageAdapter')) return only(tables.voltageLines());
-  if (is('counter')) return { ...only(tables.meterLines(meter ?? 'energy')), low: 0 };
-  if (is('modbusThermostat')) return { ...stored, tables: channelTables(holder) };
+  if (is('boilerAdapter')) return storedPlan(tables.boilerLines());
+  if (is('mixer')) return storedPlan(tables.mixerLines());
+  if (is('mixingUnit')) return storedPlan(tables.mixingUnitLines());
+  if (is('pwmAdapter')) return storedPlan(tables.pwmLines());
+  if (is('voltageAdapter')) return storedPlan(tables.voltageLines());
+  if (is('counter')) return { ...storedPlan(tables.meterLines(meter ?? 'energy')), low: 0 };
+  if (is('modbusThermostat')) return { ...storedCharts, tables: channelTables(holder) };
   const quantity = quantityOf(record);
-  if (quantity !== undefined) return only(tables.readingLine(quantity));
-  if (is('measuringBlock')) return sampled(contactLine(record));
-  if (record instanceof DiscreteSensorRecord) return sampled(sensorLine(record));
-  if (is('actuator')) return sampled(tables.outputLine(record.name));
-  if (is('gsmLink') || is('gsmModule')) return signal('GSM');
-  if (is('wifiLink') || is('wifiModule')) return signal('Wi-Fi');
-  return { ...small, hasOthers: true, tables: new Map([[id, new Map()]]) };
+  if (quantity !== undefined) return storedPlan(tables.readingLine(quantity));
+  if (is('measuringBlock')) return sampledPlan(contactLine(record));
+  if (record instanceof DiscreteSensorRecord) return sampledPlan(sensorLine(record));
+  if (is('actuator')) return sampledPlan(tables.outputLine(record.name));
+  if (is('gsmLink') || is('gsmModule')) return signalPlan('GSM');
+  if (is('wifiLink') || is('wifiModule')) return signalPlan('Wi-Fi');
+  return { ...smallCard, hasUnlistedLines: true, tables: new Map([[id, new Map()]]) };
 }
 
 /** The name of a sensor's only line; undefined for other objects. */
@@ -73,76 +80,84 @@ function quantityOf(record: ObjectRecord): string | undefined {
   if (isKind(record, 'batterySensor')) return translate('AKB');
   if (isKind(record, 'carbonMonoxideSensor')) return translate('CO');
   if (isKind(record, 'analogSensor')) return read('config.unit') || '%';
-  if (isKind(record, 'measuringBlock') && inputTypeOf(record) < firstContact) return read('config.remap.units') ?? '';
+  if (isKind(record, 'measuringBlock') && inputTypeOf(record) < firstContactInput)
+    return read('config.remap.units') ?? '';
   return undefined;
 }
 
-const firstContact = 3000;
-const contactWithColours = 3001;
 const inputTypeOf = ({ json }: ObjectRecord) => readJsonPath(['info', 'type', 'system_type'], json, 'integer') ?? -1;
 
 const green = '#0BC40B';
 const red = '#FF0000';
 /** The state codes that mean no alarm. */
 const normalCodes = [0, 5, 8, 11, 12, 13, 30];
+const normalContactCodes = [...normalCodes, 9];
+/** The state codes for which a contact has the second of its names, or a sensor that of its normal state. */
+const secondStateCodes = [5, 30, 88];
+const secondCustomStateCodes = [...secondStateCodes, 9];
+const normalStateCodes = [5, 8, 30];
 
 function contactLine(record: ObjectRecord): HistoryLine {
-  const [first = '', second = ''] = stateNamesIn(record) ?? [];
-  if (inputTypeOf(record) !== contactWithColours)
+  const [firstName = '', secondName = ''] = stateNamesIn(record) ?? [];
+  if (inputTypeOf(record) !== customContactInput)
     return tables.contactLine(record.name, (code) => ({
-      text: [5, 30, 88].includes(code) ? second : first,
-      colour: code === 9 || normalCodes.includes(code) ? green : red,
+      text: secondStateCodes.includes(code) ? secondName : firstName,
+      colour: normalContactCodes.includes(code) ? green : red,
     }));
-  const one = { text: first, colour: configColour(record, 'cnx') };
-  const other = { text: second, colour: configColour(record, 'brk') };
-  return tables.contactLine(record.name, (code) => ([5, 9, 30, 88].includes(code) ? other : one));
+  const firstState = { text: firstName, colour: configColour(record, 'cnx') };
+  const secondState = { text: secondName, colour: configColour(record, 'brk') };
+  return tables.contactLine(record.name, (code) => (secondCustomStateCodes.includes(code) ? secondState : firstState));
 }
 
 function sensorLine(record: DiscreteSensorRecord): HistoryLine {
-  const [alarm = '', normal = ''] = record.stateNames;
-  const [good, bad] = [416, 417].includes(record.type ?? 0)
-    ? [sensorColour(record, 'cnx'), sensorColour(record, 'brk')]
-    : [green, red];
+  const [alarmName = '', normalName = ''] = record.stateNames;
+  const hasColours = isUniversalSensor(record);
+  const normalColour = hasColours ? sensorColour(record, 'cnx') : green;
+  const alarmColour = hasColours ? sensorColour(record, 'brk') : red;
   return tables.contactLine(record.name, (code) => ({
-    text: [5, 8, 30].includes(code) ? normal : alarm,
-    colour: normalCodes.includes(code) ? good : bad,
+    text: normalStateCodes.includes(code) ? normalName : alarmName,
+    colour: normalCodes.includes(code) ? normalColour : alarmColour,
   }));
 }
 
 /** The air's channel also shows the floor's lines. */
 function channelTables(holder: ObjectHolder): Map<number, LineTable> {
   const [air, floor] = holder.channels;
-  const isAir = readJsonPath(['info', 'channel_index'], holder.record.json, 'integer') === 1;
-  if (!isAir) return new Map([[holder.id, tables.floorLine()]]);
-  const own: [number, LineTable] = [holder.id, tables.readingLine(translate('Воздух'))];
-  return new Map(floor && air === holder ? [own, [floor.id, tables.floorLine()]] : [own]);
+  if (channelOf(holder.record) !== airChannel) return new Map([[holder.id, tables.floorLine()]]);
+  const airTable: [number, LineTable] = [holder.id, tables.readingLine(translate('Воздух'))];
+  return new Map(floor && air === holder ? [airTable, [floor.id, tables.floorLine()]] : [airTable]);
 }
 
 function programmePlan(holder: ObjectHolder): HistoryPlan {
   const { record } = holder;
-  const sort = programmeVariant(record);
+  const variant = programmeVariant(record);
   const heater = linkedRecord(record, 'config', 'boil_device');
-  if (sort === 'classic') return classicPlan(record, holder.boiler?.record ?? heater);
-  if (sort === 'global') return { ...small, tables: new Map([[record.id, tables.groupLines()]]) };
+  if (variant === 'classic') return classicPlan(record, holder.boiler?.record ?? heater);
+  if (variant === 'global') return { ...smallCard, tables: new Map([[record.id, tables.groupLines()]]) };
 
   const hasCoolant = readJsonPath(['state', 'agent_value'], record.json, 'number') !== undefined;
-  const isBoiler = sort === 'thermostat' && !!heater && isKind(heater, 'boilerAdapter');
-  const own = tables.circuitLines(circuitKind(record) === 'direct');
-  if (sort === 'circuit' ? hasCoolant : isBoiler) own.delete(7);
-  const all = new Map<number, LineTable>([[record.id, own]]);
-  if (heater && isBoiler) all.set(heater.id, pick(tables.boilerLines(), hasCoolant ? [9] : [2, 9]));
-  if (heater && isKind(heater, 'mixer')) all.set(heater.id, pick(tables.mixerLines(), [5]));
-  return { ...stored, tables: all };
+  const isBoiler = variant === 'thermostat' && !!heater && isKind(heater, 'boilerAdapter');
+  const ownLines = tables.circuitLines(circuitKind(record) === 'direct');
+  if (variant === 'circuit' ? hasCoolant : isBoiler) ownLines.delete(tables.circuitCoolantLine);
+  const tablesById = new Map<number, LineTable>([[record.id, ownLines]]);
+  if (heater && isBoiler) {
+    const { boilerCoolantLine, boilerErrorLine } = tables;
+    const shownLines = hasCoolant ? [boilerErrorLine] : [boilerCoolantLine, boilerErrorLine];
+    tablesById.set(heater.id, pick(tables.boilerLines(), shownLines));
+  }
+  if (heater && isKind(heater, 'mixer'))
+    tablesById.set(heater.id, pick(tables.mixerLines(), [tables.mixerTemperatureLine]));
+  return { ...storedCharts, tables: tablesById };
 }
 
-const pick = (table: LineTable, wanted: readonly number[]): LineTable =>
-  new Map([...table].filter(([index]) => wanted.includes(index)));
+const pick = (table: LineTable, lineNumbers: readonly number[]): LineTable =>
+  new Map([...table].filter(([index]) => lineNumbers.includes(index)));
 
 /** An older heating programme shows its boiler or relay, the thermometers and its own setpoint. */
 function classicPlan(record: ObjectRecord, heater?: ObjectRecord): HistoryPlan {
-  const all = new Map<number, LineTable>();
+  const tablesById = new Map<number, LineTable>();
   const add = (object: ObjectRecord | undefined, table: LineTable) =>
-    object && object.id >= 0 && all.set(object.id, table);
+    object && object.id >= 0 && tablesById.set(object.id, table);
   const isInverted = readJsonPath(['config', 'flags', 'inversion_of_control'], record.json, 'boolean') ?? false;
   const isBoiler = !!heater && isKind(heater, 'boilerAdapter');
   if (isBoiler) add(heater, tables.heaterLines());
@@ -151,5 +166,5 @@ function classicPlan(record: ObjectRecord, heater?: ObjectRecord): HistoryPlan {
   if (isBoiler)
     add(linkedRecord(heater, 'config', 'sensor_environment'), tables.plainLine(translate('Environment'), '#007AFF'));
   add(record, tables.plainLine(translate('Set point'), '#FF9500'));
-  return { ...samples, tables: all };
+  return { ...rawSamples, tables: tablesById };
 }

@@ -1,3 +1,4 @@
+import { deviceStates } from '../../model/records/devices';
 import { translate } from '../../texts/translate';
 
 /** The name of a state, and its colour if it is drawn. */
@@ -31,6 +32,11 @@ export interface HistoryLine {
 /** The lines of one object, by the cloud's numbers. */
 export type LineTable = ReadonlyMap<number, HistoryLine>;
 
+export const circuitCoolantLine = 7;
+export const boilerCoolantLine = 2;
+export const boilerErrorLine = 9;
+export const mixerTemperatureLine = 5;
+
 const red = '#FF3B30';
 const green = '#34C759';
 const yellow = '#FFCC00';
@@ -42,19 +48,19 @@ const palette = [blue, orange, green, red, '#AF52DE', '#5AC8FA', '#FF2D55', '#58
 const strong = '96';
 const faint = '60';
 
-const value = (name: string, colour: string, more: Partial<HistoryLine> = {}): HistoryLine => ({
+const value = (name: string, colour: string, details: Partial<HistoryLine> = {}): HistoryLine => ({
   name,
   colour,
-  ...more,
+  ...details,
 });
 
 type Rows = readonly (readonly [code: number, text: string, colour?: string])[];
 
-const lane = (name: string, rows: Rows, more: Partial<HistoryLine> = {}): HistoryLine => ({
+const lane = (name: string, rows: Rows, details: Partial<HistoryLine> = {}): HistoryLine => ({
   name,
   colour: grey,
   states: new Map(rows.map(([code, text, colour]) => [code, { text, colour: colour && colour + strong }])),
-  ...more,
+  ...details,
 });
 
 const errors = (): HistoryLine => ({
@@ -132,7 +138,7 @@ export function circuitLines(isDirect: boolean): Map<number, HistoryLine> {
     [4, value(translate('Величина {}', 4), red)],
     [5, value(translate('Set point'), yellow)],
     [6, value(translate('Величина {}', 6), red)],
-    [7, value(translate('Coolant'), red)],
+    [circuitCoolantLine, value(translate('Coolant'), red)],
     [9, value(translate('Coolant'), red)],
     [11, value(translate('Фактическая'), green)],
     [13, value(translate('Улица'), blue)],
@@ -165,13 +171,13 @@ export function groupLines(): LineTable {
 
 export const boilerLines = (): LineTable =>
   new Map([
-    [2, value(translate('Coolant'), red)],
+    [boilerCoolantLine, value(translate('Coolant'), red)],
     [3, value(translate('DHW temp'), '#795548')],
     [4, value(translate('DHW flow'), blue, { scale: 'flow' })],
     [5, value(translate('Pressure'), '#000000', { scale: 'pressure' })],
     [1, onOff(translate('Heating off on legend'), translate('Heating on'))],
     [6, value(translate('Set point'), '#F1AD32')],
-    [9, errors()],
+    [boilerErrorLine, errors()],
   ]);
 
 export const mixerLines = (): LineTable =>
@@ -189,7 +195,7 @@ export const mixerLines = (): LineTable =>
       ]),
     ],
     [4, value(translate('Setpoint_onLegend'), yellow)],
-    [5, value(translate('Temperature'), red)],
+    [mixerTemperatureLine, value(translate('Temperature'), red)],
     [7, value('P', orange)],
     [8, value('I', blue)],
     [9, value('D', blue)],
@@ -277,8 +283,8 @@ const switched = (name: string, off: LineState, on: LineState): HistoryLine => (
   name,
   colour: grey,
   states: new Map([
-    [30, off],
-    [31, on],
+    [deviceStates.off, off],
+    [deviceStates.on, on],
   ]),
   otherState: { text: translate('Нет связи') },
   isTall: true,
@@ -290,7 +296,11 @@ export function outputLine(name: string): HistoryLine {
   const on = { text: translate('On'), colour: green + faint };
   const line = switched(name, { text: translate('Off'), colour: `${grey}30` }, on);
   const error = { text: translate('Error'), colour: red + faint };
-  return { ...line, states: new Map([...line.states!, [2, on], [254, error], [255, line.otherState!]]) };
+  const states = new Map(line.states)
+    .set(deviceStates.pulse, on)
+    .set(deviceStates.error, error)
+    .set(deviceStates.offline, { text: translate('Нет связи') });
+  return { ...line, states };
 }
 
 export function flameLine(isInverted: boolean): HistoryLine {
@@ -303,9 +313,9 @@ export function flameLine(isInverted: boolean): HistoryLine {
 export const heaterLines = (): LineTable =>
   new Map([
     [1, flameLine(false)],
-    [2, value(translate('Coolant body'), red)],
+    [boilerCoolantLine, value(translate('Coolant body'), red)],
     [3, value(translate('DHW temp.'), '#795548')],
     [4, value(translate('DHW flow'), blue, { scale: 'flow' })],
     [5, value(translate('Pressure'), '#000000', { scale: 'pressure' })],
-    [9, { ...errors(), isTall: true }],
+    [boilerErrorLine, { ...errors(), isTall: true }],
   ]);

@@ -9,20 +9,20 @@ import type { ObjectHolder } from '../../objects/objectHolder';
 import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
 import { type HistoryPlan, historyPlan } from './historyPlan';
-import { type HistoryLine, numberedLine } from './lineTables';
+import { boilerErrorLine, type HistoryLine, numberedLine } from './lineTables';
 import {
-  codeOf,
   colourOf,
   drawHistory,
   hasStates,
   type HistoryPicture,
   type ShownLine,
+  stateCodeOf,
   stateOf,
   stripOf,
 } from './picture';
 import {
-  askSamples,
-  askStored,
+  fetchSampledLines,
+  fetchStoredLines,
   joinReadings,
   type Reading,
   type RecordedLine,
@@ -43,7 +43,7 @@ export interface HistoryEntry {
   isHidden: boolean;
 }
 
-interface Drawn {
+interface HistoryData {
   from: number;
   to: number;
   lines: readonly RecordedLine[];
@@ -52,7 +52,7 @@ interface Drawn {
 const hour = 3_600_000;
 const maxEarlierTime = 14 * 24 * hour;
 const recordLifetime = 60_000;
-const none = '-';
+const noValueText = '-';
 
 export function historyLength(scale: number): number {
   return intervalPresets[scale]?.duration ?? hour;
@@ -72,12 +72,12 @@ export class OldHistory {
   isLoadingEarlier = false;
   /** Resets the plot's zoom and cursor when it grows. */
   version = 0;
-  private hidden: ReadonlySet<string> = new Set();
-  private drawn: Drawn | undefined = undefined;
+  private hiddenIds: ReadonlySet<string> = new Set();
+  private data: HistoryData | undefined = undefined;
   private isRefreshing = false;
-  private askedAt = 0;
+  private requestedAt = 0;
   /** The objects whose lines were last loaded. */
-  private loaded: readonly number[] = [];
+  private loadedObjects: readonly number[] = [];
   private readonly turns = new Turns();
 
   constructor(
@@ -87,16 +87,16 @@ export class OldHistory {
     /** The object that tells the controller's time. */
     private readonly timekeeper = holder,
   ) {
-    makeObservable<OldHistory, 'hidden' | 'drawn' | 'plan' | 'shown'>(this, {
+    makeObservable<OldHistory, 'hiddenIds' | 'data' | 'plan' | 'shownLines'>(this, {
       time: observableRef,
       state: observable,
       isLoadingEarlier: observable,
       version: observable,
-      hidden: observableRef,
-      drawn: observableRef,
+      hiddenIds: observableRef,
+      data: observableRef,
       // Compared by structure: the object is refetched often, but its lines hardly ever change.
       plan: computed({ equals: compareStructural }),
-      shown: computed,
+      shownLines: computed,
       picture: computed,
     });
     this.time = { scale: this.isSmall ? 1 : (holder.record.scale ?? 0) };
@@ -108,21 +108,21 @@ export class OldHistory {
   }
 
   get from(): number {
-    return this.drawn?.from ?? 0;
+    return this.data?.from ?? 0;
   }
 
   get to(): number {
-    return this.drawn?.to ?? 0;
+    return this.data?.to ?? 0;
   }
 
   /** Undefined until the first data have arrived. */
   get picture(): HistoryPicture | undefined {
-    const { drawn, plan, hidden } = this;
+    const { data, plan, hiddenIds } = this;
     return (
-      drawn &&
+      data &&
       drawHistory(
-        this.shown.filter(({ id }) => !hidden.has(id)),
-        drawn.to,
+        this.shownLines.filter(({ id }) => !hiddenIds.has(id)),
+        data.to,
         plan,
       )
     );
@@ -131,14 +131,14 @@ export class OldHistory {
   /** Never rejects; `state` tells the result. A response for a previously chosen time is dropped. */
   async load(): Promise<void> {
     const turn = this.turns.next();
-    const { from, to } = this.window();
-    this.loaded = this.objects;
+    const { from, to } = this.timeRange();
+    this.loadedObjects = this.objectIds;
     runInAction(() => (this.state = 'loading'));
     try {
-      const lines = await retryInForeground(() => this.ask(from, to), turn);
+      const lines = await retryInForeground(() => this.fetchLines(from, to), turn);
       if (turn.isOver) return;
       runInAction(() => {
-        this.drawn = { from, to, lines: linesSince(from, lines) };
+        this.data = { from, to, lines: linesSince(from, lines) };
         this.state = 'loaded';
         this.version++;
       });
@@ -150,15 +150,15 @@ export class OldHistory {
 
   /** Polls for new readings until the returned function is called. */
   follow(foreground: Pick<Foreground, 'poll'>): () => void {
-    const { pause } = this.plan;
-    const stopAsking = foreground.poll(pause, () => {
+    const { refreshInterval } = this.plan;
+    const stopAsking = foreground.poll(refreshInterval, () => {
       // Skips the refresh right after a load. The difference is absolute, since a fast clock may have been corrected.
-      if (Math.abs(Date.now() - this.askedAt) > pause / 2) void this.refresh();
+      if (Math.abs(Date.now() - this.requestedAt) > refreshInterval / 2) void this.refresh();
     });
     // An object that has joined since, such as a thermostat's floor, needs the whole time, not only new readings.
     const stopWatching = reaction(
-      () => this.objects,
-      (objects) => objects.some((id) => !this.loaded.includes(id)) && void this.load(),
+      () => this.objectIds,
+      (objects) => objects.some((id) => !this.loadedObjects.includes(id)) && void this.load(),
       { fireImmediately: true },
     );
     return () => {
@@ -169,15 +169,16 @@ export class OldHistory {
 
   /** Adds as much earlier time as is shown, at most two weeks. Rejects if the request fails; it can be repeated. */
   async loadEarlier(): Promise<void> {
-    const { drawn, isLoadingEarlier } = this;
-    if (!drawn || isLoadingEarlier) return;
-    const length = Math.min(drawn.to - drawn.from, maxEarlierTime);
-    const since = this.version;
+    const { data, isLoadingEarlier } = this;
+    if (!data || isLoadingEarlier) return;
+    const length = Math.min(data.to - data.from, maxEarlierTime);
+    const versionBefore = this.version;
     runInAction(() => (this.isLoadingEarlier = true));
     try {
-      const earlier = await this.ask(drawn.from - length, drawn.from);
-      const isOver = since !== this.version;
-      if (!isOver) this.add((now) => ({ ...now, from: now.from - length, lines: joinLines(earlier, now.lines) }));
+      const earlier = await this.fetchLines(data.from - length, data.from);
+      const isOver = versionBefore !== this.version;
+      if (!isOver)
+        this.updateData((now) => ({ ...now, from: now.from - length, lines: joinLines(earlier, now.lines) }));
     } finally {
       runInAction(() => (this.isLoadingEarlier = false));
     }
@@ -197,49 +198,57 @@ export class OldHistory {
   }
 
   toggle(id: string): void {
-    const hidden = new Set(this.hidden);
+    const hidden = new Set(this.hiddenIds);
     if (!hidden.delete(id)) hidden.add(id);
-    runInAction(() => (this.hidden = hidden));
+    runInAction(() => (this.hiddenIds = hidden));
   }
 
   /** Values first, then states; the boiler's errors come last in each group. */
   legendAt(moment?: number): readonly HistoryEntry[] {
-    const isLast = ({ index }: ShownLine) => index === 9;
-    const inOrder = [...this.shown].sort(
+    const isLast = ({ index }: ShownLine) => index === boilerErrorLine;
+    const inOrder = [...this.shownLines].sort(
       (one, other) => Number(hasStates(one)) - Number(hasStates(other)) || Number(isLast(one)) - Number(isLast(other)),
     );
-    return inOrder.flatMap((line) => {
-      const { id, look, readings } = line;
-      if (!readings.length || (look.isErrors && !stripOf(line, this.to).length)) return [];
-      const reading = readingAt(readings, moment);
-      const isHidden = this.hidden.has(id);
-      const { text, colour } = this.describe(line, reading);
-      // A hidden line needs a text, so that it can be found.
-      const word = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
-      return { id, name: look.name, text: word, colour, isStates: hasStates(line), isHidden };
-    });
+    return inOrder.map((line) => this.legendEntry(line, moment)).filter((entry) => entry !== undefined);
+  }
+
+  private legendEntry(line: ShownLine, moment?: number): HistoryEntry | undefined {
+    const { id, look, readings } = line;
+    if (!readings.length || (look.isErrors && !stripOf(line, this.to).length)) return undefined;
+    const isHidden = this.hiddenIds.has(id);
+    const { text, colour } = this.describe(line, readingAt(readings, moment));
+    // A hidden line needs a text, so that it can be found.
+    const shownText = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
+    return { id, name: look.name, text: shownText, colour, isStates: hasStates(line), isHidden };
   }
 
   private get plan(): HistoryPlan {
     return historyPlan(this.holder, this.meter);
   }
 
-  private get objects(): readonly number[] {
+  private get objectIds(): readonly number[] {
     return [...this.plan.tables.keys()];
   }
 
   /** The loaded lines that are to be shown, in the order of the tables. */
-  private get shown(): readonly ShownLine[] {
-    const { tables, hasOthers, isSmall } = this.plan;
-    const found = (this.drawn?.lines ?? []).flatMap((line): ShownLine[] => {
-      const look = tables.get(line.object)?.get(line.index) ?? (hasOthers ? numberedLine(line.index) : undefined);
-      if (!look) return [];
-      const readings = measured(look, isSmall ? withoutIsolatedFillers(line.readings) : line.readings);
-      return [{ ...line, readings, id: `${line.object}-${line.index}`, look }];
-    });
-    const order = [...tables].flatMap(([object, table]) => Array.from(table.keys(), (index) => `${object}-${index}`));
-    const placeOf = ({ id, index }: ShownLine) => (order.includes(id) ? order.indexOf(id) : order.length + index);
-    return found.sort((one, other) => placeOf(one) - placeOf(other));
+  private get shownLines(): readonly ShownLine[] {
+    const lines = (this.data?.lines ?? []).map((line) => this.shownLine(line)).filter((line) => line !== undefined);
+    const lineOrder = [...this.plan.tables].flatMap(([object, table]) =>
+      Array.from(table.keys(), (index) => `${object}-${index}`),
+    );
+    const placeOf = ({ id, index }: ShownLine) =>
+      lineOrder.includes(id) ? lineOrder.indexOf(id) : lineOrder.length + index;
+    return lines.sort((one, other) => placeOf(one) - placeOf(other));
+  }
+
+  /** Adds the look of a loaded line; undefined if the line isn't shown. */
+  private shownLine(line: RecordedLine): ShownLine | undefined {
+    const { tables, hasUnlistedLines, isSmall } = this.plan;
+    const listedLook = tables.get(line.object)?.get(line.index);
+    const look = listedLook ?? (hasUnlistedLines ? numberedLine(line.index) : undefined);
+    if (!look) return undefined;
+    const readings = withoutUnmeasured(look, isSmall ? withoutIsolatedFillers(line.readings) : line.readings);
+    return { ...line, readings, id: `${line.object}-${line.index}`, look };
   }
 
   private describe(line: ShownLine, reading: Reading | undefined): Pick<HistoryEntry, 'text' | 'colour'> {
@@ -248,52 +257,54 @@ export class OldHistory {
     const { fault, value, error, isAlarm } = reading;
     if (fault !== undefined) return { text: `${translate('No data')} (E${fault.toFixed(0)})`, colour: look.colour };
     if (!hasStates(line)) return { text: error ?? valueText(look, value), colour: colourOf(look, isAlarm) };
-    const code = codeOf(look, reading);
-    if (code === undefined) return { text: none };
+    const code = stateCodeOf(look, reading);
+    if (code === undefined) return { text: noValueText };
     const state = stateOf(look, code);
     if (!state) return { text: this.isSmall ? String(code) : '', colour: look.colour };
     return { ...state, text: (look.isErrors && error) || state.text };
   }
 
-  private window(): { from: number; to: number } {
+  private timeRange(): { from: number; to: number } {
     const { time } = this;
-    const now = this.clock();
+    const now = this.controllerTime();
     if ('scale' in time) return { from: now - historyLength(time.scale), to: now };
     const [from, to] = [toControllerTime(time.from), toControllerTime(time.to)];
     return { from, to: now > from ? Math.min(now, to) : to };
   }
 
   /** The time of the controller's last report, by its own clock. */
-  private clock(): number {
+  private controllerTime(): number {
     return momentAt('system_time', this.timekeeper.record.json) ?? toControllerTime(new Date());
   }
 
-  private ask(from: number, to: number): Promise<RecordedLine[]> {
-    this.askedAt = Date.now();
-    const { source, isSmall, isSingle } = this.plan;
-    const question = { objects: this.objects, from, to };
+  private fetchLines(from: number, to: number): Promise<RecordedLine[]> {
+    this.requestedAt = Date.now();
+    const { source, isSmall, hasOneLine } = this.plan;
+    const query = { objects: this.objectIds, from, to };
     return source === 'samples'
-      ? askSamples(this.oldCabinet, question, isSingle)
-      : askStored(this.oldCabinet, question, isSmall);
+      ? fetchSampledLines(this.oldCabinet, query, hasOneLine)
+      : fetchStoredLines(this.oldCabinet, query, isSmall);
   }
 
   private async refresh(): Promise<void> {
-    const { drawn, state, version, isRefreshing } = this;
-    if (!drawn || state !== 'loaded' || isRefreshing) return;
+    const { data, state, version, isRefreshing } = this;
+    if (!data || state !== 'loaded' || isRefreshing) return;
     // A chosen range of days needs no refresh once it is over.
     const isFixed = 'from' in this.time;
-    if (isFixed && this.window().to <= drawn.to) return;
+    if (isFixed && this.timeRange().to <= data.to) return;
     this.isRefreshing = true;
     try {
       // After a long pause, only a reloaded record tells the controller's current time.
-      if (Date.now() - this.askedAt > recordLifetime) await this.timekeeper.reload();
-      const to = Math.max(this.window().to, drawn.to);
-      const ends = drawn.lines.flatMap(({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? []);
-      const news = await this.ask(Math.max(Math.min(drawn.to, ...ends), drawn.from), to);
+      if (Date.now() - this.requestedAt > recordLifetime) await this.timekeeper.reload();
+      const to = Math.max(this.timeRange().to, data.to);
+      const lastTimes = data.lines.flatMap(
+        ({ readings }) => readings.findLast(({ isFiller }) => !isFiller)?.time ?? [],
+      );
+      const newLines = await this.fetchLines(Math.max(Math.min(data.to, ...lastTimes), data.from), to);
       if (version !== this.version) return;
-      this.add((now) => {
+      this.updateData((now) => {
         const from = isFixed ? now.from : now.from + to - now.to;
-        return { from, to, lines: linesSince(from, joinLines(now.lines, news)) };
+        return { from, to, lines: linesSince(from, joinLines(now.lines, newLines)) };
       });
     } catch (failure) {
       logLine(`Chart not refreshed: ${failure}`);
@@ -302,8 +313,8 @@ export class OldHistory {
     }
   }
 
-  private add(change: (drawn: Drawn) => Drawn) {
-    runInAction(() => (this.drawn = change(this.drawn!)));
+  private updateData(change: (data: HistoryData) => HistoryData) {
+    runInAction(() => (this.data = change(this.data!)));
   }
 }
 
@@ -319,15 +330,21 @@ function readingAt(readings: readonly Reading[], moment = Infinity): Reading | u
   return readings.findLast(({ time }) => time <= moment);
 }
 
-/** Boilers write 255 for a flow or a pressure that they don't measure. */
-function measured({ scale }: HistoryLine, readings: readonly Reading[]): readonly Reading[] {
+/** The value that boilers report for a flow or a pressure that they don't measure. */
+const unmeasured = 255;
+
+function withoutUnmeasured({ scale }: HistoryLine, readings: readonly Reading[]): readonly Reading[] {
   if (scale !== 'flow' && scale !== 'pressure') return readings;
-  const real = readings.map((reading) => (reading.value === 255 ? { ...reading, value: undefined } : reading));
-  return real.some(({ value, fault }) => value !== undefined || fault !== undefined) ? real : [];
+  const measuredReadings = readings.map((reading) =>
+    reading.value === unmeasured ? { ...reading, value: undefined } : reading,
+  );
+  return measuredReadings.some(({ value, fault }) => value !== undefined || fault !== undefined)
+    ? measuredReadings
+    : [];
 }
 
 function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
-  if (value === undefined) return none;
+  if (value === undefined) return noValueText;
   return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
 }
 

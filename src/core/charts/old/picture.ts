@@ -1,3 +1,5 @@
+import { socketStates } from '../../model/outputCode';
+import { deviceStates } from '../../model/records/devices';
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
 import type { HistoryLine, LineState } from './lineTables';
@@ -45,21 +47,27 @@ export interface HistoryPicture {
 
 /** The height of a lane of states, as a fraction of the plot's height. */
 const laneHeight = 0.04;
-const off = 30;
-const on = 31;
-/** Wireless sockets have codes of their own. */
-const switchCodes: Readonly<Record<number, number>> = { 3: off, 4: on, [off]: off, [on]: on };
+const { off, on } = deviceStates;
+const switchCodes: Readonly<Record<number, number>> = {
+  [socketStates.off]: off,
+  [socketStates.on]: on,
+  [off]: off,
+  [on]: on,
+};
 
-/** The code of a reading's state. */
-export function codeOf(
+/** The code of a reading's state. A line of errors has 1 for an error, and 0 for none. */
+export function stateCodeOf(
   { states, isSwitched, isErrors }: HistoryLine,
   { code, value, error }: Reading,
 ): number | undefined {
   if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
-  if (!isSwitched || (code !== undefined && states?.has(code))) return code ?? value;
-  const known = switchCodes[code ?? value ?? -1];
+  const reportedCode = code ?? value;
+  if (!isSwitched || (code !== undefined && states?.has(code))) return reportedCode;
+  const switchCode = switchCodes[reportedCode ?? -1];
+  if (switchCode !== undefined) return switchCode;
   // For a flame or a pump, only the value tells whether it is on.
-  return known ?? (value === 0 ? off : value === 1 ? on : code);
+  if (value === 0) return off;
+  return value === 1 ? on : code;
 }
 
 export function stateOf({ colour, states, otherState }: HistoryLine, code: number | undefined): LineState | undefined {
@@ -79,7 +87,7 @@ export const hasStates = ({ isStates, look }: ShownLine) => isStates || !!look.i
 export function stripOf({ look, readings }: ShownLine, end: number): HistoryStrip['spans'] {
   const spans: { from: number; to: number; colour: string }[] = [];
   for (const [index, reading] of readings.entries()) {
-    const colour = reading.fault === undefined ? stateOf(look, codeOf(look, reading))?.colour : undefined;
+    const colour = reading.fault === undefined ? stateOf(look, stateCodeOf(look, reading))?.colour : undefined;
     if (!colour) continue;
     const to = readings[index + 1]?.time ?? Math.max(end, reading.time);
     const last = spans.at(-1);
@@ -89,54 +97,63 @@ export function stripOf({ look, readings }: ShownLine, end: number): HistoryStri
   return spans;
 }
 
-/** Lays out the visible lines. `low` and `high` fix the ends of the main scale. */
-export function drawHistory(
-  shown: readonly ShownLine[],
-  end: number,
-  { low, high }: { low?: number; high?: number } = {},
-): HistoryPicture {
-  const states = shown.filter(hasStates).map((line) => ({ isTall: line.look.isTall, spans: stripOf(line, end) }));
-  const lanes = states.filter(({ isTall, spans }) => !isTall && spans.length);
-  const strips = [
-    ...states.filter(({ isTall }) => isTall).map(({ spans }) => ({ spans, low: 0, high: 1 })),
-    ...lanes.map(({ spans }, index) => {
-      const bottom = (lanes.length - index - 1) * laneHeight;
-      return { spans, low: bottom, high: bottom + laneHeight };
-    }),
-  ];
-
-  const values = shown.filter((line) => !hasStates(line) && line.readings.length);
-  const scales: HistoryScale[] = [];
-  const places = new Map<string | undefined, number>();
-  // The main scale comes first, whatever the order of the lines.
-  for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
-    const scaled = values.filter(({ look }) => look.scale === name);
-    const ends = endsOf(scaled);
-    if (ends[0] > ends[1]) continue;
-    places.set(name, scales.length);
-    scales.push(
-      name ? { ...ownScale(name, ends), colour: scaled[0]!.look.colour, pane: 0 } : mainScale(ends, lanes.length),
-    );
-  }
-
-  function mainScale([least, most]: [number, number], count: number): HistoryScale {
-    if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5, pane: 0 };
-    const pad = Math.abs(most - least || 1) / 20;
-    return { ...valueAxis(low ?? Math.floor(least - pad), Math.ceil(most + pad), count), pane: 0 };
-  }
-
-  const lines = values.flatMap(({ look, readings, isStepped }): HistoryPlotLine[] => {
-    const scale = places.get(look.scale);
-    if (scale === undefined) return [];
-    const points = readings.map(({ time, value }) => ({ time, value }));
-    const alarms = new Set(readings.flatMap(({ isAlarm, time }) => (isAlarm ? time : [])));
-    const colours = alarms.size > 0 && { colourAt: ({ time }: ChartPoint) => colourOf(look, alarms.has(time)) };
-    return [{ points, scale, colour: look.colour, ...colours, isStepped, fill: look.isFilled ? 0.2 : undefined }];
-  });
-  return { lines, scales, strips };
+/** The ends of the main scale, if they don't follow the values. */
+interface FixedEnds {
+  low?: number;
+  high?: number;
 }
 
-function endsOf(lines: readonly ShownLine[]): [least: number, most: number] {
+/** Lays out the visible lines. */
+export function drawHistory(shownLines: readonly ShownLine[], end: number, fixedEnds: FixedEnds = {}): HistoryPicture {
+  const stateLines = shownLines.filter(hasStates).map((line) => ({ ...line, spans: stripOf(line, end) }));
+  const tallLines = stateLines.filter(({ look }) => look.isTall);
+  const lanes = stateLines.filter(({ look, spans }) => !look.isTall && spans.length);
+  const valueLines = shownLines.filter((line) => !hasStates(line) && line.readings.length);
+  const scales = scalesFor(valueLines, lanes.length, fixedEnds);
+  const scaleNames = [...scales.keys()];
+  return {
+    lines: valueLines
+      .filter(({ look }) => scales.has(look.scale))
+      .map((line) => plotLine(line, scaleNames.indexOf(line.look.scale))),
+    scales: [...scales.values()],
+    strips: [
+      ...tallLines.map(({ spans }) => ({ spans, low: 0, high: 1 })),
+      ...lanes.map(({ spans }, index) => {
+        const low = (lanes.length - index - 1) * laneHeight;
+        return { spans, low, high: low + laneHeight };
+      }),
+    ],
+  };
+}
+
+/** The scales of the lines with values, by name; the main scale has none. It comes first in any order of the lines. */
+function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds) {
+  const scales = new Map<HistoryLine['scale'], HistoryScale>();
+  for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
+    const scaledLines = lines.filter(({ look }) => look.scale === name);
+    const [least, most] = extremesOf(scaledLines);
+    if (least > most) continue;
+    const scale = name ? ownScale(name, least, most) : mainScale(least, most, laneCount, fixedEnds);
+    // All scales share the plot's upper pane.
+    scales.set(name, { ...scale, colour: name && scaledLines[0]?.look.colour, pane: 0 });
+  }
+  return scales;
+}
+
+function plotLine({ look, readings, isStepped }: ShownLine, scale: number): HistoryPlotLine {
+  const alarmTimes = new Set(readings.filter(({ isAlarm }) => isAlarm).map(({ time }) => time));
+  return {
+    points: readings.map(({ time, value }) => ({ time, value })),
+    scale,
+    colour: look.colour,
+    colourAt: alarmTimes.size ? ({ time }) => colourOf(look, alarmTimes.has(time)) : undefined,
+    isStepped,
+    fill: look.isFilled ? 0.2 : undefined,
+  };
+}
+
+/** The lowest and the highest value of some lines; `Infinity` and `-Infinity` if they have none. */
+function extremesOf(lines: readonly ShownLine[]): [least: number, most: number] {
   let [least, most] = [Infinity, -Infinity];
   for (const { readings } of lines)
     for (const { value = NaN } of readings) {
@@ -146,28 +163,40 @@ function endsOf(lines: readonly ShownLine[]): [least: number, most: number] {
   return [least, most];
 }
 
-const stepFor = (span: number) => (span < 5 ? 1 : span < 20 ? 5 : 10);
+function mainScale(least: number, most: number, laneCount: number, { low, high }: FixedEnds) {
+  if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5 };
+  const margin = Math.abs(most - least || 1) / 20;
+  return valueAxis(low ?? Math.floor(least - margin), Math.ceil(most + margin), laneCount);
+}
+
+/** The number of which the ends of an axis are multiples. */
+const roundingFor = (range: number) => (range < 5 ? 1 : range < 20 ? 5 : 10);
+
+/** The steps of the grid, each for ranges up to a limit. */
+const gridSteps: readonly [largestRange: number, step: number][] = [
+  [1, 0.25],
+  [4, 0.5],
+  [5, 1],
+  [20, 2.5],
+  [25, 5],
+  [100, 10],
+];
 
 /** The main axis for integer ends, with room for the lanes of states at the bottom. */
-export function valueAxis(low: number, high: number, lanes: number): { min: number; max: number; step: number } {
-  const first = stepFor(high - low);
-  const max = Math.ceil(high / first) * first;
-  const span = max - low;
-  const rounding = stepFor(span);
-  const foot = Math.floor((low - Math.ceil((lanes * span) / 24)) / rounding) * rounding;
-  const room = max - foot;
-  const step = [
-    [1, 0.25],
-    [4, 0.5],
-    [5, 1],
-    [20, 2.5],
-    [25, 5],
-    [100, 10],
-  ].find(([most]) => room <= most!)?.[1];
-  if (step) return { min: max - Math.ceil(room / step) * step, max, step };
+export function valueAxis(low: number, high: number, laneCount: number): { min: number; max: number; step: number } {
+  const topRounding = roundingFor(high - low);
+  const max = Math.ceil(high / topRounding) * topRounding;
+  const valueRange = max - low;
+  const bottomRounding = roundingFor(valueRange);
+  // A lane takes a 25th of the plot, so about a 24th of the range above it.
+  const laneRoom = Math.ceil((laneCount * valueRange) / 24);
+  const bottom = Math.floor((low - laneRoom) / bottomRounding) * bottomRounding;
+  const range = max - bottom;
+  const gridStep = gridSteps.find(([largestRange]) => range <= largestRange)?.[1];
+  if (gridStep) return { min: max - Math.ceil(range / gridStep) * gridStep, max, step: gridStep };
   // The step of a large range grows with it, so that the labels don't overlap.
-  const each = Math.max(20, 10 ** Math.floor(Math.log10(room / 5)) * 2);
-  return { min: Math.floor(foot / each) * each, max: Math.ceil(max / each) * each, step: each };
+  const step = Math.max(20, 10 ** Math.floor(Math.log10(range / 5)) * 2);
+  return { min: Math.floor(bottom / step) * step, max: Math.ceil(max / step) * step, step };
 }
 
 const ownScales = {
@@ -177,7 +206,7 @@ const ownScales = {
 };
 
 /** A scale with its usual ends, extended if a value is outside them. */
-function ownScale(name: keyof typeof ownScales, [least, most]: [number, number]) {
+function ownScale(name: keyof typeof ownScales, least: number, most: number) {
   const usual = ownScales[name]();
   const { step } = usual;
   const min = Math.min(usual.min, Math.floor(least / step) * step);

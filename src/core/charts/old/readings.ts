@@ -29,7 +29,7 @@ export interface RecordedLine {
   readings: readonly Reading[];
 }
 
-export interface HistoryQuestion {
+export interface HistoryQuery {
   objects: readonly number[];
   from: number;
   to: number;
@@ -42,14 +42,12 @@ const second = 1000;
 const lead = 15 * 60 * second;
 /** The numbers that stand for a missing value. */
 const missingValues = [32767, 3276];
-const faulty = 1;
-const silent = 2;
-const alarming = 6;
-const discrete = 7;
+/** The cloud's types of points; others are plain values. */
+const pointTypes = { fault: 1, noConnection: 2, alarm: 6, state: 7 };
 /** The cloud's codes for how a line is drawn. */
 const styles = { plain: 1, stepped: 2, states: 4, unseen: 5 };
 /** The styles that large cards show. Others, such as lines of two states, would only stretch the scale. */
-const largeCardStyles = [styles.plain, styles.stepped, styles.states];
+const largeCardStyles: readonly (number | undefined)[] = [styles.plain, styles.stepped, styles.states];
 
 const numberIn = (map: Json | undefined, name: string) => {
   const value = readJsonPath([name], map, 'number');
@@ -58,40 +56,45 @@ const numberIn = (map: Json | undefined, name: string) => {
 const integerIn = (map: Json | undefined, name: string) => readJsonPath([name], map, 'integer');
 
 /** Requests the charts that the cloud keeps ready for some objects. */
-export async function askStored(
+export async function fetchStoredLines(
   client: Client,
-  question: HistoryQuestion,
+  query: HistoryQuery,
   isForSmallCard: boolean,
 ): Promise<RecordedLine[]> {
   const params = {
-    charts: question.objects.map((id) => ({ object_id: id })),
-    timestamp_end: question.to,
-    timestamp_raraz: question.from - (isForSmallCard ? 0 : lead),
+    charts: query.objects.map((id) => ({ object_id: id })),
+    timestamp_end: query.to,
+    timestamp_raraz: query.from - (isForSmallCard ? 0 : lead),
   };
   const path = 'v1/history/static_charts_val';
-  const answer = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
-  return question.objects.flatMap((object) =>
-    mapsAt(['charts'], answer[object]).flatMap(({ index, chart }): RecordedLine[] => {
-      const style = integerIn(chart, 'style');
-      const place = readJsonPath([], index, 'integer');
-      const isShown = isForSmallCard ? style !== styles.unseen : largeCardStyles.includes(style!);
-      if (place === undefined || !isShown) return [];
-      const points = mapsAt(['points'], chart);
-      const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === discrete);
-      const readings = inOrder(points.map((point) => readPoint(point, isStates)));
-      return [{ object, index: place, isStates, isStepped: style === styles.stepped, readings }];
-    }),
+  const response = await client.legacyRequest(path, { params, version: 1, quiet: true, timeout: 60 * second });
+  return query.objects.flatMap((object) =>
+    mapsAt(['charts'], response[object])
+      .map((line) => readStoredLine(object, line, isForSmallCard))
+      .filter((line) => line !== undefined),
   );
+}
+
+function readStoredLine(object: number, line: JsonMap, isForSmallCard: boolean): RecordedLine | undefined {
+  const { chart } = line;
+  const index = integerIn(line, 'index');
+  const style = integerIn(chart, 'style');
+  const isShown = isForSmallCard ? style !== styles.unseen : largeCardStyles.includes(style);
+  if (index === undefined || !isShown) return undefined;
+  const points = mapsAt(['points'], chart);
+  const isStates = style === styles.states || points.some((point) => integerIn(point, 'type') === pointTypes.state);
+  const readings = inOrder(points.map((point) => readPoint(point, isStates)));
+  return { object, index, isStates, isStepped: style === styles.stepped, readings };
 }
 
 function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
   const time = integerIn(point, 'timestamp');
   if (time === undefined) return undefined;
   const type = integerIn(point, 'type');
-  const value = type === silent ? undefined : numberIn(point, 'value');
+  const value = type === pointTypes.noConnection ? undefined : numberIn(point, 'value');
   const isFiller = readJsonPath(['fake'], point, 'boolean') ?? false;
-  if (type === faulty) return { time, fault: value, isFiller };
-  if (!isStates) return { time, value, isFiller, isAlarm: type === alarming };
+  if (type === pointTypes.fault) return { time, fault: value, isFiller };
+  if (!isStates) return { time, value, isFiller, isAlarm: type === pointTypes.alarm };
   const description = readJsonPath(['error', 'error_description'], point, 'map');
   const fault = readJsonPath(['status'], description, 'boolean') && readJsonPath(['code'], description, 'text');
   const error = fault ? `${translate('Error')} ${fault}` : undefined;
@@ -99,17 +102,17 @@ function readPoint(point: JsonMap, isStates: boolean): Reading | undefined {
 }
 
 /** Requests the samples of some objects, with their states. With `isSingle`, each has one line, with the index 1. */
-export async function askSamples(
+export async function fetchSampledLines(
   client: Client,
-  { objects, from, to }: HistoryQuestion,
+  { objects, from, to }: HistoryQuery,
   isSingle: boolean,
 ): Promise<RecordedLine[]> {
   const answers = await Promise.all(
     objects.map(async (object) => {
       const params = { timestamp_raraz: from, timestamp_end: to, charts: [{ object_id: String(object) }] };
-      const answer = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
+      const response = await client.legacyRequest('history/charts', { params, quiet: true, timeout: 90 * second });
       // The request names one object, so all charts are its own, whatever the member that holds them is called.
-      const lines = Object.values(answer).flatMap((member) => mapsAt(['charts'], member));
+      const lines = Object.values(response).flatMap((member) => mapsAt(['charts'], member));
       return lines.flatMap((line): RecordedLine[] => {
         const index = isSingle ? 1 : integerIn(line, 'index');
         if (index === undefined) return [];
@@ -125,11 +128,11 @@ function readSample(sample: JsonMap): Reading | undefined {
   const time = integerIn(sample, 'timestamp');
   if (time === undefined) return undefined;
   const description = readJsonPath(['error', 'error_description'], sample, 'map');
-  const words = [
+  const errorTexts = [
     readJsonPath(['code'], description, 'text'),
     ...(readJsonPath(['common'], description, 'texts') ?? []),
   ];
-  const error = words.filter(Boolean).join('. ') || undefined;
+  const error = errorTexts.filter(Boolean).join('. ') || undefined;
   return { time, value: error ? undefined : numberIn(sample, 'value'), code: integerIn(sample, 'state'), error };
 }
 
@@ -139,12 +142,13 @@ function inOrder(readings: (Reading | undefined)[]): Reading[] {
 
 /** Joins a line from two responses. Where they overlap, the earlier one counts, except for its fillers. */
 export function joinReadings(earlier: readonly Reading[], later: readonly Reading[]): readonly Reading[] {
-  const last = earlier.findLastIndex(({ isFiller }) => !isFiller);
-  const since = earlier[last]?.time ?? -Infinity;
-  const rest = later.filter(({ time }) => time > since);
-  if (!rest.length) return earlier;
-  const fillers = last < 0 ? earlier.filter(({ time }) => time < rest[0]!.time) : earlier.slice(0, last + 1);
-  return withoutRepeatedFillers([...fillers, ...rest]);
+  const lastReal = earlier.findLastIndex(({ isFiller }) => !isFiller);
+  const lastRealTime = earlier[lastReal]?.time ?? -Infinity;
+  const newReadings = later.filter(({ time }) => time > lastRealTime);
+  if (!newReadings.length) return earlier;
+  const keptReadings =
+    lastReal < 0 ? earlier.filter(({ time }) => time < newReadings[0]!.time) : earlier.slice(0, lastReal + 1);
+  return withoutRepeatedFillers([...keptReadings, ...newReadings]);
 }
 
 /** Drops fillers that equal both their neighbours, which would otherwise pile up with each refresh. */
