@@ -122,10 +122,13 @@ class GraphBuilder {
   readonly axes = new Map<string, GraphAxis>();
   readonly series = new Map<number, GraphSeries>();
   readonly order: number[] = [];
+  /** The number of lines of values so far. */
+  lineCount = 0;
 
   add(line: number, series: GraphSeries) {
     this.series.set(line, series);
     this.order.push(line);
+    if (series.kind === 'line') this.lineCount++;
   }
 
   preset(isView: boolean): GraphPreset {
@@ -135,61 +138,63 @@ class GraphBuilder {
 
 const bandAxis = (caption: string): GraphAxis => ({ isPanel: false, caption, unit: '', precision: 0 });
 
-function parseGraph(graph: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
+function parseGraph(graph: JsonMap, source: TypeSource): GraphPreset {
   const builder = new GraphBuilder();
-  const translated = (source: JsonMap, name: string) => text(textFormIn(source, name) ?? '');
-  for (const [index, band] of mapsIn(graph, 'bands').entries()) {
-    const axis = `band${index}`;
-    const caption = translated(band, 'caption');
-    const otherColor = textIn(band, 'otherColor');
-    builder.axes.set(axis, bandAxis(caption));
-    builder.add(needed(integerIn, band, 'line'), {
-      kind: 'band',
-      axis,
-      caption,
-      states,
-      values: new Map(mapsIn(band, 'values').map((value) => bandValue(value, text))),
-      otherColor: otherColor && (colorOf(bandColors, otherColor) ?? otherColor),
-      shortCaption: translated(band, band.short == null ? 'caption' : 'short'),
-      conditions: parseConditions(band),
-      sensor: textFormIn(band, 'sensor'),
-    });
-  }
-  let lineCount = 0;
-  for (const [index, panel] of mapsIn(graph, 'panels').entries()) {
-    const axis = `panel${index}`;
-    builder.axes.set(axis, {
-      isPanel: true,
-      caption: translated(panel, 'caption'),
-      unit: translated(panel, 'unit'),
-      unitPath: textIn(panel, 'unitPath'),
-      precision: integerIn(panel, 'precision') ?? 0,
-    });
-    for (const source of mapsIn(panel, 'series')) {
-      const colorKey = textFormIn(source, 'color');
-      const isSetpoint = source.setpoint === true;
-      const defaultColor = isSetpoint
-        ? '#F08C00'
-        : lineCount
-          ? defaultLineColors[(lineCount - 1) % defaultLineColors.length]!
-          : '#0072B0';
-      lineCount++;
-      builder.add(needed(integerIn, source, 'line'), {
-        kind: 'line',
-        axis,
-        caption: translated(source, 'caption'),
-        color: colorOf(lineColors, colorKey ?? '') ?? defaultColor,
-        colorKey,
-        isCorridor: source.band === true,
-        isStepped: source.step === true,
-        isDashed: isSetpoint,
-        conditions: [...parseConditions(panel), ...parseConditions(source)],
-        sensor: textFormIn(source, 'sensor'),
-      });
-    }
-  }
+  for (const [index, band] of mapsIn(graph, 'bands').entries()) addBand(builder, `band${index}`, band, source);
+  for (const [index, panel] of mapsIn(graph, 'panels').entries())
+    addPanel(builder, `panel${index}`, panel, source.text);
   return builder.preset(false);
 }
+
+const translated = (source: JsonMap, name: string, text: TextOf) => text(textFormIn(source, name) ?? '');
+
+function addBand(builder: GraphBuilder, axis: string, band: JsonMap, { text, catalog: { states } }: TypeSource): void {
+  const caption = translated(band, 'caption', text);
+  const otherColor = textIn(band, 'otherColor');
+  builder.axes.set(axis, bandAxis(caption));
+  builder.add(needed(integerIn, band, 'line'), {
+    kind: 'band',
+    axis,
+    caption,
+    states,
+    values: new Map(mapsIn(band, 'values').map((value) => bandValue(value, text))),
+    otherColor: otherColor && (colorOf(bandColors, otherColor) ?? otherColor),
+    shortCaption: translated(band, band.short == null ? 'caption' : 'short', text),
+    conditions: parseConditions(band),
+    sensor: textFormIn(band, 'sensor'),
+  });
+}
+
+function addPanel(builder: GraphBuilder, axis: string, panel: JsonMap, text: TextOf): void {
+  builder.axes.set(axis, {
+    isPanel: true,
+    caption: translated(panel, 'caption', text),
+    unit: translated(panel, 'unit', text),
+    unitPath: textIn(panel, 'unitPath'),
+    precision: integerIn(panel, 'precision') ?? 0,
+  });
+  for (const source of mapsIn(panel, 'series')) {
+    const colorKey = textFormIn(source, 'color');
+    const isSetpoint = source.setpoint === true;
+    const defaultColor = isSetpoint ? '#F08C00' : defaultLineColor(builder.lineCount);
+    builder.add(needed(integerIn, source, 'line'), {
+      kind: 'line',
+      axis,
+      caption: translated(source, 'caption', text),
+      color: colorOf(lineColors, colorKey ?? '') ?? defaultColor,
+      colorKey,
+      isCorridor: source.band === true,
+      isStepped: source.step === true,
+      isDashed: isSetpoint,
+      conditions: [...parseConditions(panel), ...parseConditions(source)],
+      sensor: textFormIn(source, 'sensor'),
+    });
+  }
+}
+
+/** The colour of a line that names none. The lines after the first take turns with the other colours. */
+const defaultLineColor = (linesBefore: number) =>
+  linesBefore ? defaultLineColors[(linesBefore - 1) % defaultLineColors.length]! : '#0072B0';
 
 function bandValue(source: JsonMap, text: TextOf) {
   const color = needed(textIn, source, 'color');
@@ -213,62 +218,71 @@ function statusGraph({ entry, text, catalog: { states } }: TypeSource): GraphPre
   return builder.preset(false);
 }
 
-function parseGraphView(view: JsonMap, { text, catalog: { states } }: TypeSource): GraphPreset {
+function parseGraphView(view: JsonMap, source: TypeSource): GraphPreset {
   const builder = new GraphBuilder();
-  const label = (value: Json | undefined) => labelText(value, text);
-  const ruleIn = (source: JsonMap, name: string) => {
-    const rule = source[name];
-    return isJsonMap(rule) ? parseRule(rule) : undefined;
-  };
-  for (const [index, band] of mapsIn(view, 'bands').entries()) {
-    const axis = `band${index}`;
-    const values = mapsIn(band, 'values').map(
-      (value) =>
-        [needed(integerIn, value, 'value'), { label: label(value), color: needed(textIn, value, 'color') }] as const,
-    );
-    builder.axes.set(axis, bandAxis(label(band.caption)));
-    builder.add(needed(integerIn, band, 'line'), {
-      kind: 'band',
+  for (const [index, band] of mapsIn(view, 'bands').entries()) addViewBand(builder, `band${index}`, band, source);
+  for (const [index, panel] of mapsIn(view, 'panels').entries())
+    addViewPanel(builder, `panel${index}`, panel, source.text);
+  return builder.preset(true);
+}
+
+function ruleIn(source: JsonMap, name: string): Rule | undefined {
+  const rule = source[name];
+  return isJsonMap(rule) ? parseRule(rule) : undefined;
+}
+
+function addViewBand(
+  builder: GraphBuilder,
+  axis: string,
+  band: JsonMap,
+  { text, catalog: { states } }: TypeSource,
+): void {
+  const caption = labelText(band.caption, text);
+  const values = mapsIn(band, 'values').map((value) => {
+    const label = labelText(value, text);
+    return [needed(integerIn, value, 'value'), { label, color: needed(textIn, value, 'color') }] as const;
+  });
+  builder.axes.set(axis, bandAxis(caption));
+  builder.add(needed(integerIn, band, 'line'), {
+    kind: 'band',
+    axis,
+    caption,
+    shownWhen: ruleIn(band, 'shownWhen'),
+    states,
+    values: new Map(values),
+    otherColor: textIn(band, 'otherColor'),
+    shortCaption: labelText(band.short ?? band.caption, text),
+    conditions: [],
+  });
+}
+
+function addViewPanel(builder: GraphBuilder, axis: string, panel: JsonMap, text: TextOf): void {
+  const scale = mapIn(panel, 'scale') ?? {};
+  builder.axes.set(axis, {
+    isPanel: true,
+    caption: labelText(panel.caption, text),
+    unit: labelText(panel.unit, text),
+    unitPath: textIn(panel, 'unitPath'),
+    precision: integerIn(panel, 'precision') ?? 0,
+    min: numberIn(scale, 'min'),
+    max: numberIn(scale, 'max'),
+  });
+  for (const line of mapsIn(panel, 'lines')) {
+    const color = needed(mapIn, line, 'color');
+    builder.add(needed(integerIn, line, 'line'), {
+      kind: 'line',
       axis,
-      caption: label(band.caption),
-      shownWhen: ruleIn(band, 'shownWhen'),
-      states,
-      values: new Map(values),
-      otherColor: textIn(band, 'otherColor'),
-      shortCaption: label(band.short ?? band.caption),
+      caption: labelText(line.caption, text),
+      offWhen: ruleIn(line, 'offWhen'),
+      color: needed(textIn, color, 'light'),
+      darkColor: textIn(color, 'dark'),
+      colorKey: color.state == null ? 'view' : undefined,
+      isCorridor: line.corridor != null,
+      isStepped: line.step === true,
+      isDashed: line.style === 'dashed',
       conditions: [],
     });
   }
-  for (const [index, panel] of mapsIn(view, 'panels').entries()) {
-    const axis = `panel${index}`;
-    const scale = mapIn(panel, 'scale') ?? {};
-    builder.axes.set(axis, {
-      isPanel: true,
-      caption: label(panel.caption),
-      unit: label(panel.unit),
-      unitPath: textIn(panel, 'unitPath'),
-      precision: integerIn(panel, 'precision') ?? 0,
-      min: numberIn(scale, 'min'),
-      max: numberIn(scale, 'max'),
-    });
-    for (const line of mapsIn(panel, 'lines')) {
-      const color = needed(mapIn, line, 'color');
-      builder.add(needed(integerIn, line, 'line'), {
-        kind: 'line',
-        axis,
-        caption: label(line.caption),
-        offWhen: ruleIn(line, 'offWhen'),
-        color: needed(textIn, color, 'light'),
-        darkColor: textIn(color, 'dark'),
-        colorKey: color.state == null ? 'view' : undefined,
-        isCorridor: line.corridor != null,
-        isStepped: line.step === true,
-        isDashed: line.style === 'dashed',
-        conditions: [],
-      });
-    }
-  }
-  return builder.preset(true);
 }
 
 /** Removes the lines that an object's settings rule out. Returns the same preset if no line has a condition. */

@@ -63,17 +63,17 @@ export class LocalCommands {
     if (this.isClosed) throw new Error('Catalog transport is disposed');
     const object = this.objects.get(objectId);
     if (!object || typeCode(Number(object.json.type)).kind !== kind) throw new Error('Object is outside this catalog');
-    const sent = this.record(object.json, objectId, command, payload);
+    const localCommand = this.record(object.json, objectId, command, payload);
     const answer = new Promise<JsonMap>((resolve, reject) => {
-      const timer = setTimeout(() => this.giveUp(sent), timeout);
-      this.settling.set(sent.id, { resolve, reject, timer });
+      const timer = setTimeout(() => this.giveUp(localCommand), timeout);
+      this.settling.set(localCommand.id, { resolve, reject, timer });
     });
-    if (this.isAutomatic) this.playLater(sent);
+    if (this.isAutomatic) this.playLater(localCommand);
     return answer;
   };
 
   private record(json: ReadonlyJsonMap, objectId: number, command: number, payload: JsonMap): LocalCommand {
-    const sent: LocalCommand = observable.object(
+    const localCommand: LocalCommand = observable.object(
       {
         id: `catalog-${++this.count}`,
         objectId,
@@ -89,20 +89,20 @@ export class LocalCommands {
       {},
       { deep: false },
     );
-    this.commands.push(sent);
+    this.commands.push(localCommand);
     if (this.commands.length > keptCommands) {
       const oldest = this.commands.findIndex((known) => this.isSettled(known));
       if (oldest >= 0) this.commands.splice(oldest, 1);
     }
-    return sent;
+    return localCommand;
   }
 
-  private playLater(sent: LocalCommand): void {
-    this.answer(sent);
+  private playLater(localCommand: LocalCommand): void {
+    this.answer(localCommand);
     const timer = setTimeout(() => {
       this.timers.delete(timer);
-      this.report(sent);
-      this.finish(sent);
+      this.report(localCommand);
+      this.finish(localCommand);
     }, reportDelay);
     this.timers.add(timer);
   }
@@ -118,54 +118,61 @@ export class LocalCommands {
   }
 
   /** The cloud accepts the command, or the request fails. */
-  answer(sent: LocalCommand, isFailure = false): void {
-    const settling = this.settling.get(sent.id);
-    if (!settling || sent.answer !== 'waiting' || sent.isReset || sent.hasTimedOut) return;
-    sent.answer = isFailure ? 'failed' : 'given';
+  answer(localCommand: LocalCommand, isFailure = false): void {
+    const settling = this.settling.get(localCommand.id);
+    if (!settling || localCommand.answer !== 'waiting' || localCommand.isReset || localCommand.hasTimedOut) return;
+    localCommand.answer = isFailure ? 'failed' : 'given';
     if (isFailure) settling.reject(new Error('Локальная ошибка POST'));
-    else settling.resolve({ command_id: sent.id });
-    this.stopWaiting(sent);
+    else settling.resolve({ command_id: localCommand.id });
+    this.stopWaiting(localCommand);
   }
 
   /** The device carries out the command, or refuses it. */
-  finish(sent: LocalCommand, isRefusal = false): void {
-    if (sent.isReset || sent.answer === 'failed' || sent.outcome !== undefined) return;
+  finish(localCommand: LocalCommand, isRefusal = false): void {
+    if (localCommand.isReset || localCommand.answer === 'failed' || localCommand.outcome !== undefined) return;
     const code = isRefusal ? 1 : 0;
     const result: JsonMap = isRefusal ? { code, payload: 'Локальный отказ: устройство не отвечает' } : { code };
-    if (!this.objects.get(sent.objectId)?.receive('delete', { commands: { [sent.id]: result } })) return;
-    sent.outcome = code;
-    this.stopWaiting(sent);
+    if (!this.objects.get(localCommand.objectId)?.receive('delete', { commands: { [localCommand.id]: result } }))
+      return;
+    localCommand.outcome = code;
+    this.stopWaiting(localCommand);
   }
 
   /** The device reports its new values. */
-  report(sent: LocalCommand): void {
-    if (sent.isReset || sent.answer === 'failed' || sent.hasReported || sent.outcome === 1) return;
-    const updates = sent.updates.map((update) => ({ ...update }) as JsonMap);
-    if (!this.objects.get(sent.objectId)?.receive('update', { updates })) return;
-    sent.hasReported = true;
-    this.stopWaiting(sent);
+  report(localCommand: LocalCommand): void {
+    if (
+      localCommand.isReset ||
+      localCommand.answer === 'failed' ||
+      localCommand.hasReported ||
+      localCommand.outcome === 1
+    )
+      return;
+    const updates = localCommand.updates.map((update) => ({ ...update }) as JsonMap);
+    if (!this.objects.get(localCommand.objectId)?.receive('update', { updates })) return;
+    localCommand.hasReported = true;
+    this.stopWaiting(localCommand);
   }
 
   /** Cancels the commands of an object whose data is replaced. */
   reset(objectId: number): void {
-    for (const sent of this.commands) {
-      if (sent.objectId !== objectId) continue;
-      sent.isReset = true;
-      this.settling.get(sent.id)?.resolve({});
-      this.stopWaiting(sent);
+    for (const localCommand of this.commands) {
+      if (localCommand.objectId !== objectId) continue;
+      localCommand.isReset = true;
+      this.settling.get(localCommand.id)?.resolve({});
+      this.stopWaiting(localCommand);
     }
   }
 
-  private giveUp(sent: LocalCommand): void {
-    sent.hasTimedOut = true;
-    this.settling.get(sent.id)?.resolve({});
-    this.settling.delete(sent.id);
+  private giveUp(localCommand: LocalCommand): void {
+    localCommand.hasTimedOut = true;
+    this.settling.get(localCommand.id)?.resolve({});
+    this.settling.delete(localCommand.id);
   }
 
-  private stopWaiting(sent: LocalCommand): void {
-    if (!this.isSettled(sent)) return;
-    clearTimeout(this.settling.get(sent.id)?.timer);
-    this.settling.delete(sent.id);
+  private stopWaiting(localCommand: LocalCommand): void {
+    if (!this.isSettled(localCommand)) return;
+    clearTimeout(this.settling.get(localCommand.id)?.timer);
+    this.settling.delete(localCommand.id);
   }
 
   close(): void {

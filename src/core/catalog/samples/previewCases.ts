@@ -239,7 +239,27 @@ const familyCases: Partial<Record<WidgetKind, (list: CaseList, config: JsonMap) 
   mixer: addMixerCases,
 };
 
+const boilerReadings = [
+  'dashboard.heating.temperature',
+  'dashboard.heating.pressure',
+  'dashboard.burner.modulation',
+  'dashboard.dhw.temperature',
+  'dashboard.dhw.consumption',
+];
+
+const without = (paths: readonly string[]) => Object.fromEntries(paths.map((path) => [path, undefined]));
+
 function addBoilerCases(list: CaseList): void {
+  addBoilerActivities(list);
+  addBoilerReadings(list);
+  addBoilerControls(list);
+  addBoilerModes(list);
+  addBoilerTargets(list);
+  if (list.maker.statuses.has(boilerError)) addBoilerErrors(list);
+}
+
+/** Adds all combinations of what a boiler can do at a time. */
+function addBoilerActivities(list: CaseList): void {
   const parts = { burner: 'горелка', heating: 'отопление', dhw: 'ГВС' };
   const names = Object.keys(parts) as (keyof typeof parts)[];
   const activity = (name: string) => `dashboard.${name}.is_active`;
@@ -250,9 +270,10 @@ function addBoilerCases(list: CaseList): void {
     const values = Object.fromEntries(names.map((name) => [activity(name), active.includes(name)]));
     list.values(`boiler-active-${id}`, `Активно: ${title}`, values);
   }
-  const without = (paths: readonly string[]) => Object.fromEntries(paths.map((path) => [path, undefined]));
   list.values('boiler-active-missing', 'Активность не пришла', without(names.map(activity)));
+}
 
+function addBoilerReadings(list: CaseList): void {
   const steps = [
     ['min', 'минимум', 0],
     ['30', 'порог 30', 30],
@@ -268,18 +289,13 @@ function addBoilerCases(list: CaseList): void {
   scale('modulation', 'Модуляция', 'dashboard.burner.modulation');
   scale('temperature', 'Теплоноситель', 'dashboard.heating.temperature');
 
-  const readings = [
-    'dashboard.heating.temperature',
-    'dashboard.heating.pressure',
-    'dashboard.burner.modulation',
-    'dashboard.dhw.temperature',
-    'dashboard.dhw.consumption',
-  ];
-  const each = (value: number) => Object.fromEntries(readings.map((path) => [path, value]));
+  const each = (value: number) => Object.fromEntries(boilerReadings.map((path) => [path, value]));
   list.values('boiler-numbers-zero', 'Показания: нули', each(0));
   list.values('boiler-numbers-large', 'Показания: большие числа', each(1234.5));
-  list.values('boiler-numbers-missing', 'Показания: нет', without(readings));
+  list.values('boiler-numbers-missing', 'Показания: нет', without(boilerReadings));
+}
 
+function addBoilerControls(list: CaseList): void {
   list.values('boiler-control-air', 'Управление: по воздуху', {
     'settings.coolant.mode': 1,
     'settings.air.setpoint': 21,
@@ -300,7 +316,7 @@ function addBoilerCases(list: CaseList): void {
     'settings.dhw': undefined,
     'settings.global.dhw': false,
   });
-  for (const path of readings)
+  for (const path of boilerReadings)
     for (const [key, value] of Object.entries({ missing: undefined, null: null, negative: -12.5 }))
       list.values(`boiler-field-${path}-${key}`, `${path}: ${key}`, { [path]: value });
   for (const [key, value] of Object.entries({ min: 0, max: 100, missing: undefined }))
@@ -308,7 +324,9 @@ function addBoilerCases(list: CaseList): void {
       'settings.coolant.mode': 1,
       'settings.air.setpoint': value,
     });
+}
 
+function addBoilerModes(list: CaseList): void {
   const states: Record<string, Change> = {
     program: (sample) => put(sample, 'blocked', true),
     bypass: (sample) => put(sample, 'settings.global.bypass', true),
@@ -322,6 +340,9 @@ function addBoilerCases(list: CaseList): void {
         change(sample);
       });
   list.values('boiler-control-coolant', 'Управление: по теплоносителю', { 'settings.coolant.mode': 0 });
+}
+
+function addBoilerTargets(list: CaseList): void {
   for (const part of ['dhw', 'coolant']) {
     const target = (key: string, title: string, value: number | undefined) =>
       list.values(`boiler-${part}-target-${key}`, `${part}: ${title}`, { [`settings.${part}.setpoint`]: value });
@@ -330,7 +351,6 @@ function addBoilerCases(list: CaseList): void {
     target('min', 'цель на границе min', 30);
     target('max', 'цель на границе max', 80);
   }
-  if (list.maker.statuses.has(boilerError)) addBoilerErrors(list);
 }
 
 function addBoilerErrors(list: CaseList): void {

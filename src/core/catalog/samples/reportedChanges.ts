@@ -25,69 +25,86 @@ export function reportedChanges(
   payload: JsonMap,
   catalog: Catalog = currentCatalog(),
 ): PatchOperation[] {
-  const type = Number(object.type);
   const instance = { id: object.id ?? null };
   const change = (jsonpath: string, value: Json = null): PatchOperation => ({ jsonpath, value, instance });
-  const numberAt = (path: string) => readJsonPath(path.split('.'), object, 'number');
-  const presetOf = (mode: number | undefined) => {
-    const name = modes[mode ?? 0];
-    return (
-      numberAt(`dashboard.setpoint.${name}.value`) ??
-      numberAt(`settings.${name}.setpoint.value`) ??
-      numberAt(`settings.${name}.setpoint`)
-    );
-  };
-
-  if (command === selectModeCommand && typeof payload.mode === 'number') {
-    const setpoint = presetOf(payload.mode);
-    return [
-      change('dashboard.mode.global', payload.mode),
-      change('dashboard.mode.current', payload.mode),
-      change('dashboard.setpoint.temporary.delta', 0),
-      ...(setpoint === undefined ? [] : [change('dashboard.setpoint.value', setpoint)]),
-    ];
+  switch (command) {
+    case selectModeCommand:
+      if (typeof payload.mode !== 'number') break;
+      return modeChanges(object, payload.mode, change);
+    case shiftSetpointCommand:
+      return shiftChanges(object, payload.delta, change);
+    case setpointCommand:
+      return [
+        change('dashboard.setpoint.temporary.value', payload.value),
+        change('dashboard.setpoint.value', payload.value),
+      ];
+    case boilerModelCommand:
+    case boilerProtocolCommand: {
+      const { type: protocol, ...boiler } = payload;
+      const boilerChanges = Object.entries(boiler).map(([name, code]) => change(`dashboard.boiler.${name}`, code));
+      return protocol === undefined ? boilerChanges : [...boilerChanges, change('type', protocol)];
+    }
   }
-  if (command === shiftSetpointCommand) {
-    const setpoint = presetOf(numberAt('dashboard.mode.global'));
-    const { delta } = payload;
-    const isKnown = setpoint !== undefined && typeof delta === 'number';
-    return [
-      change('dashboard.setpoint.temporary.delta', delta),
-      ...(isKnown ? [change('dashboard.setpoint.value', setpoint + delta)] : []),
-    ];
-  }
-  if (command === setpointCommand)
-    return [
-      change('dashboard.setpoint.temporary.value', payload.value),
-      change('dashboard.setpoint.value', payload.value),
-    ];
+  const changes = valueChanges(object, command, payload, catalog, change);
+  const isBoiler = catalog.widgetOf(Number(object.type))?.kind === 'boiler';
+  const clearsError = command === resetBoilerErrorCommand && !Object.keys(payload).length && isBoiler;
+  return clearsError ? [change('state.status', connected), ...changes] : changes;
+}
 
-  if (command === boilerModelCommand || command === boilerProtocolCommand) {
-    const { type: protocol, ...boiler } = payload;
-    const boilerChanges = Object.entries(boiler).map(([name, code]) => change(`dashboard.boiler.${name}`, code));
-    return protocol === undefined ? boilerChanges : [...boilerChanges, change('type', protocol)];
-  }
+type MakeChange = (jsonpath: string, value?: Json) => PatchOperation;
 
-  const controls = controlsOf(catalog, type);
+const numberIn = (object: JsonMap, path: string) => readJsonPath(path.split('.'), object, 'number');
+
+/** The temperature of a mode. */
+function presetOf(object: JsonMap, mode: number | undefined): number | undefined {
+  const name = modes[mode ?? 0];
+  return (
+    numberIn(object, `dashboard.setpoint.${name}.value`) ??
+    numberIn(object, `settings.${name}.setpoint.value`) ??
+    numberIn(object, `settings.${name}.setpoint`)
+  );
+}
+
+function modeChanges(object: JsonMap, mode: number, change: MakeChange): PatchOperation[] {
+  const changes = [
+    change('dashboard.mode.global', mode),
+    change('dashboard.mode.current', mode),
+    change('dashboard.setpoint.temporary.delta', 0),
+  ];
+  const setpoint = presetOf(object, mode);
+  return setpoint === undefined ? changes : [...changes, change('dashboard.setpoint.value', setpoint)];
+}
+
+function shiftChanges(object: JsonMap, delta: Json | undefined, change: MakeChange): PatchOperation[] {
+  const shift = change('dashboard.setpoint.temporary.delta', delta);
+  const setpoint = presetOf(object, numberIn(object, 'dashboard.mode.global'));
+  if (setpoint === undefined || typeof delta !== 'number') return [shift];
+  return [shift, change('dashboard.setpoint.value', setpoint + delta)];
+}
+
+/** The changes by the controls that send the command. Values without a control are reported at the same path. */
+function valueChanges(
+  object: JsonMap,
+  command: number,
+  payload: JsonMap,
+  catalog: Catalog,
+  change: MakeChange,
+): PatchOperation[] {
+  const controls = controlsOf(catalog, Number(object.type));
   const listPaths =
     command === settingsCommand ? controls.flatMap((control) => (control.kind === 'circuits' ? control.path : [])) : [];
-  const changes = leavesOf(payload, listPaths).map(([parent, key, value]) => {
+  return leavesOf(payload, listPaths).map(([parent, key, value]) => {
     if (listPaths.includes(parent))
-      return { operation: value === null ? 'delete' : 'add', jsonpath: parent, key, value, instance };
+      return { ...change(parent, value), operation: value === null ? 'delete' : 'add', key };
     const path = parent ? `${parent}.${key}` : key;
     const control = controls.find(
       (known) => 'payloadKey' in known && known.payloadKey === path && known.command === command,
     );
     if (!control || !('path' in control)) return change(path, value);
-    const reportedValue =
-      control.kind === 'toggle' && control.onStatuses.length
-        ? switchedValue(control, value === true, numberAt(control.path))
-        : value;
-    return change(control.path, reportedValue);
+    const isSwitch = control.kind === 'toggle' && control.onStatuses.length > 0;
+    if (!isSwitch) return change(control.path, value);
+    return change(control.path, switchedValue(control, value === true, numberIn(object, control.path)));
   });
-  const clearsError =
-    command === resetBoilerErrorCommand && !Object.keys(payload).length && catalog.widgetOf(type)?.kind === 'boiler';
-  return clearsError ? [change('state.status', connected), ...changes] : changes;
 }
 
 function controlsOf(catalog: Catalog, type: number): Control[] {
