@@ -132,8 +132,6 @@ const settings = {
   'antilegionella_period.max_worktime_minutes': ['integer', 1],
 } as const satisfies Record<string, Row>;
 
-/** The codes of "auto_mode_conf.control_mode": whether a circuit follows its modes and heat requests, or only these. */
-export const controlModes = { combined: 0, onRequest: 1 } as const;
 /** The codes of "control_devices_settings.control_type": the device that regulates a direct circuit or hot water. */
 export const controlTypes = { pump: 0, valve: 1, pumpAndValve: 2 } as const;
 

@@ -1,5 +1,6 @@
 import { readJsonPath, valueIn } from '../../core/json/read';
 import { isKind, kindCodeOf } from '../../core/model/kinds';
+import { firstContactInput } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecord } from '../../core/model/records/parse';
 import { translate } from '../../core/texts/translate';
@@ -13,8 +14,6 @@ type Format = (value: number) => string;
 
 const noValue = '--';
 const mixingUnit = 160;
-/** The input types of a measuring block from here on are contacts. */
-const firstContactType = 3000;
 
 const withoutDecimals: Format = (value) => value.toFixed(0);
 const withTenths: Format = (value) => value.toFixed(1);
@@ -41,7 +40,7 @@ function range(record: ObjectRecord, unit: string, format = withoutDecimals, mis
 /** Contacts have no limits. */
 function isMeasuring(record: ObjectRecord): boolean {
   const type = readJsonPath(['info', 'type', 'system_type'], record.json, 'integer') ?? -1;
-  return type < firstContactType && type !== 0;
+  return type < firstContactInput && type !== 0;
 }
 
 /** The line of text on the tile of a device that measures. */

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { runCommand } from '../../../controls/runCommand';
 import { objectError } from '../../../core/catalog/binding/status';
+import { resetBoilerErrorCommand } from '../../../core/model/commandCodes';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
@@ -8,7 +9,7 @@ import { Button } from '../../../ui/basics/Button';
 import { Icon } from '../../../ui/icons/Icon';
 import styles from './ErrorCard.module.css';
 
-const reset = { command: 20, key: 'dashboard.error.reset' };
+const reset = { command: resetBoilerErrorCommand, key: 'dashboard.error.reset' };
 
 /** The error that a boiler reports, with a button to reset it. */
 export const ErrorCard = observer(function ErrorCard({ object }: { object: CloudObject }) {

@@ -1,13 +1,12 @@
 import { reaction } from 'mobx';
 import { useEffect } from 'react';
-import { syncing, updating } from '../../../core/model/systemStatus';
+import { connected, syncing, updating } from '../../../core/model/systemStatus';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { useApp } from '../../../ui/appContext';
 
-const online = 3;
 /** The statuses of a controller that is online, or about to be. */
-const onlineStatuses = [online, syncing];
+const onlineStatuses = [connected, syncing];
 
 /** Notifies the user when the shown controller is back from an update. */
 export function useUpdateWatch(object: CloudObject | undefined): void {

@@ -4,11 +4,11 @@ import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel, deviceIdentTitle, extAddressLabel } from '../../../core/model/deviceAddress';
 import { isKind, kindName } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { interfaceGroups } from '../../../core/model/records/devices';
 import { SystemRecord } from '../../../core/model/records/systems';
 import { translate } from '../../../core/texts/translate';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { interfaceGroups } from './interfaceGroups';
 
 type Fact = [label: string, value: string | undefined];
 

@@ -4,13 +4,13 @@ import { AccessRow } from '../../../controls/old/AccessRow';
 import type { HolderProps } from '../../../controls/showRecord';
 import { isKind, type KindName } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { interfaceGroups } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { bindDeviceFlag, type DeviceFlag, hasNoticeFlags } from '../../../core/objects/deviceFlags';
 import { translate } from '../../../core/texts/translate';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { FavoriteRow } from './FavoriteRow';
-import { interfaceGroups } from './interfaceGroups';
 
 interface GeneralProps extends HolderProps {
   firstRow?: ReactNode;

@@ -5,6 +5,7 @@ import type { Json } from '../../../core/json/json';
 import { readJsonPath } from '../../../core/json/read';
 import { isKind, objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { interfaceGroups } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { linkedRecords } from '../../../core/model/records/parse';
 import { translate } from '../../../core/texts/translate';
@@ -14,7 +15,6 @@ import { PickerRow } from '../../../ui/rows/PickerRow';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
-import { interfaceGroups } from './interfaceGroups';
 import { sensorCommand } from './sensorSetting';
 
 const loraPort = 11;

@@ -5,11 +5,11 @@ import { readJsonPath } from '../../../core/json/read';
 import { deviceAddressLabel } from '../../../core/model/deviceAddress';
 import { kindName, objectIcon } from '../../../core/model/kinds';
 import { DeviceRecord } from '../../../core/model/records/devices';
+import { interfaceGroups } from '../../../core/model/records/devices';
 import { translate } from '../../../core/texts/translate';
 import { useNavigator } from '../../../ui/navigation/page';
 import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
-import { interfaceGroups } from './interfaceGroups';
 import { PowerLevel } from './PowerLevel';
 
 interface ObjectHeadProps extends HolderProps {

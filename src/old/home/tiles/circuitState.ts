@@ -2,6 +2,7 @@ import { readJsonPath } from '../../../core/json/read';
 import { circuitKind } from '../../../core/model/circuits';
 import { controllerModelCode } from '../../../core/model/controller';
 import {
+  controlModes,
   type HeatingMode,
   heatingModeOf,
   heatingTypeOf,
@@ -14,7 +15,7 @@ import {
   setpointSource,
 } from '../../../core/model/heatingProgramme';
 import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
-import { controlModes, controlTypes, settingOf } from '../../../core/model/programmeSettings';
+import { controlTypes, settingOf } from '../../../core/model/programmeSettings';
 import { BoilerAdapterRecord } from '../../../core/model/records/devices';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
 import { controlDeviceOf, pumpDeviceOf } from '../../../core/model/records/parse';

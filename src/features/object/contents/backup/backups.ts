@@ -3,6 +3,7 @@ import { type DeviceFile, DeviceFiles } from '../../../../core/api/deviceFiles';
 import type { Hub } from '../../../../core/hub';
 import type { JsonMap } from '../../../../core/json/json';
 import { Loading } from '../../../../core/loading';
+import { makeBackupCommand, restoreBackupCommand } from '../../../../core/model/commandCodes';
 import { hasFullAccess } from '../../../../core/model/fullAccess';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
 import { commandFailureText } from '../../../../core/objects/commandResults';
@@ -14,8 +15,8 @@ import { backupFileName } from './fileName';
 import { processTypes, stageOf, type BackupTask } from './progress';
 
 const commands = {
-  create: { code: 14, done: 'app.backupCreated', failed: 'app.backupCreateFailed' },
-  restore: { code: 33, done: 'app.backupRestored', failed: 'app.backupRestoreFailed' },
+  create: { code: makeBackupCommand, done: 'app.backupCreated', failed: 'app.backupCreateFailed' },
+  restore: { code: restoreBackupCommand, done: 'app.backupRestored', failed: 'app.backupRestoreFailed' },
 };
 const createKey = 'backup.create';
 const restoreKey = (id: number) => `backup.restore.${id}`;

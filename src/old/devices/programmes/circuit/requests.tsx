@@ -7,13 +7,13 @@ import { heatRequestModes } from '../../../../core/model/choices';
 import { circuitKind, hasModeRules } from '../../../../core/model/circuits';
 import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller';
 import {
+  controlModes,
   heatingModeText,
   heatRequestStatusText,
   modeByCode,
   warmWeatherModes,
 } from '../../../../core/model/heatingProgramme';
 import {
-  controlModes,
   deviceOf,
   type ProgrammeSetting,
   settingOf,

@@ -5,6 +5,7 @@ import { chosenBoiler, usesBoilerCatalog } from '../../../../core/model/adapterB
 import { circuitKind } from '../../../../core/model/circuits';
 import { hasAutomaticModes } from '../../../../core/model/controller';
 import {
+  controlModes,
   type HeatingMode,
   heatingModeText,
   heatingTypes,
@@ -16,7 +17,7 @@ import {
   setpointMedium,
 } from '../../../../core/model/heatingProgramme';
 import { isKind, isRoomProgramme } from '../../../../core/model/kinds';
-import { controlModes, settingOf } from '../../../../core/model/programmeSettings';
+import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { controlDeviceOf } from '../../../../core/model/records/parse';
 import { bindProgramme, setPreset } from '../../../../core/objects/programme';

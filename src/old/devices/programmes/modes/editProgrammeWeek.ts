@@ -1,6 +1,7 @@
 import type { WeekBrush } from '../../../../controls/schedule/WeekGrid';
 import { hasAutomaticModes } from '../../../../core/model/controller';
 import {
+  controlModes,
   type HeatingMode,
   heatingModeText,
   isPresetMode,
@@ -8,7 +9,7 @@ import {
   programmeVariant,
 } from '../../../../core/model/heatingProgramme';
 import { offersSummer } from '../../../../core/model/offeredModes';
-import { controlModes, settingOf } from '../../../../core/model/programmeSettings';
+import { settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
 import { HeatingProgrammeRecord } from '../../../../core/model/records/programmes';
 import type { ObjectHolder } from '../../../../core/objects/objectHolder';

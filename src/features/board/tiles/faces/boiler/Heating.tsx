@@ -4,6 +4,7 @@ import { bindControl } from '../../../../../core/catalog/binding/controlBinding'
 import { objectStatus } from '../../../../../core/catalog/binding/status';
 import { controlsOf } from '../../../../../core/catalog/binding/values';
 import type { ModeControl } from '../../../../../core/catalog/controls';
+import { settingsCommand } from '../../../../../core/model/commandCodes';
 import type { CloudObject } from '../../../../../core/objects/cloudObject';
 import { catalogText } from '../../../../../core/texts/catalogTexts';
 import { useApp } from '../../../../../ui/appContext';
@@ -16,7 +17,7 @@ import { TileSwitch } from '../../TileSwitch';
 import { StatusFrame } from '../../values';
 import { Channel, Target } from './Channel';
 import styles from './Heating.module.css';
-import { changeSettings, switchAt, temperatureAt } from './settings';
+import { switchAt, temperatureAt } from './settings';
 
 const powerControl = switchAt('settings.global.coolant');
 const modePath = 'settings.coolant.mode';
@@ -91,7 +92,7 @@ const Modes = observer(function Modes({ mode, isDisabled }: { mode: number; isDi
     id: modePath,
     path: modePath,
     payloadKey: modePath,
-    command: changeSettings,
+    command: settingsCommand,
     options,
   };
   const binding = bindControl(object, control);

@@ -1,9 +1,7 @@
 import { numberAt } from '../../../../../core/catalog/binding/metrics';
 import type { NumberControl, ToggleControl } from '../../../../../core/catalog/controls';
+import { settingsCommand } from '../../../../../core/model/commandCodes';
 import type { CloudObject } from '../../../../../core/objects/cloudObject';
-
-/** The command that changes settings. */
-export const changeSettings = 0;
 
 /** The control for a boolean setting. */
 export const switchAt = (path: string): ToggleControl => ({
@@ -11,7 +9,7 @@ export const switchAt = (path: string): ToggleControl => ({
   id: path,
   path,
   payloadKey: path,
-  command: changeSettings,
+  command: settingsCommand,
   onStatuses: [],
   lockedStatuses: [],
 });
@@ -22,7 +20,7 @@ export const temperatureAt = (object: CloudObject, section: string): NumberContr
   id: section,
   path: `${section}.setpoint`,
   payloadKey: `${section}.setpoint`,
-  command: changeSettings,
+  command: settingsCommand,
   unit: '°',
   min: numberAt(object, `${section}.min`) ?? 0,
   max: numberAt(object, `${section}.max`) ?? 100,
