@@ -57,7 +57,7 @@ export function currentCell(week: Json | undefined): number {
 }
 
 /** The initial "config" of a circuit or of a newer programme. */
-export function usualSettings(type: number): JsonMap {
+export function defaultCircuitSettings(type: number): JsonMap {
   const isWater = type === oldTypes.hotWaterCircuit;
   const heatsAir = !isWater && type !== oldTypes.boilerCircuit;
   const [economy, standard, comfort, temporary] = isWater
@@ -205,7 +205,7 @@ const heatsWater = ({ cloud_type: type }: JsonMap) =>
 
 function addInitialSettings(home: OldHome, id: number, json: JsonMap) {
   const given = isJsonMap(json.config) ? json.config : {};
-  const defaults = usualSettings(Number(json.cloud_type));
+  const defaults = defaultCircuitSettings(Number(json.cloud_type));
   const flags = { ...(defaults.flags as JsonMap), ...(isJsonMap(given.flags) ? given.flags : {}) };
   json.config = { ...defaults, ...given, flags };
   home.set(id, 'state.aim_value', heatsWater(json) ? 48 : 20.5);

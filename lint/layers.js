@@ -8,7 +8,7 @@ const layers = ['platform', 'core', 'ui', 'controls', 'screens', 'app'];
 const screenFolders = ['features', 'old'];
 /** The layers inside core, from bottom to top. */
 const coreLayers = [
-  ['appVersion', 'json', 'turns', 'loading', 'work', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
+  ['appVersion', 'json', 'turns', 'loading', 'taskRunner', 'bound', 'notices', 'log', 'settings', 'texts', 'model'],
   ['api', 'catalog'],
   ['auth', 'realtime'],
   ['objects'],
@@ -17,7 +17,7 @@ const coreLayers = [
   ['menuCondition', 'app', 'hub'],
 ];
 const openToCatalog = ['json', 'turns', 'log', 'texts', 'model', 'catalog'];
-const openToUi = ['json', 'texts', 'turns', 'work', 'bound'];
+const openToUi = ['json', 'texts', 'turns', 'taskRunner', 'bound'];
 
 /** Where a file belongs: its layer, its part of that layer, and the numbers of both layers. */
 export function placeOf(file) {

@@ -59,7 +59,7 @@ async function open(app: App): Promise<void> {
     },
   );
   const opening = new Opening(app, navigator);
-  app.pushes.onTap(({ data }) => void opening.fromPush(data, 'opened'));
+  app.pushes.onTap(({ data }) => void opening.openPush(data, 'opened'));
   let markRendered = () => {};
   const rendered = new Promise<void>((resolve) => (markRendered = resolve));
   void rendered.then(() => document.querySelector('link[rel=icon]')?.setAttribute('href', tabIcon));
@@ -79,7 +79,7 @@ async function open(app: App): Promise<void> {
     exit: () => platform.exit(),
   });
   showServerMessages(messages, navigator);
-  navigator.go(platform.address.first);
+  navigator.go(platform.address.initialAddress);
   // The home's requests begin before it is shown, so one may have been refused already.
   reaction(
     () => session.needsSignIn,

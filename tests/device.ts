@@ -27,8 +27,8 @@ export function makeDevice(parts?: Partial<Platform>, furniture: readonly string
 
   /** Signs in, up to the home or to the prompt for an access code. */
   async function signIn({ login }: App, { email, password } = ann): Promise<void> {
-    login.type('email', email);
-    login.type('password', password);
+    login.setField('email', email);
+    login.setField('password', password);
     await login.signIn();
   }
 

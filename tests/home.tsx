@@ -27,7 +27,7 @@ export async function openHome(account = ann, parts?: Partial<Platform>) {
   Object.assign(app.theme, { isDark: false });
   await app.catalogs.start(pointerOf('stable'));
   await device.signIn(app, account);
-  app.login.finish();
+  app.login.openHome();
   const hub = new Hub(app);
   hub.open();
   onTestFinished(() => hub.close());

@@ -104,7 +104,7 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
       const state = window as unknown as { backs: number; links: string[] };
       platform.links.listen((link) => state.links.push(link));
       platform.back.listen(() => state.backs++);
-      return { first: platform.address.first, links: state.links };
+      return { first: platform.address.initialAddress, links: state.links };
     });
   expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${road.address}//device/12?tab=graph`] });
   const length = await page.evaluate(() => history.length);

@@ -27,7 +27,7 @@ import {
   programmeStates,
   simulateHeating,
   simulateMixer,
-  usualSettings,
+  defaultCircuitSettings,
   sampleWeek,
 } from '../oldHeating';
 import { linkTo, type OldHome } from '../oldHome';
@@ -94,7 +94,7 @@ export function otto(home: OldHome) {
   for (const [name, value] of Object.entries(classic)) home.set(classicHeating, `config.${name}`, value);
 
   home.put(12_002, oldTypes.roomProgramme, 'Hall', cottage, {
-    config: { ...usualSettings(oldTypes.roomProgramme), name: 'Hall', boil_device: linkTo(boiler) },
+    config: { ...defaultCircuitSettings(oldTypes.roomProgramme), name: 'Hall', boil_device: linkTo(boiler) },
   });
   home.set(12_002, 'config.air_sensors_group.sensor0', linkTo(roomSensor));
   home.put(12_003, 32772, 'Watering', cottage, {

@@ -12,7 +12,7 @@ test('an account has services from the sign-in or the start until the sign-out, 
   await device.signIn(app);
   await Promise.all([hub.load(), hub.load()]);
   expect(hub.current).toBeUndefined();
-  app.login.finish();
+  app.login.openHome();
   const first = hub.current;
   await hub.load();
   expect([hub.current === first, first === undefined]).toEqual([true, false]);
@@ -37,7 +37,7 @@ test.each([
   const device = makeDevice();
   const before = await device.start();
   await device.signIn(before);
-  before.login.finish();
+  before.login.openHome();
   if (given.refusal) device.cloud.fail('users/settings', given.refusal);
 
   const app = new App(device.platform, {} as Theme);

@@ -50,7 +50,7 @@ export class Opening {
   }
 
   /** Opens the screen or the journal event that a tapped push refers to. */
-  async fromPush(data: JsonMap, source: string): Promise<void> {
+  async openPush(data: JsonMap, source: string): Promise<void> {
     const address = addressOfPush(data);
     if (address) return this.open(address, source);
     const { readJournalEvent } = await import('../core/model/journalEvent');

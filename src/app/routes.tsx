@@ -4,7 +4,7 @@ import type { AppMenu } from '../core/catalog/menu';
 import { logLine } from '../core/log/logLine';
 import { deviceKind, programmeKind } from '../core/model/typeCode';
 import { lazy } from '../ui/navigation/lazy';
-import { place, type Place } from '../ui/navigation/navigator';
+import { route, type Route } from '../ui/navigation/navigator';
 import type { AccountHub } from './accountHub';
 
 const SignInPage = lazy(() => import('../features/signIn/SignInPage'));
@@ -58,7 +58,7 @@ export function redirect(
 }
 
 /** Maps addresses to pages. The pages of an account are loaded together with its services. */
-export function makeRoutes(app: App, hub: AccountHub): (address: string) => Place | undefined {
+export function makeRoutes(app: App, hub: AccountHub): (address: string) => Route | undefined {
   const accountPage = <P extends object>(load: () => Promise<{ default: ComponentType<P> }>) =>
     lazy(async () => (await Promise.all([load(), hub.load()]))[0]);
   const HomePage = accountPage(() => import('./home/HomePage'));
@@ -69,23 +69,23 @@ export function makeRoutes(app: App, hub: AccountHub): (address: string) => Plac
 
   return (address) => {
     const { path, query } = parseAddress(address);
-    if (path === '/login') return place('login', SignInPage, {});
-    if (path === '/lock') return place('lock', LockPage, { purpose: 'unlock', close() {} });
-    if (path === '/admin' && app.session.state === 'admin') return place('admin', AdminPage, {});
-    if (path === '/search') return place(address, SearchPage, { text: query.q }, { parent: '/main' });
+    if (path === '/login') return route('login', SignInPage, {});
+    if (path === '/lock') return route('lock', LockPage, { purpose: 'unlock', close() {} });
+    if (path === '/admin' && app.session.state === 'admin') return route('admin', AdminPage, {});
+    if (path === '/search') return route(address, SearchPage, { text: query.q }, { parent: '/main' });
     const [, projectId] = /^\/project\/(\d+)$/.exec(path) ?? [];
-    if (projectId) return place(address, ProjectPage, { id: Number(projectId) }, { parent: '/projects' });
+    if (projectId) return route(address, ProjectPage, { id: Number(projectId) }, { parent: '/projects' });
     const { menu } = app.catalogs.current;
     const tab = tabOf(path, menu) ?? (path === '/main' ? menu.tabs[0]?.key : undefined);
-    if (tab) return place('home', HomePage, { tab, query });
+    if (tab) return route('home', HomePage, { tab, query });
     const [, kind = '', id = '', section] =
       /^\/(device|devices|program|programs|object)\/(\d+)(?:\/section\/([^/]+))?$/.exec(path) ?? [];
     const object = { id: Number(id), kind: objectKinds[kind] };
     if (section) {
       const parent = `/${kind}/${id}`;
-      return place(address, SectionPage, { ...object, section }, { parent });
+      return route(address, SectionPage, { ...object, section }, { parent });
     }
-    if (id) return place(address, ObjectPage, { ...object, tab: query.tab ?? query.page }, { parent: '/main' });
+    if (id) return route(address, ObjectPage, { ...object, tab: query.tab ?? query.page }, { parent: '/main' });
     logLine(`ROUTER адрес не найден: ${address}`);
     return undefined;
   };

@@ -29,7 +29,7 @@ async function usedPhone(code?: string) {
   const before = await device.start();
   await device.signIn(before);
   if (code) await before.lock.setCode(code);
-  before.login.finish();
+  before.login.openHome();
   device.sent();
 
   function begin(
@@ -120,7 +120,7 @@ test.each([
   await started;
   expect([session.state, sent().join()]).toEqual(['signedIn', expect.stringContaining('users/settings')]);
   const heard = vi.fn<() => void>();
-  void session.answered!.then(heard);
+  void session.accountChecked!.then(heard);
   if (given.link) hear(given.link);
   else answer(given.refusal);
   await expect
@@ -163,7 +163,7 @@ test('the new cabinet’s server determines the catalog, even for users of the o
   await settings.change({ cabinet: 'old', serverUrl: oldCabinet.production, cloudServerUrl: newCabinet.develop });
   const { catalogs, started } = phone.begin();
   await started;
-  expect(catalogs.pointer).toBe(pointerOf('dev'));
+  expect(catalogs.pointerAddress).toBe(pointerOf('dev'));
 });
 
 test('choosing a language changes the texts at once', async () => {
@@ -194,9 +194,9 @@ test('the latest of several pushes and links opens after unlocking', async () =>
   await started;
   expect(session.state).toBe('locked');
   hear('https://my.home.localhost/#/devices?sort=name');
-  opening.fromPush({ route: ' ', object_id: 57, section: 'ports' }, 'opened');
-  opening.fromPush({ route: '/mainpage' }, 'opened');
-  opening.fromPush({ object_id: '57a' }, 'opened');
+  opening.openPush({ route: ' ', object_id: 57, section: 'ports' }, 'opened');
+  opening.openPush({ route: '/mainpage' }, 'opened');
+  opening.openPush({ object_id: '57a' }, 'opened');
   hear('no link at all');
   await session.unlock();
   await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57/section/ports']]);
@@ -204,8 +204,8 @@ test('the latest of several pushes and links opens after unlocking', async () =>
   await expect.poll(() => navigator.go.mock.calls.at(-1)).toEqual(['/device/12?tab=info']);
 
   const event = { created_at: 5, event_code: 52, text: '{OBJECT}: leak', payload: { object: { name: 'Hall' } } };
-  opening.fromPush({ event: '{"text"' }, 'opened');
-  opening.fromPush({ event: JSON.stringify(event) }, 'opened');
+  opening.openPush({ event: '{"text"' }, 'opened');
+  opening.openPush({ event: JSON.stringify(event) }, 'opened');
   await expect
     .poll(() => navigator.push.mock.calls.map(([, props]) => props))
     .toEqual([{ event: expect.objectContaining({ text: 'Hall: leak' }), showsObject: true }]);
@@ -224,18 +224,18 @@ test('a push that was tapped under one account does not open for the next one; a
   await started;
   const signInAs = async (email: string, password: string) => {
     await signIn({ login } as App, { email, password });
-    login.finish();
+    login.openHome();
   };
   const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
   session.tokenRefused();
-  await opening.fromPush({ object_id: 57 }, 'opened');
+  await opening.openPush({ object_id: 57 }, 'opened');
   await settled();
   expect(navigator.go).not.toHaveBeenCalled();
   session.signInAgain();
   await signInAs('ann@home.test', 'warm-house-1');
   await expect.poll(() => navigator.go.mock.calls).toEqual([['/object/57']]);
   session.signInAgain();
-  await opening.fromPush({ object_id: 58 }, 'opened');
+  await opening.openPush({ object_id: 58 }, 'opened');
   await signInAs('bea@home.test', 'warm-house-9');
   await settled();
   session.signInAgain();

@@ -71,7 +71,7 @@ export async function start(
     if (session.state !== 'signedIn') await sessionChecked;
   }
   // If signed in, the home's requests go first; the home looks for a newer catalog itself.
-  if (session.state !== 'signedIn') void catalogs.followChannel();
+  if (session.state !== 'signedIn') void catalogs.checkForUpdate();
 }
 
 /** Reloads the page when another window of the browser signs in or out. */

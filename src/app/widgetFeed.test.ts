@@ -11,7 +11,7 @@ async function start(account?: { email: string; password: string }) {
   const app = await device.start();
   await app.catalogs.start(pointerOf('stable'));
   await device.signIn(app, account);
-  app.login.finish();
+  app.login.openHome();
   Object.assign(app.theme, { brand: ownBrand });
   const hub = new Hub(app);
   hub.open();

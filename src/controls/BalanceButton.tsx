@@ -10,7 +10,7 @@ import { runCommand } from './runCommand';
 const refreshBalanceCommand = 16;
 export const balanceKey = 'balance.refresh';
 
-export const askForBalance = (object: CloudObject, notices: Notices) =>
+export const refreshBalance = (object: CloudObject, notices: Notices) =>
   runCommand(object, notices, refreshBalanceCommand, balanceKey);
 
 /** Makes a controller query the balance of its SIM card. */
@@ -23,7 +23,7 @@ export const BalanceButton = observer(function BalanceButton({ object }: { objec
       label={catalogText('app.balanceRefresh')}
       isBusy={object.isPathPending(balanceKey)}
       isDisabled={!isPossible}
-      onPress={() => void askForBalance(object, notices)}
+      onPress={() => void refreshBalance(object, notices)}
       id="object.balance-refresh"
     />
   );

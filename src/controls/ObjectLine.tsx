@@ -30,7 +30,7 @@ interface ObjectLineProps {
   /** Shows or hides the rows below the object, by a tap on its icon. */
   fold?: Fold;
   /** The width of the rest of the row, such as an indent. */
-  beside?: number;
+  besideWidth?: number;
   trailing?: ReactNode;
 }
 
@@ -50,7 +50,7 @@ export const ObjectLine = observer(function ObjectLine(props: ObjectLineProps) {
 export const lineId = ({ type, id, name }: CloudObject) => `object.${type}.${id}.${name}`;
 
 const LineView = observer(function LineView(props: ObjectLineProps) {
-  const { object, isDimmed, isChosen, onPress, onHeld, fold, beside = 0, trailing } = props;
+  const { object, isDimmed, isChosen, onPress, onHeld, fold, besideWidth = 0, trailing } = props;
   const layout = useLineLayout()!;
   // Most updates of an object don't change its line, and a list can be long.
   const line = computed(() => lineOf(object), { equals: compareStructural }).get();
@@ -59,7 +59,7 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   const subtitle = [details, controller].filter(Boolean).join(' · ');
   // Leaves out the check box, so that lines keep their height during a selection, and the controller's name, which can
   // wrap.
-  const restWidth = 42 + beside + (trailing ? 44 : 0);
+  const restWidth = 42 + besideWidth + (trailing ? 44 : 0);
   useOverfull(layout, !layout.fits(widthOf({ ...line, details }), restWidth));
   const { id } = line;
   const icon = <Icon name={line.icon} />;

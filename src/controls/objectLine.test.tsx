@@ -55,7 +55,7 @@ test.each([
   );
   expect(texts('[data-testid^=object]:not([data-testid$=icon])')).toEqual(expected);
   // Computed once for all lines, and again after an event of a controller.
-  await step(() => systems[0]!.changed());
+  await step(() => systems[0]!.reportChange());
   expect(getSystems.mock.calls.length).toBeLessThan(3);
 });
 

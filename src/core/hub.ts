@@ -15,14 +15,14 @@ import { ObjectStore } from './objects/objectStore';
 import { SystemCommands } from './objects/systemCommand';
 import { AccountFeed } from './realtime/accountFeed';
 import { Streams } from './realtime/eventStream';
-import { Live } from './realtime/liveSession';
+import { LiveSessions } from './realtime/liveSession';
 import { UserSettings } from './settings/userSettings';
 import { Sharing } from './sharing/sharing';
 
 /** The services of one sign-in. */
 export class Hub {
   readonly streams: Streams;
-  readonly live: Live;
+  readonly live: LiveSessions;
   readonly objects: ObjectStore;
   readonly systemCommands: SystemCommands;
   readonly removal: Removal;
@@ -47,10 +47,12 @@ export class Hub {
     const { newCabinet, oldCabinet, access, operations, settings, notices, session, connection, foreground } = app;
     const { chartChoices, platform } = app;
     const { lifecycle } = platform;
-    const { answered } = session;
-    const http: Http = answered ? (request) => answered.then(() => connection.send(request)) : connection.send;
+    const { accountChecked } = session;
+    const http: Http = accountChecked
+      ? (request) => accountChecked.then(() => connection.send(request))
+      : connection.send;
     this.streams = new Streams({ http, connection, newCabinet, access, lifecycle, operations });
-    this.live = new Live({ streams: this.streams, newCabinet }, access);
+    this.live = new LiveSessions({ streams: this.streams, newCabinet }, access);
     const { streams, live } = this;
     const rules = typeRules;
     this.objects = new ObjectStore({
@@ -76,7 +78,7 @@ export class Hub {
     this.userSettings = new UserSettings(
       {
         read: async () => {
-          await answered;
+          await accountChecked;
           const told = session.takeAccountSettings();
           if (!told) await foreground.whenActive();
           return told ?? newCabinet.accountRequest('users/settings', { method: 'GET', quiet: true });

@@ -5,7 +5,7 @@ export interface Biometrics {
   /** The methods that can be used now; empty if the phone has none or the owner hasn't set them up. */
   kinds(): Promise<BiometricKind[]>;
   /** Shows the phone's own prompt. False if the user wasn't recognised or cancelled it. */
-  ask(texts: { title: string; cancel: string }): Promise<boolean>;
+  authenticate(texts: { title: string; cancel: string }): Promise<boolean>;
 }
 
-export const noBiometrics: Biometrics = { kinds: async () => [], ask: async () => false };
+export const noBiometrics: Biometrics = { kinds: async () => [], authenticate: async () => false };

@@ -33,7 +33,7 @@ export function browserHistory(): { address: Address; back: BackControl; links: 
   return {
     back,
     address: {
-      first: initialAddress,
+      initialAddress,
       show(address) {
         shownAddress = address;
         history.replaceState(history.state, '', address);

@@ -20,7 +20,7 @@ export function memoryPlatform(parts?: Partial<Platform>): Platform {
     network: { isOn: true, ping: async () => {} },
     lifecycle: { isActive: true },
     screen: { width: 390, height: 844, isDark: false, textScale: 1 },
-    address: { first: '/', show() {} },
+    address: { initialAddress: '/', show() {} },
     back: { listen: () => () => {} },
     links: { listen: () => () => {} },
     biometrics: noBiometrics,

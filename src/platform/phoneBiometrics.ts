@@ -16,7 +16,7 @@ export function phoneBiometrics(): Biometrics {
       const { isAvailable, biometryTypes } = await BiometricAuth.checkBiometry();
       return isAvailable ? biometryTypes.flatMap((type) => kindOf[type] ?? []) : [];
     },
-    async ask({ title, cancel }) {
+    async authenticate({ title, cancel }) {
       try {
         // A user who isn't recognised can still enter the phone's own PIN or pattern.
         const options = { androidTitle: title, cancelTitle: cancel, allowDeviceCredential: true };

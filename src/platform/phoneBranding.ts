@@ -13,7 +13,7 @@ const shell = registerPlugin<BrandingPlugin>('qelvo/branding');
 const isMissing = (error: unknown) => error instanceof Error && 'code' in error && error.code === 'UNIMPLEMENTED';
 
 export const phoneBranding: Branding = {
-  async shown() {
+  async currentBrand() {
     try {
       return (await shell.getBrand()).value;
     } catch (error) {

@@ -149,7 +149,7 @@ test.each<[string, (phone: Platform) => unknown, answers: object, given: unknown
   ],
   [
     'refused pushes',
-    async (phone) => (await phone.pushes!())!.ask(),
+    async (phone) => (await phone.pushes!())!.requestPermission(),
     { 'Pushes.requestPermissions': { receive: 'denied' } },
     [['Pushes.requestPermissions']],
     false,

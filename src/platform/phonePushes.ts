@@ -24,7 +24,7 @@ export function phonePushes(): PhonePushes {
     system,
     isAllowed,
     // OneSignal offers the phone's settings to a user who has refused before.
-    ask: async () =>
+    requestPermission: async () =>
       oldCabinetPushes.isOpen
         ? OneSignal.Notifications.requestPermission(true)
         : (await PushNotifications.requestPermissions()).receive === 'granted',

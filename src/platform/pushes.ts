@@ -24,7 +24,7 @@ export interface PhonePushes {
   system: 'android' | 'ios';
   /** Whether pushes may appear on the phone's screen. */
   isAllowed(): Promise<boolean>;
-  ask(): Promise<boolean>;
+  requestPermission(): Promise<boolean>;
   /** Passes on the pushes that arrive in the foreground, where the phone itself doesn't show them. */
   onMessage(listener: (push: PushMessage) => void): void;
   /** Passes on each push that the user taps, also the one that has started the app. */

@@ -27,7 +27,7 @@ export function standInPushes(server: string): PhonePushes {
     oneSignal: simulatedService(`${server}/onesignal`, (push) => void show(push)),
     system: 'android',
     isAllowed: async () => Notification.permission === 'granted',
-    ask: async () => (await Notification.requestPermission()) === 'granted',
+    requestPermission: async () => (await Notification.requestPermission()) === 'granted',
     onMessage: (listener) => void listeners.push(listener),
     onTap: (listener) => {
       tapListener = listener;

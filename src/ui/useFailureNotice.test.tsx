@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { Notices } from '../core/notices';
 import { drawNavigator, press, step } from './navigation/testStage';
 import { useFailureNotice } from './useFailureNotice';
-import { useWork } from './useWork';
+import { useTaskRunner } from './useTaskRunner';
 
 const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen</button>;
 
@@ -47,7 +47,7 @@ test('a failure while the page slides out shows a notice', async () => {
     return null;
   };
   const Working = () => {
-    const { run } = useWork(String);
+    const { run } = useTaskRunner(String);
     return <button onClick={() => void run(() => new Promise((_, refuse) => (fail = refuse)))}>Save</button>;
   };
   for (const [Page, end, notice] of [

@@ -28,7 +28,7 @@ export function TileStage(props: TileStageProps) {
   });
   const [hub] = useState(() => ({
     charts: new Charts({ streams: { open: () => silentStream } } as never),
-    dashboard: { turned: new TurnedTile() },
+    dashboard: { turnedTile: new TurnedTile() },
     userSettings: { setpointStep: 0.5 },
   }));
   return (

@@ -10,7 +10,7 @@ import { Notices } from '../../src/core/notices';
 import { loadTexts } from '../../src/core/texts/translate';
 import { AppContext } from '../../src/ui/appContext';
 import { locale } from '../../src/ui/dates/timeText';
-import { AppNavigator, place } from '../../src/ui/navigation/navigator';
+import { AppNavigator, route } from '../../src/ui/navigation/navigator';
 import { NavigatorView } from '../../src/ui/navigation/NavigatorView';
 import { PageFrame } from '../../src/ui/navigation/PageFrame';
 import { Theme } from '../../src/ui/theme/theme';
@@ -68,7 +68,7 @@ function Bench() {
 
 const navigator = new AppNavigator();
 navigator.connect({
-  routes: () => place('bench', Bench, {}),
+  routes: () => route('bench', Bench, {}),
   redirect: (address) => address,
   session: () => 0,
   address: { show() {} },

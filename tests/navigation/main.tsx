@@ -11,7 +11,7 @@ import { showActions } from '../../src/ui/dialogs/showActions';
 import { showAlert } from '../../src/ui/dialogs/showAlert';
 import { BackButton } from '../../src/ui/navigation/BackButton';
 import { lazy } from '../../src/ui/navigation/lazy';
-import { AppNavigator, place } from '../../src/ui/navigation/navigator';
+import { AppNavigator, route } from '../../src/ui/navigation/navigator';
 import { NavigatorView } from '../../src/ui/navigation/NavigatorView';
 import { useBack, useNavigator } from '../../src/ui/navigation/page';
 import { PageFrame } from '../../src/ui/navigation/PageFrame';
@@ -59,7 +59,7 @@ function StartPage() {
     const choice = await showActions(navigator, {
       title: 'Exit app?',
       actions: [{ id: 'close', label: 'Close' }],
-      cancel: 'Cancel',
+      cancelLabel: 'Cancel',
     });
     document.title = `exit: ${choice}`;
   });
@@ -135,7 +135,7 @@ const navigator = new AppNavigator();
 const { address, back } = browserHistory();
 navigator.connect({
   routes: (to) =>
-    to.startsWith('/tabs/') ? place('tabs', TabsPage, { tab: to.slice(6) }) : place('start', StartPage, {}),
+    to.startsWith('/tabs/') ? route('tabs', TabsPage, { tab: to.slice(6) }) : route('start', StartPage, {}),
   redirect: (to) => to,
   session: () => 0,
   address,

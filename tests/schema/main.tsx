@@ -9,7 +9,7 @@ import TileGalleryPage from '../../src/features/gallery/TileGalleryPage';
 import SchemaVersionPage from '../../src/features/schema/SchemaVersionPage';
 import { browserPlatform } from '../../src/platform/browserPlatform';
 import { AppContext, HubContext } from '../../src/ui/appContext';
-import { AppNavigator, place } from '../../src/ui/navigation/navigator';
+import { AppNavigator, route } from '../../src/ui/navigation/navigator';
 import { NavigatorView } from '../../src/ui/navigation/NavigatorView';
 import { Theme } from '../../src/ui/theme/theme';
 
@@ -23,14 +23,14 @@ const query = new URLSearchParams(location.search);
 const page = query.has('control') ? GalleryPage : query.has('tiles') ? TileGalleryPage : SchemaVersionPage;
 const navigator = new AppNavigator();
 navigator.connect({
-  routes: () => place('page', page, {}),
+  routes: () => route('page', page, {}),
   redirect: (address) => address,
   session: () => 0,
   address: platform.address,
   back: platform.back,
   exit() {},
 });
-navigator.go(platform.address.first);
+navigator.go(platform.address.initialAddress);
 createRoot(document.getElementById('root')!).render(
   <AppContext value={app}>
     <HubContext value={new Hub(app)}>

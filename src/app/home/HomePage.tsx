@@ -24,7 +24,7 @@ export default observer(function HomePage({ tab, query }: HomePageProps) {
     const choice = await showActions(navigator, {
       title: translate('Exit app?'),
       actions: [{ id: 'close', label: translate('Close') }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (choice) app.platform.exit();
   });

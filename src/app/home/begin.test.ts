@@ -21,15 +21,15 @@ test.each([
   const lifecycle = observable({ isActive: cabinet === 'old' });
   const hasFavourites = observable.box(cabinet === 'new');
   const navigator = observable({ address: '/login', top: { kind: 'page' }, isMoving: false });
-  const followChannel = vi.fn<() => Promise<void>>(async () => {});
+  const checkForUpdate = vi.fn<() => Promise<void>>(async () => {});
   const begin = vi.fn<(run: () => () => void) => void>((run) => void run());
   const app = {
     session: { state: 'signedIn' },
     access: { cabinet },
     messages: { release: async () => {} },
-    prompts: { inTurn: (show: () => Promise<void>) => show() },
+    prompts: { showInTurn: (show: () => Promise<void>) => show() },
     foreground: new Foreground(lifecycle),
-    catalogs: { followChannel },
+    catalogs: { checkForUpdate },
   };
   const hub = { current: { begin, dashboard: { board: { isLoaded: false } }, hasFavourites } };
   beginWithFirstPage(app as unknown as App, hub as unknown as AccountHub, navigator as unknown as AppNavigator);
@@ -37,12 +37,12 @@ test.each([
   runInAction(() => (navigator.address = address));
   expect(begin).toHaveBeenCalledOnce();
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(followChannel).not.toHaveBeenCalled();
+  expect(checkForUpdate).not.toHaveBeenCalled();
   runInAction(() => {
     lifecycle.isActive = true;
     hasFavourites.set(true);
   });
-  await expect.poll(() => followChannel.mock.calls.length).toBe(1);
+  await expect.poll(() => checkForUpdate.mock.calls.length).toBe(1);
 });
 
 const otto = { email: 'otto@home.test', password: 'warm-house-2' };

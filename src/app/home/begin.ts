@@ -29,7 +29,7 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
     (current) => {
       if (!current) return;
       // Messages from the cloud have waited for the end of the sign-in.
-      void app.prompts.inTurn(() => app.messages.release());
+      void app.prompts.showInTurn(() => app.messages.release());
       current.begin(() => beginAll({ app, hub: current, navigator }));
     },
     { fireImmediately: true },

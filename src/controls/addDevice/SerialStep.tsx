@@ -8,7 +8,7 @@ import { Button } from '../../ui/basics/Button';
 import { serialNumber } from '../../ui/fields/inputFilters';
 import { TextField } from '../../ui/fields/TextField';
 import { useNavigator } from '../../ui/navigation/page';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './addDevice.module.css';
 import { LabelPicture } from './LabelPicture';
 import { scanLabel } from './scanLabel';
@@ -30,7 +30,7 @@ export const SerialStep = observer(function SerialStep({ isSystem = false, submi
   const [isScanning, setScanning] = useState(false);
   const [hasScanFailed, setScanFailed] = useState(false);
   // The cloud adds controllers, a controller adds devices: their errors differ.
-  const { isBusy, error, run, forget } = useWork(
+  const { isBusy, error, run, forget } = useTaskRunner(
     isSystem ? failureText : commandFailureText,
     translate(isSystem ? 'Add system' : 'Add device'),
   );

@@ -12,7 +12,7 @@ import type { Ask, Step } from '../../ui/decide/decision';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import type { Services } from '../../ui/services';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { ObjectSettings } from '../ObjectSettings';
 import styles from './addDevice.module.css';
 import {
@@ -116,7 +116,7 @@ const SentStep = observer(function SentStep({ system, method, step }: SentStepPr
 });
 
 const MethodStep = observer(function MethodStep({ system, step }: { system: CloudObject; step: Step<AdditionMethod> }) {
-  const { error, run } = useWork(commandFailureText, translate('Add device'));
+  const { error, run } = useTaskRunner(commandFailureText, translate('Add device'));
   const methods = additionMethods(system);
   const send = (method: AdditionMethod, addDevice: (system: CloudObject) => Promise<unknown>) =>
     run(

@@ -17,12 +17,12 @@ export function findSerialNumber(code: string): string {
 /** The serial number in a label's code, as the new cabinet writes it; '' if a controller (or device) can't have it. */
 export function serialIn(code: string, isSystem: boolean): string {
   const number = findSerialNumber(code);
-  const serial = filtered(number, serialNumber(isSystem));
+  const serial = applyFilter(number, serialNumber(isSystem));
   return serial.replaceAll('-', '').length === number.length ? serial : '';
 }
 
 /** The text that a field with this filter accepts. */
-export const filtered = (text: string, filter: InputFilter) =>
+export const applyFilter = (text: string, filter: InputFilter) =>
   filter({ text: '', start: 0, end: 0 }, { text, start: text.length, end: text.length }).text;
 
 /** Whether a serial number is complete. Older controllers use their IMEI. */

@@ -108,7 +108,7 @@ export class ContactsDraft {
     this.isSaving = true;
     this.error = undefined;
     const { control } = this.object;
-    await this.binding.send(contacts).catch((failure: unknown) => control?.tellUnsaved(failure));
+    await this.binding.send(contacts).catch((failure: unknown) => control?.notifyUnsaved(failure));
     this.mergeUpdate();
   }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   type CurveLimits,
-  firstCurve,
+  defaultCurve,
   fixedNumbers,
   readCurve,
   sampleCurve,
@@ -85,7 +85,7 @@ test.each<[number, number, number, number, number[][]]>([
     outside: { min: cold, max: warm, isInverted: true },
     setpoint: { min: low, max: high },
   };
-  expect(firstCurve(limits).map(({ outside, setpoint }) => [outside, setpoint])).toEqual(expected);
+  expect(defaultCurve(limits).map(({ outside, setpoint }) => [outside, setpoint])).toEqual(expected);
 });
 
 test('a moved point stays between its neighbours and within the limits', () => {

@@ -163,7 +163,7 @@ export const writeCurve = (points: readonly CurvePoint[]): JsonMap[] =>
 const clamp = (value: number, { min, max }: { min: number; max: number }) => Math.min(Math.max(value, min), max);
 
 /** The own curve to start with if the object has none. */
-export function firstCurve({ outside, setpoint }: CurveLimits): CurvePoint[] {
+export function defaultCurve({ outside, setpoint }: CurveLimits): CurvePoint[] {
   let [cold, warm] = [clamp(-45, outside), clamp(20, outside)];
   if (cold === warm) [cold, warm] = [outside.min, outside.max];
   return [

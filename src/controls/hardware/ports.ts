@@ -75,6 +75,6 @@ const linesByKind: Partial<Record<KindName, ModelLine>> = {
 
 /** The hardware version of a controller of the old cabinet. */
 export function modelLineOfRecord(system: ObjectRecord): ModelLine {
-  const name = kindOf(system).is.find((each) => each in linesByKind);
+  const name = kindOf(system).kindNames.find((each) => each in linesByKind);
   return (name && linesByKind[name]) ?? '';
 }

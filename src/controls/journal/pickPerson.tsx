@@ -38,7 +38,7 @@ const PersonPage = observer(function PersonPage({ hub, currentPerson, close }: P
   const ownId = userSettings.get('user.id');
   const back = <BackButton label={translate('Cancel')} onPress={() => close()} id="journal.member.back" />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Journal participant')} back={back} />}>
+    <PageFrame bar={<TitleBar title={translate('Journal participant')} leading={back} />}>
       <div className={styles.people}>
         <Section look="card">
           <Row

@@ -13,7 +13,7 @@ import { Row } from '../../ui/rows/Row';
 import {
   type CurvePoint,
   fixedNumbers,
-  firstCurve,
+  defaultCurve,
   ownCurve,
   readCurve,
   sampleCurve,
@@ -76,7 +76,7 @@ async function chooseCurve(
   ownSetting: { control: CurveControl; bound: Bound<Json> } | undefined,
 ): Promise<void> {
   const hasOwnPoints = () => readCurve(ownSetting?.bound.value).length > 0;
-  const initialPoints = ownSetting && !hasOwnPoints() ? firstCurve(ownSetting.control) : undefined;
+  const initialPoints = ownSetting && !hasOwnPoints() ? defaultCurve(ownSetting.control) : undefined;
   const answer = await editCurve(navigator, {
     title,
     options: control.options,

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { normalized, touchSetpoint } from '../../core/catalog/binding/controlBinding';
+import { nearestAllowed, touchSetpoint } from '../../core/catalog/binding/controlBinding';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { localBound } from '../../ui/fields/localBound';
 import { withUnit, writeNumber } from '../../ui/fields/number';
@@ -29,7 +29,7 @@ export default observer(function NumberSetting(props: KindProps<'number'>) {
     if (number !== bound.value) set(number);
   };
   const openEditor = () => {
-    const initialValue = normalized(control, value ?? control.min);
+    const initialValue = nearestAllowed(control, value ?? control.min);
     void navigator.push(NumberPage, { title, control, value: initialValue, save }, { title });
   };
   return (

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { tellUnsent } from '../../core/catalog/binding/write';
+import { notifyUnsent } from '../../core/catalog/binding/write';
 import type { Json } from '../../core/json/json';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -20,7 +20,7 @@ export default observer(function ObjectsSetting(props: KindProps<'objects'>) {
   const edit = (change: (ids: number[]) => number[]) => {
     const { command, payloadKey, path } = control;
     const send = async () => object.queueEdit(command, payloadKey, path, (stored) => change(idsIn(stored)));
-    tellUnsent(object, send());
+    notifyUnsent(object, send());
   };
   const add = async () => {
     const chosenIds = await chooseObjects();

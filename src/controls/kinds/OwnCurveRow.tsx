@@ -7,7 +7,7 @@ import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import type { RowContent } from '../../ui/rows/RowFrame';
-import { firstCurve, ownCurve, readCurve, writeCurve } from '../curve/curve';
+import { defaultCurve, ownCurve, readCurve, writeCurve } from '../curve/curve';
 import { editCurve } from '../curve/editCurve';
 
 interface OwnCurveRowProps extends Pick<RowContent, 'description'> {
@@ -21,7 +21,7 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
   const navigator = useNavigator();
   const count = readCurve(bound.value).length;
   const edit = async () => {
-    const initialPoints = firstCurve(control);
+    const initialPoints = defaultCurve(control);
     const answer = await editCurve(navigator, {
       title,
       curve: ownCurve,

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../core/bound';
 import { whyLocked } from '../../core/catalog/binding/locks';
-import { sendSettings, tellUnsent } from '../../core/catalog/binding/write';
+import { sendSettings, notifyUnsent } from '../../core/catalog/binding/write';
 import { translate } from '../../core/texts/translate';
 import type { Position } from '../../ui/fields/position';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
@@ -27,7 +27,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
     whyNot: whyNot ?? lockReason,
     set(place) {
       const values = { [latitudePath]: place.latitude, [longitudePath]: place.longitude };
-      tellUnsent(object, sendSettings(object, command, values, values));
+      notifyUnsent(object, sendSettings(object, command, values, values));
     },
   };
   return (

@@ -8,7 +8,7 @@ import { decide } from '../../ui/decide/decide';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { ErrorBox } from '../../ui/states/ErrorBox';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './migration.module.css';
 import { moveText } from './moveText';
 
@@ -44,7 +44,7 @@ const OfferStep = observer(function OfferStep({ migration, onBegin, onDecline }:
   const { kind, isOffered, isBusy } = migration;
   const [systems] = useState(migration.systems);
   const [chosenIds, setChosenIds] = useState(() => systems.map(({ id }) => id));
-  const { error, run } = useWork(failureText, moveText(kind, 'title'));
+  const { error, run } = useTaskRunner(failureText, moveText(kind, 'title'));
   const isAllChosen = chosenIds.length === systems.length;
   return (
     <div className={styles.sheet}>
@@ -93,7 +93,7 @@ const OfferStep = observer(function OfferStep({ migration, onBegin, onDecline }:
 });
 
 const DeclineStep = observer(function DeclineStep({ migration, onDone }: { migration: Migration; onDone: () => void }) {
-  const { error, run } = useWork(failureText, moveText(migration.kind, 'title'));
+  const { error, run } = useTaskRunner(failureText, moveText(migration.kind, 'title'));
   return (
     <div className={styles.sheet}>
       <p>{translate('sharingMigration.declineText')}</p>

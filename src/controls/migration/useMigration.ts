@@ -9,9 +9,9 @@ export function useMigration(
 ): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
   return useLazyHolder(async () => {
-    const [{ Migration }, { tellMove }] = await Promise.all([
+    const [{ Migration }, { showMoveResult: tellMove }] = await Promise.all([
       import('../../core/migration/migration'),
-      import('./tellMove'),
+      import('./showMoveResult'),
     ]);
     return new Migration(kind, newCabinet, foreground, (result) => {
       tellMove(notices, kind, result);

@@ -64,7 +64,7 @@ export default observer(function PeriodPage(props: PeriodPageProps) {
   const pickDates = async () => {
     const picked = hasTimes
       ? await pickPeriod(navigator, ownDates ?? latestPeriod(scale))
-      : await pickDays(navigator, { ...ownDates, longest: hasPaid ? paidDays : freeDays });
+      : await pickDays(navigator, { ...ownDates, maxDaysAgo: hasPaid ? paidDays : freeDays });
     if (picked?.from && picked.to) close({ from: picked.from, to: picked.to });
     else if (picked) setOwnDates(undefined);
   };

@@ -24,11 +24,11 @@ export interface RecordQuestion {
   title?: string;
   emptyText?: string;
   /** Shown above the list; the cloud may not know these records. */
-  first?: readonly ObjectRecord[];
+  topRecords?: readonly ObjectRecord[];
   chosen?: readonly ObjectRecord[];
   isMultiple?: boolean;
   /** The label of a button that resolves to an empty list. */
-  clear?: string;
+  clearLabel?: string;
 }
 
 /** Lets the user choose objects of the old cabinet; undefined if he leaves without a choice. */
@@ -41,10 +41,20 @@ const keyOf = ({ id, name }: ObjectRecord) => (id < 0 ? name : id);
 type PickerProps = RecordQuestion & { close: (records?: ObjectRecord[]) => void };
 
 const RecordPicker = observer(function RecordPicker(props: PickerProps) {
-  const { list: name, params = {}, title, emptyText, first = [], chosen = [], isMultiple, clear, close } = props;
+  const {
+    list: name,
+    params = {},
+    title,
+    emptyText,
+    topRecords = [],
+    chosen = [],
+    isMultiple,
+    clearLabel,
+    close,
+  } = props;
   const { oldCabinet } = useApp();
   const list = useHolder(() => {
-    const chosenInCloud = chosen.filter((record) => record.id >= 0 && !first.includes(record));
+    const chosenInCloud = chosen.filter((record) => record.id >= 0 && !topRecords.includes(record));
     return new ObjectPages(
       oldCabinet,
       name,
@@ -85,11 +95,11 @@ const RecordPicker = observer(function RecordPicker(props: PickerProps) {
         onRetry={() => list.retry()}
         textOf={(json) => parseObjectRecord(json).name}
         emptyText={emptyText ?? translate('No suitable object')}
-        first={first.length > 0 && rows(first)}
+        header={topRecords.length > 0 && rows(topRecords)}
         footer={
-          (isMultiple || clear) && (
+          (isMultiple || clearLabel) && (
             <>
-              {clear && <Button kind="plain" label={clear} onPress={() => close([])} id="picker.clear" />}
+              {clearLabel && <Button kind="plain" label={clearLabel} onPress={() => close([])} id="picker.clear" />}
               {isMultiple && (
                 <Button label={translate('Save')} onPress={() => close([...markedRecords.values()])} id="picker.save" />
               )}

@@ -57,7 +57,7 @@ const SystemPicker = observer(function SystemPicker({ next, close }: SystemPicke
         textOf={(json) => `${new SystemRecord(json).name}\n${new SystemRecord(json).ident ?? ''}`}
         emptyText={translate('No suitable object')}
         emptyHint={translate('picker.noSystem')}
-        first={<ConnectionLegend />}
+        header={<ConnectionLegend />}
       >
         {(found) => (
           <Section look="card">

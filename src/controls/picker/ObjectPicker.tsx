@@ -11,7 +11,7 @@ import { useHub } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { Spinner } from '../../ui/basics/Spinner';
 import { useHolder } from '../../ui/navigation/page';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { ObjectRows } from '../ObjectRows';
 import styles from './picker.module.css';
 import { PickList } from './PickList';
@@ -51,7 +51,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     return needsCloud ? lists.candidates(kind, filters) : lists.light(choice);
   });
   const [markedObjects, setMarkedObjects] = useState(() => new Map(chosen.map((object) => [object.id, object])));
-  const { isBusy: isSaving, error: failure, run } = useWork(commandFailureText);
+  const { isBusy: isSaving, error: failure, run } = useTaskRunner(commandFailureText);
 
   const submit = async (objects: CloudObject[]) => {
     const choose = () => onChoose(objects);

@@ -35,7 +35,7 @@ interface PickListProps<T> {
   /** Shown beside the search field. */
   toolbar?: ReactNode;
   /** Shown above the list, also during a search. */
-  first?: ReactNode;
+  header?: ReactNode;
   /** Always visible below the list. */
   footer?: ReactNode;
   children: (found: readonly T[]) => ReactNode;
@@ -46,7 +46,7 @@ const rowsPerStep = 60;
 
 /** A list to choose from, with a search. It adds rows as the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, first } = props;
+  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, header } = props;
   const { matches = (item, text) => textOf(item).toLowerCase().includes(text), toolbar, footer, children } = props;
   const { access } = useApp();
   const [typedText, setTypedText] = useState('');
@@ -63,7 +63,7 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
         <SearchField onChange={setTypedText} id="picker.search" />
         {toolbar}
       </div>
-      {first}
+      {header}
       {foundItems.length > 0 && children(foundItems.slice(0, rowLimit))}
       {list.failure ? (
         <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />

@@ -41,8 +41,8 @@ test('a long list of the old cabinet loads completely, below the first rows', as
   const question: RecordQuestion = {
     list: 'list',
     params: { object_type: 1889 },
-    first: [namedRecord('Built-in sensor')],
-    clear: 'No sensor',
+    topRecords: [namedRecord('Built-in sensor')],
+    clearLabel: 'No sensor',
   };
   const open = () => openPicker(() => pickRecord(navigator, question));
 

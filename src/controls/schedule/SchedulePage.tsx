@@ -26,7 +26,7 @@ export default observer(function SchedulePage({ object, control, title }: Schedu
       week={readWeek(value, count)}
       slots={slotsPerDay(control)}
       brushes={offeredBrushes(object, control).map(toBrush)}
-      others={control.options.map(toBrush)}
+      otherBrushes={control.options.map(toBrush)}
       isEnabled={isEnabled}
       paint={paint}
     />

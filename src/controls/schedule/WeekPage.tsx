@@ -15,27 +15,27 @@ interface WeekPageProps {
   slots: 24 | 48;
   brushes: readonly WeekBrush[];
   /** For other values that cells can have. */
-  others?: readonly WeekBrush[];
+  otherBrushes?: readonly WeekBrush[];
   /** The value of the brush that is selected first. */
-  first?: number;
+  initialValue?: number;
   isEnabled?: boolean;
   paint: (cells: readonly number[], value: number) => void;
   /** Replaces the back button. */
-  close?: ReactNode;
+  closeButton?: ReactNode;
 }
 
 /** A week below the brushes that paint it. */
 export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
-  const { title, week, slots, brushes, others = [], first, isEnabled = true, paint, close } = props;
+  const { title, week, slots, brushes, otherBrushes = [], initialValue, isEnabled = true, paint, closeButton } = props;
   useLandscape();
-  const [chosenValue, setChosenValue] = useState(first);
+  const [chosenValue, setChosenValue] = useState(initialValue);
   const activeBrush = brushes.find(({ value }) => value === chosenValue) ?? brushes[0];
   return (
     <PageFrame
       isWide
       bar={
         <div className={styles.head}>
-          <TitleBar title={title} {...(close && { back: null, action: close })} />
+          <TitleBar title={title} {...(closeButton && { leading: null, action: closeButton })} />
           <div className={styles.brushes} data-sideways>
             {brushes.map((brush) => (
               <Brush
@@ -59,7 +59,7 @@ export const WeekPage = observer(function WeekPage(props: WeekPageProps) {
       <WeekGrid
         week={week}
         slots={slots}
-        brushes={[...brushes, ...others]}
+        brushes={[...brushes, ...otherBrushes]}
         brush={isEnabled ? activeBrush : undefined}
         paint={(cells) => activeBrush && paint(cells, activeBrush.value)}
       />

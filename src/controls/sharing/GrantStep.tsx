@@ -10,7 +10,7 @@ import { WideStep } from '../../ui/decide/DecisionPage';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { SwitchRow } from '../../ui/rows/SwitchRow';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { accessLabel } from './accessLabel';
 import styles from './sharing.module.css';
 
@@ -26,7 +26,7 @@ interface GrantStepProps {
 /** Confirms who gets which access. For a controller or block, the user also chooses the parts. */
 export const GrantStep = observer(function GrantStep({ user, level, scope, send }: GrantStepProps) {
   const action = translate(level ? 'AccessGrant' : 'AccessRevoke');
-  const { isBusy, error, run } = useWork(commandFailureText, action);
+  const { isBusy, error, run } = useTaskRunner(commandFailureText, action);
   const { system, block, parent, devices, programs } = scope;
   const hasParts = system || block;
   const isLowered = level > 0 && level < user.permission;

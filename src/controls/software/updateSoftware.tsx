@@ -18,7 +18,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { ProgressCard } from '../../ui/states/ProgressCard';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { sendService } from '../service/sendService';
 import { statusColour } from '../tones';
 import styles from './software.module.css';
@@ -89,7 +89,7 @@ function useInstallation(object: CloudObject, action: ServiceAction) {
   const { settings } = useApp();
   const [isDebugging] = useState(() => settings.current.debugEnabled);
   const [isRefused, setRefused] = useState(false);
-  const { isBusy: isSending, error, run, forget } = useWork(commandFailureText, translate('Software update'));
+  const { isBusy: isSending, error, run, forget } = useTaskRunner(commandFailureText, translate('Software update'));
 
   const isRunning = object.isPathPending(serviceKey(action));
   useEffect(() => {

@@ -27,15 +27,15 @@ interface SetpointStepperProps {
 /** A number between minus and plus. It can also be typed, and held buttons repeat. */
 export const SetpointStepper = observer(function SetpointStepper(props: SetpointStepperProps) {
   const { stepping, look = 'regular', hasPoint, id } = props;
-  const { shown, canStep, bound, rule, announcement } = stepping;
+  const { shownValue, canStep, bound, rule, announcement } = stepping;
   const isOnTile = look === 'tile';
   const setpoint = bound instanceof SetpointBinding ? bound : undefined;
   const missingText = setpoint ? '—' : '--';
-  const numericText = shown?.toFixed(rule.range.precision) ?? missingText;
+  const numericText = shownValue?.toFixed(rule.range.precision) ?? missingText;
   const text = hasPoint ? numericText : readableNumber(numericText);
   // Nobody types the spaces between thousands.
   const typing = useTyping(text.replaceAll('\u{a0}', ''), !canStep, (typed) => stepping.type(typed));
-  const caption = isOnTile && setpoint ? targetCaption(setpoint, shown) : '';
+  const caption = isOnTile && setpoint ? targetCaption(setpoint, shownValue) : '';
   const valueWidth = textWidth(typing.value || '0', 600, isOnTile ? 'Manrope' : 'Dezoru');
   const button = (direction: 'down' | 'up', name: string) => (
     <StepButton
@@ -68,7 +68,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
               onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
               aria-label={translate('Target temperature')}
             />
-            {shown !== undefined && '°'}
+            {shownValue !== undefined && '°'}
           </span>
           {caption && (
             <small
@@ -83,7 +83,7 @@ export const SetpointStepper = observer(function SetpointStepper(props: Setpoint
         {button('up', isOnTile ? 'up' : 'increase')}
         <LiveRegion>{announcement !== undefined && `${text}°`}</LiveRegion>
       </div>
-      {!isOnTile && setpoint && <Shift setpoint={setpoint} value={shown} />}
+      {!isOnTile && setpoint && <Shift setpoint={setpoint} value={shownValue} />}
     </CommandOutline>
   );
 });

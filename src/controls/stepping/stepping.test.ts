@@ -29,7 +29,7 @@ test('steps show at once and are sent as one command after the pause, or when th
   stepping.step(1);
   vi.advanceTimersByTime(600);
   stepping.step(1);
-  expect([stepping.shown, sent]).toEqual([21, []]);
+  expect([stepping.shownValue, sent]).toEqual([21, []]);
   vi.advanceTimersByTime(699);
   expect(sent).toEqual([]);
   vi.advanceTimersByTime(1);
@@ -45,13 +45,13 @@ test('a fixed step is added to the value, which need not be on a grid', () => {
   const { stepping, sent } = start(60, { step: 1, pause: 3000 });
   for (let taps = 0; taps < 4; taps++) stepping.step(1);
   vi.advanceTimersByTime(2999);
-  expect([stepping.shown, sent]).toEqual([64, []]);
+  expect([stepping.shownValue, sent]).toEqual([64, []]);
   vi.advanceTimersByTime(1);
   expect(sent).toEqual([64]);
   const other = start(60.3, { step: 0.5 }).stepping;
   // A fixed step doesn't grow while the button is held.
   for (const times of [1, 10, 100]) other.step(times);
-  expect(other.shown).toBe(61.8);
+  expect(other.shownValue).toBe(61.8);
 });
 
 test.each([
@@ -74,7 +74,7 @@ test.each([
 ])('from %d on a grid of %d, %d steps lead to %d', (from, grid, times, to) => {
   const { stepping } = start(from, {}, grid);
   stepping.step(times);
-  expect(stepping.shown).toBe(to);
+  expect(stepping.shownValue).toBe(to);
 });
 
 test.each([
@@ -104,7 +104,7 @@ test('a step needs a value and the right to change it, and a change that can no 
   stepping.step(1);
   bound.isEnabled = false;
   vi.advanceTimersByTime(700);
-  expect([sent, refuse.mock.calls.length, stepping.shown, stepping.step(1)]).toEqual([[], 1, 20, false]);
+  expect([sent, refuse.mock.calls.length, stepping.shownValue, stepping.step(1)]).toEqual([[], 1, 20, false]);
 });
 
 test('a pending change is dropped without a notice when the account changes', () => {

@@ -1,6 +1,6 @@
 import { computed, makeAutoObservable } from 'mobx';
 import type { Bound } from '../../core/bound';
-import { normalized, rounded } from '../../core/catalog/binding/controlBinding';
+import { nearestAllowed, rounded } from '../../core/catalog/binding/controlBinding';
 import type { NumberControl } from '../../core/catalog/controls';
 import { type Turn, Turns } from '../../core/turns';
 import { readNumber } from '../../ui/fields/number';
@@ -50,33 +50,33 @@ export class Stepping {
       turns: false,
       turn: false,
       services: false,
-      shown: false,
+      shownValue: false,
       isFree: false,
       canStep: false,
       announcement: false,
     });
   }
 
-  get shown(): number | undefined {
+  get shownValue(): number | undefined {
     return this.pendingValue ?? this.bound.value;
   }
 
   /** The value to announce to screen readers, only after the user's own steps. */
   get announcement(): number | undefined {
-    return this.steppedValue === this.shown ? this.steppedValue : undefined;
+    return this.steppedValue === this.shownValue ? this.steppedValue : undefined;
   }
 
   get canStep(): boolean {
-    return this.isFree && this.shown !== undefined;
+    return this.isFree && this.shownValue !== undefined;
   }
 
   /** Steps up, or down for a negative number. Returns whether a held button may repeat. */
   step(times: number): boolean {
-    const { shown, rule } = this;
+    const { shownValue, rule } = this;
     // `mayStep` comes first, since it tells the user why a tap that ends during a command changes nothing.
-    if (shown === undefined || rule.mayStep?.() === false || !this.isFree) return false;
-    const next = this.nextValue(shown, times);
-    if (next !== shown) this.pendingValue = this.steppedValue = next;
+    if (shownValue === undefined || rule.mayStep?.() === false || !this.isFree) return false;
+    const next = this.nextValue(shownValue, times);
+    if (next !== shownValue) this.pendingValue = this.steppedValue = next;
     if (this.pendingValue === undefined) return true;
     this.turn ??= this.turns.next();
     clearTimeout(this.timer);
@@ -88,7 +88,7 @@ export class Stepping {
   type(text: string): void {
     const number = readNumber(text);
     if (number === undefined || !this.isFree) return;
-    this.pendingValue = normalized(this.rule.range, number);
+    this.pendingValue = nearestAllowed(this.rule.range, number);
     this.flush();
   }
 
@@ -114,7 +114,7 @@ export class Stepping {
     const start = rounded(value, range.precision);
     // Only the account's smallest step grows while a button is held.
     const strides = !isFixed && size === 0.1 ? times : Math.sign(times);
-    const next = isFixed ? normalized(range, start + strides * size) : stepSetpoint(start, strides, size, range);
+    const next = isFixed ? nearestAllowed(range, start + strides * size) : stepSetpoint(start, strides, size, range);
     // Above the upper limit, plus would otherwise lower the value.
     return (next - start) * times > 0 ? next : value;
   }

@@ -90,7 +90,7 @@ export class WifiLink {
     const data = { ssid, password };
     const { foreground } = this.services.newCabinet;
     try {
-      const answer = this.isV4 ? this.send(joinCommand, data) : foreground.wait(this.joinByStream(data));
+      const answer = this.isV4 ? this.send(joinCommand, data) : foreground.markFailure(this.joinByStream(data));
       this.endJoining(resultOf((await answer).code));
     } catch (failure) {
       if (failure instanceof NoAnswer && failure.whenActive) this.endJoining(undefined);

@@ -37,7 +37,7 @@ test('a dismissed version stays so until a newer one is out, and a failed check 
   // Such as the login page of a hotel's Wi-Fi.
   cloud.appVersion = '<a href="http://9.9.9.9">Sign in</a>';
   await update.check();
-  expect([update.latest, update.isDismissed]).toEqual(['2.10.0', true]);
+  expect([update.latestVersion, update.isDismissed]).toEqual(['2.10.0', true]);
   cloud.appVersion = '2.11.0';
   await update.check();
   expect(update.isDismissed).toBe(false);

@@ -10,7 +10,7 @@ type Device = Pick<Platform, 'http' | 'canOpen' | 'openOutside'>;
 
 /** Whether the maker has published a newer version of the app, and where it is. */
 export class AppUpdate {
-  latest = '';
+  latestVersion = '';
   /** Whether the user has closed the banner for this version. */
   isDismissed = false;
   private canOpenStore = false;
@@ -28,7 +28,7 @@ export class AppUpdate {
   }
 
   get isAvailable(): boolean {
-    return this.downloadLink !== undefined && isNewerVersion(this.latest, this.installed);
+    return this.downloadLink !== undefined && isNewerVersion(this.latestVersion, this.installed);
   }
 
   /** Concurrent calls share one request. Never rejects; after a failure the known version stays. */
@@ -62,8 +62,8 @@ export class AppUpdate {
     // The login page of a Wi-Fi network may answer in the server's place.
     if (answer.status !== 200 || !/^[\w.+-]{1,30}$/.test(latest)) throw new Error(`Status ${answer.status}`);
     runInAction(() => {
-      if (latest !== this.latest) this.isDismissed = false;
-      this.latest = latest;
+      if (latest !== this.latestVersion) this.isDismissed = false;
+      this.latestVersion = latest;
       this.canOpenStore = canOpenStore;
     });
   }

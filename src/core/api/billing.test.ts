@@ -17,7 +17,7 @@ test('the price of the current tariff tells whether the account pays', async () 
   const seen = [];
   for (let load = 0; load < 3; load++) {
     await billing.load();
-    seen.push([billing.current?.name, billing.hasPaidTariff, billing.activeUntil, billing.rates.length]);
+    seen.push([billing.currentRate?.name, billing.hasPaidTariff, billing.activeUntil, billing.rates.length]);
   }
   expect(seen).toEqual([
     ['Premium', true, 'до лета', 2],
@@ -33,5 +33,5 @@ test('a late answer gives way to a newer one', async () => {
   await billing.load();
   answer({ rates, current_rate: 1 });
   await first;
-  expect(billing.current?.name).toBe('Premium');
+  expect(billing.currentRate?.name).toBe('Premium');
 });

@@ -17,7 +17,7 @@ export interface TariffRate {
 /** The tariffs of the old cabinet, and the one that the account has. */
 export class Billing {
   rates: readonly TariffRate[] = [];
-  current: TariffRate | undefined = undefined;
+  currentRate: TariffRate | undefined = undefined;
   /** Until when the tariff is paid, as the cloud formats it. */
   activeUntil = '';
   /** False until known. */
@@ -27,7 +27,7 @@ export class Billing {
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'>) {
     makeAutoObservable<Billing, 'oldCabinet' | 'turns'>(this, {
       rates: observableRef,
-      current: observableRef,
+      currentRate: observableRef,
       oldCabinet: false,
       turns: false,
     });
@@ -51,7 +51,7 @@ export class Billing {
       history: readJsonPath(['history'], rate, 'integer'),
     }));
     this.activeUntil = readJsonPath(['active_until'], answer, 'text') ?? '';
-    this.current = this.rates.find(({ id }) => id === currentId);
-    if (this.current) this.hasPaidTariff = this.current.price !== 0;
+    this.currentRate = this.rates.find(({ id }) => id === currentId);
+    if (this.currentRate) this.hasPaidTariff = this.currentRate.price !== 0;
   }
 }

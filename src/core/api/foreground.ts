@@ -55,7 +55,7 @@ export class Foreground {
   }
 
   /** Gives a failure its `whenActive` if the app was in the background meanwhile. */
-  async wait<T>(answer: Promise<T>): Promise<T> {
+  async markFailure<T>(answer: Promise<T>): Promise<T> {
     const { absences, isActive } = this;
     try {
       return await answer;

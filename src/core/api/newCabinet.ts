@@ -172,7 +172,9 @@ export class NewCabinetClient {
     const call = { method, path, params, secret };
     const limits = { timeout, signal, operationId, isOfAccount: !anonymous };
     try {
-      return await this.foreground.wait(this.transport.exchange({ ...call, ...limits, url, headers, body }, read));
+      return await this.foreground.markFailure(
+        this.transport.exchange({ ...call, ...limits, url, headers, body }, read),
+      );
     } catch (failure) {
       if (!options.quiet && !raw) this.reportFailure(failure, call, options);
       throw failure;

@@ -96,7 +96,7 @@ export class OldCabinetClient extends OldCalls {
     try {
       const limits = { timeout, signal, isOfAccount: !anonymous };
       const exchange = { ...call, ...limits, ...httpRequest(url, params, options) };
-      return await this.foreground.wait(this.transport.exchange(exchange, read));
+      return await this.foreground.markFailure(this.transport.exchange(exchange, read));
     } catch (failure) {
       this.reportFailure(failure, call, options, status === 200);
       throw failure;

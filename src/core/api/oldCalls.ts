@@ -117,7 +117,7 @@ export abstract class OldCalls {
 export class OldProjects {
   constructor(private readonly request: Request) {}
 
-  main(): Promise<JsonMap> {
+  getMain(): Promise<JsonMap> {
     return this.request('projects/get_main_project', { quiet: true });
   }
 

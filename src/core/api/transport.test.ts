@@ -20,8 +20,8 @@ test('no redirect takes a password or a token to another address', async () => {
   const { access, oldCabinet, login } = await makeDevice({
     http: (request) => browserHttp({ ...request, url: origin + new URL(request.url).pathname }),
   }).start();
-  login.type('email', ann.email);
-  login.type('password', ann.password);
+  login.setField('email', ann.email);
+  login.setField('password', ann.password);
   await login.signIn();
   access.switchTo({ cabinet: 'old', token: 'secret' });
   await expect(oldCabinet.legacyRequest('v1/telegram/link', { method: 'GET', version: 1 })).rejects.toThrow(

@@ -23,7 +23,7 @@ test('an account that has moved to a server of its own is found there under its 
   const app = await start();
   await app.settings.change({ movedAccounts: new Map([[ann.email, buildSettings.newCabinet.develop]]) });
   await signIn(app);
-  app.login.finish();
+  app.login.openHome();
   await adoptEmail(app, 'New@home.test');
   await app.session.signOut('user');
   sent();

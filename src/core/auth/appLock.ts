@@ -84,7 +84,7 @@ export class AppLock {
     const endPrompt = foreground.keepActive();
     const texts = { title: translate('Access to application'), cancel: translate('Cancel') };
     const isOwner = await attempt('biometric prompt failed: ', () =>
-      withTimeout(() => biometrics.ask(texts), promptLimit, noAnswer),
+      withTimeout(() => biometrics.authenticate(texts), promptLimit, noAnswer),
     );
     endPrompt();
     return isOwner ?? false;

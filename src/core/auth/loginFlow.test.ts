@@ -31,7 +31,7 @@ describe('a sign-in by password', () => {
       settings: { app_version: 2, serverUrl: newCabinet.production },
       token: app.access.token,
     });
-    app.login.finish();
+    app.login.openHome();
     expect([app.session.state, app.login.fields.password]).toEqual(['signedIn', '']);
   });
 
@@ -110,7 +110,7 @@ describe('a sign-in by password', () => {
     expect([app.login.phase, app.login.message]).toEqual(['idle', undefined]);
     await when(() => app.messages.current !== undefined);
     expect(app.messages.current!.message).toMatchObject({ id: 'va3-moved', kind: 'blocking' });
-    app.login.type('password', '');
+    app.login.setField('password', '');
     app.messages.current!.close(true);
     await when(() => app.login.phase === 'entered');
     expect(app.access.address).toBe(address);
@@ -180,8 +180,8 @@ test.each([
   await session.useServer(cabinet, buildSettings[`${cabinet}Cabinet`].production);
   const eve = { email: 'eve@home.test', password: 'warm-house-5' };
   login.show('registration');
-  login.type('email', eve.email);
-  login.type('password', eve.password);
+  login.setField('email', eve.email);
+  login.setField('password', eve.password);
   await login.register();
   expect(login).toMatchObject({
     form: 'login',
@@ -200,12 +200,12 @@ test('a new password can be requested in either cabinet, but not for an unknown 
   const { cloud, start } = makeDevice();
   const { login, session } = await start();
   await session.useServer('old', buildSettings.oldCabinet.production);
-  login.type('email', 'nobody@home.test');
+  login.setField('email', 'nobody@home.test');
   await login.recover();
   expect(login.message).toEqual({ title: 'Аккаунт с таким адресом не найден.' });
 
   cloud.addAccount('nina@home.test', 'warm-house-6', ['new']);
-  login.type('email', 'nina@home.test');
+  login.setField('email', 'nina@home.test');
   await login.recover();
   expect([login.notice, cloud.mails.at(-1)?.to]).toEqual(['recoveryEmailSent', 'nina@home.test']);
 });
@@ -215,8 +215,8 @@ test('a registration for an e-mail of the old cabinet leads to the sign-in there
   const { login, session } = await start();
   await session.useServer('new', newCabinet.production);
   login.show('registration');
-  login.type('email', 'otto@home.test');
-  login.type('password', 'warm-house-7');
+  login.setField('email', 'otto@home.test');
+  login.setField('password', 'warm-house-7');
   await login.register();
   expect(login).toMatchObject({ form: 'login', fields: { email: 'otto@home.test', password: '' } });
   expect(login.message?.title).toContain('ЛК2');
@@ -226,7 +226,7 @@ describe('a link from an e-mail', () => {
   async function askForPassword(device: ReturnType<typeof makeDevice>) {
     const app = await device.start();
     await app.session.useServer('new', newCabinet.production);
-    app.login.type('email', ann.email);
+    app.login.setField('email', ann.email);
     await app.login.recover();
     return { app, code: device.cloud.mails.at(-1)!.code };
   }
@@ -242,7 +242,7 @@ describe('a link from an e-mail', () => {
     device.sent();
     await login.openLink({ kind: 'reset', code, address });
     expect([login.form, login.phase, access.address]).toEqual(['newPassword', 'idle', server]);
-    login.type('password', 'warm-house-8');
+    login.setField('password', 'warm-house-8');
     await Promise.all([login.setPassword(), login.setPassword()]);
     expect([login.form, login.notice]).toEqual(['login', 'passwordChanged']);
     expect(device.sent()).toEqual(Array(2).fill(`${new URL(server).hostname} auth/password`));
@@ -293,8 +293,8 @@ describe('a link from an e-mail', () => {
       const device = makeDevice();
       const { app, code } = await askForPassword(device);
       const { login, session, admin } = app;
-      login.type('email', 'ada@home.test');
-      login.type('password', 'warm-house-3');
+      login.setField('email', 'ada@home.test');
+      login.setField('password', 'warm-house-3');
       device.cloud.delay = 20;
       const signedIn = login[wayIn]();
       await login.openLink({ kind: 'reset', code });

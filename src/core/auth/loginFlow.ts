@@ -20,7 +20,7 @@ import { adminFailureText } from './admin';
 import type { Credentials } from './credentials';
 import { failureMessage, linkFailureMessage, type LoginMessage, unknownEmailMessage } from './loginMessage';
 import type { ServerMessages } from './messages';
-import { movedMessage, newAddressIn, offeredHomeIn, welcomeMessage } from './movedAccount';
+import { movedMessage, newAddressIn, offeredAddressIn, welcomeMessage } from './movedAccount';
 import type { Session } from './session';
 import type { Admission, SignInCalls } from './signInCalls';
 
@@ -99,7 +99,7 @@ export class LoginFlow {
     this.logoTaps++;
   }
 
-  type(field: keyof LoginFlow['fields'], text: string): void {
+  setField(field: keyof LoginFlow['fields'], text: string): void {
     this.fields[field] = text;
   }
 
@@ -285,7 +285,7 @@ export class LoginFlow {
   }
 
   /** Opens the home. */
-  finish(): void {
+  openHome(): void {
     this.phase = 'idle';
     this.services.session.open();
   }
@@ -405,7 +405,7 @@ export class LoginFlow {
     const login = normaliseLogin(email);
     const hasJustMoved = cabinet === 'new' && answer.ze2_migrated === true;
     const changes: Partial<AppSettings> =
-      cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredHomeIn(answer) } : {};
+      cabinet === 'old' ? { partnerBrand: answer.rurid === true, moveUrl: offeredAddressIn(answer) } : {};
     if (hasJustMoved || (cabinet === 'new' && login === this.movedLogin))
       changes.movedAccounts = new Map(settings.current.movedAccounts).set(login, address);
     this.movedLogin = '';

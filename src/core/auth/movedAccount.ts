@@ -38,7 +38,7 @@ export function welcomeMessage(login: string): ServerMessage {
 }
 
 /** The new cabinet's address, if the old one says that the account may use it. */
-export function offeredHomeIn({ va3_allowed: isOffered, va3_url: url }: JsonMap): string | undefined {
+export function offeredAddressIn({ va3_allowed: isOffered, va3_url: url }: JsonMap): string | undefined {
   if (isOffered !== true) return undefined;
   return typeof url === 'string' ? url : '';
 }

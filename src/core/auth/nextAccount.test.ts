@@ -19,7 +19,7 @@ async function annsPhone() {
   device.cloud.addAccount(bea.email, bea.password, ['new'], []);
   const app = await device.start();
   await device.signIn(app);
-  app.login.finish();
+  app.login.openHome();
   return { ...device, app, keys: () => [...texts.keys(), ...secrets.keys()].sort() };
 }
 
@@ -98,7 +98,7 @@ test('a visit leaves no filter that names the visited user’s controllers', asy
   const { start, signIn } = makeDevice();
   const { login, admin, listFilters, ...app } = await start();
   await signIn({ login, ...app } as App, { email: 'ada@home.test', password: 'warm-house-3' });
-  login.finish();
+  login.openHome();
   const filterOf = (name: string) => [{ type: '', name, cases: [], isEnabled: true }];
   await listFilters.write('Devices', filterOf('Own house'));
   await admin.useUserToken(101, 'Otto');

@@ -33,7 +33,7 @@ function makePhone() {
     oneSignal: service('oneSignal'),
     system: 'ios',
     isAllowed: async () => false,
-    ask: async () => {
+    requestPermission: async () => {
       done.push('asked');
       return true;
     },

@@ -60,11 +60,11 @@ export class Pushes {
   }
 
   /** Asks the user whether pushes may appear. */
-  async ask(): Promise<boolean> {
+  async askPermission(): Promise<boolean> {
     const phone = await this.connect();
     if (!phone) return false;
     const endPrompt = this.services.foreground.keepActive();
-    const isAllowed = await phone.ask().finally(endPrompt);
+    const isAllowed = await phone.requestPermission().finally(endPrompt);
     runInAction(() => (this.isAllowed = isAllowed));
     return isAllowed;
   }
@@ -175,7 +175,7 @@ export class Pushes {
   private async askAfterSignIn(cabinet: Access['cabinet']): Promise<void> {
     const { settings } = this.services;
     if (cabinet === 'old' && settings.current.pushEnableAsked) return;
-    await this.ask();
+    await this.askPermission();
     if (cabinet === 'old') await settings.change({ pushEnableAsked: true });
   }
 

@@ -20,7 +20,7 @@ async function usedDevice(code?: string, account = ann) {
   const app = await device.start();
   await device.signIn(app, account);
   if (code) await app.lock.setCode(code);
-  app.login.finish();
+  app.login.openHome();
   device.sent();
   return { ...device, breakCode: (isIt: boolean) => (isBroken = isIt) };
 }
@@ -178,7 +178,7 @@ test('a sign-out ends the session in the new cabinet, unless others may share it
 
   await session.useServer('new', buildSettings.newCabinet.production);
   await login.signInAsGuest();
-  login.finish();
+  login.openHome();
   const shared = access.token;
   await session.signOut('user');
   await new Promise((resolve) => setTimeout(resolve, 50));

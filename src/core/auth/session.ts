@@ -59,7 +59,7 @@ export class Session {
   /** Whether the cabinet no longer accepts the token. The account stays stored. */
   needsSignIn = false;
   /** Set if the home opens before the cloud has answered; resolves when it may send requests. */
-  answered: Promise<unknown> | undefined;
+  accountChecked: Promise<unknown> | undefined;
   private readonly changes = new Queue();
   /** Aborts the check of a stored account. */
   private accountCheck = new AbortController();
@@ -68,7 +68,7 @@ export class Session {
   constructor(private readonly services: SessionServices) {
     makeAutoObservable<Session, 'services' | 'changes' | 'accountCheck' | 'checkedSettings'>(this, {
       account: observableRef,
-      answered: false,
+      accountChecked: false,
       services: false,
       changes: false,
       accountCheck: false,
@@ -137,7 +137,7 @@ export class Session {
     }
     const checkResult = this.checkAccount(signal).catch((failure: unknown) => failure);
     if (homeDrawn) {
-      this.answered = Promise.all([checkResult, homeDrawn]);
+      this.accountChecked = Promise.all([checkResult, homeDrawn]);
       await appReady;
       if (!signal.aborted) this.setPhase('signedIn');
     }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { makeClients } from '../api/testClients';
 import type { JsonMap } from '../json/json';
-import { SessionList, SignedInPlace } from './sessionList';
+import { SessionList, AccountSession } from './sessionList';
 
 const answerWith = (sessions: unknown) => ({ body: JSON.stringify({ sessions }) });
 
@@ -12,25 +12,25 @@ test('shows this place first, and ends others', async () => {
   cloud.signIn('ann@home.test', 'new');
   cloud.fail('GET users/sessions', answerWith([{ id: 1 }, { id: '2' }, null, { id: 3, current: true }]));
   await list.reload();
-  expect(list.places.map(({ id }) => id)).toEqual([3, 1]);
+  expect(list.sessions.map(({ id }) => id)).toEqual([3, 1]);
 
   await list.reload();
-  const { length } = list.places;
-  expect([list.places[0]!.id, list.canEndOthers]).toEqual([here, true]);
-  expect([await list.end(list.places[1]), list.ended, list.places.length]).toEqual([true, 'one', length - 1]);
+  const { length } = list.sessions;
+  expect([list.sessions[0]!.id, list.canEndOthers]).toEqual([here, true]);
+  expect([await list.end(list.sessions[1]), list.ended, list.sessions.length]).toEqual([true, 'one', length - 1]);
   cloud.fail('DELETE users/sessions', 'drop');
-  expect([await list.end(), list.ended, list.places.length]).toEqual([false, undefined, length - 1]);
+  expect([await list.end(), list.ended, list.sessions.length]).toEqual([false, undefined, length - 1]);
   expect([await list.end(), list.ended, list.canEndOthers]).toEqual([true, 'others', false]);
   expect([...cloud.sessions.keys()]).toEqual([access.token]);
 
   cloud.fail('GET users/sessions', answerWith({}));
   await list.reload();
-  expect([String(list.answer.error), list.places]).toEqual(['FormatFailure: Missing sessions', []]);
+  expect([String(list.loading.error), list.sessions]).toEqual(['FormatFailure: Missing sessions', []]);
   access.switchTo({ token: 'another' });
   expect([list.isValid, await list.end()]).toEqual([false, false]);
 });
 
-test.each<[JsonMap, Partial<SignedInPlace>]>([
+test.each<[JsonMap, Partial<AccountSession>]>([
   [{ user_agent: 'Firefox' }, { name: '', device: 'computer', technician: undefined }],
   [
     { user_agent: { device_type: 'MOBILE', browser: ' ', user_agent: 'okhttp/4' } },
@@ -41,5 +41,5 @@ test.each<[JsonMap, Partial<SignedInPlace>]>([
     { technician: 'Orlov Pavel · p@home.test' },
   ],
 ])('reads %j', (json, facts) => {
-  expect(new SignedInPlace({ id: 1, ...json })).toMatchObject(facts);
+  expect(new AccountSession({ id: 1, ...json })).toMatchObject(facts);
 });

@@ -8,8 +8,8 @@ import { Loading } from '../loading';
 import { type Turn, Turns } from '../turns';
 import { sessionEndOptions } from './bearer';
 
-/** A place where the account is signed in. */
-export class SignedInPlace {
+/** A session of the account on one of its devices. */
+export class AccountSession {
   readonly id: number;
   readonly isCurrent: boolean;
 
@@ -55,7 +55,7 @@ function joinTexts(separator: string, ...texts: string[]): string {
 
 /** The places where the account is signed in, this one first. They can be signed out from here. */
 export class SessionList {
-  readonly answer = new Loading(() => this.fetch());
+  readonly loading = new Loading(() => this.fetch());
   isEnding = false;
   endFailure: unknown = undefined;
   /** What the last request has signed out. */
@@ -68,7 +68,7 @@ export class SessionList {
   ) {
     this.turn = new Turns(() => access.epoch).next();
     makeAutoObservable<SessionList, 'newCabinet' | 'access' | 'turn'>(this, {
-      answer: false,
+      loading: false,
       endFailure: observableRef,
       newCabinet: false,
       access: false,
@@ -82,32 +82,32 @@ export class SessionList {
   }
 
   get isLoading(): boolean {
-    return this.answer.state === 'loading';
+    return this.loading.state === 'loading';
   }
 
   /** Empty while they are loading, or after a failure. */
-  get places(): SignedInPlace[] {
-    return this.isValid && this.answer.state === 'loaded' ? (this.answer.value ?? []) : [];
+  get sessions(): AccountSession[] {
+    return this.isValid && this.loading.state === 'loaded' ? (this.loading.value ?? []) : [];
   }
 
   get canEndOthers(): boolean {
-    return !this.isEnding && this.places.length > 1 && this.places[0]?.isCurrent === true;
+    return !this.isEnding && this.sessions.length > 1 && this.sessions[0]?.isCurrent === true;
   }
 
   open(): void {
-    void this.answer.load();
+    void this.loading.load();
   }
 
   close(): void {
-    this.answer.close();
+    this.loading.close();
   }
 
   async reload(): Promise<void> {
-    if (this.isValid && !this.isEnding && !this.isLoading) await this.answer.load();
+    if (this.isValid && !this.isEnding && !this.isLoading) await this.loading.load();
   }
 
   /** Signs out one place, or all but this one. Resolves to whether that succeeded. */
-  async end(place?: SignedInPlace): Promise<boolean> {
+  async end(place?: AccountSession): Promise<boolean> {
     if (!this.isValid || this.isEnding || this.isLoading) return false;
     this.isEnding = true;
     this.endFailure = undefined;
@@ -117,7 +117,7 @@ export class SessionList {
       const path = place ? `users/sessions/${place.id}` : 'users/sessions';
       await this.newCabinet.accountRequest(path, { method: 'DELETE', quiet: true, ...tokenOptions });
       runInAction(() => (this.ended = place ? 'one' : 'others'));
-      if (!place?.isCurrent) await this.answer.load();
+      if (!place?.isCurrent) await this.loading.load();
       return true;
     } catch (failure) {
       runInAction(() => (this.endFailure = failure));
@@ -127,12 +127,12 @@ export class SessionList {
     }
   }
 
-  private async fetch(): Promise<SignedInPlace[]> {
+  private async fetch(): Promise<AccountSession[]> {
     const { sessions } = await this.newCabinet.v3Call('users/sessions', 'GET');
     if (!Array.isArray(sessions)) throw new FormatFailure('Missing sessions');
     const places = sessions
       .filter((entry) => isJsonMap(entry) && Number.isInteger(entry.id))
-      .map((entry) => new SignedInPlace(entry as JsonMap));
+      .map((entry) => new AccountSession(entry as JsonMap));
     return places.toSorted((a, b) => Number(b.isCurrent) - Number(a.isCurrent));
   }
 }

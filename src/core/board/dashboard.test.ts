@@ -67,13 +67,13 @@ test('only moved tiles are saved; a refused layout stays on screen, to be saved 
   await add(1);
   await add(1);
   const [, second, third] = dashboard.tiles;
-  dashboard.edit();
+  dashboard.startEditing();
   await dashboard.save();
   expect(dashboard.isEditing).toBe(false);
 
   calls.length = 0;
-  dashboard.edit();
-  dashboard.place(moveTile(dashboard.layout, third!.id, 0, 1));
+  dashboard.startEditing();
+  dashboard.setLayout(moveTile(dashboard.layout, third!.id, 0, 1));
   const moved = [
     [0, 0],
     [1, 1],
@@ -99,8 +99,8 @@ test('only moved tiles are saved; a refused layout stays on screen, to be saved 
     ],
   ]);
 
-  dashboard.edit();
-  dashboard.place(moveTile(dashboard.layout, third!.id, 1, 1));
+  dashboard.startEditing();
+  dashboard.setLayout(moveTile(dashboard.layout, third!.id, 1, 1));
   dashboard.selectWorkspace(1);
   dashboard.selectWorkspace(3);
   expect(cells()).toEqual([
@@ -115,9 +115,9 @@ test('the list keeps a layout of its own in the settings of the account', async 
   await add(1);
   const [wide, small] = dashboard.tiles;
   calls.length = 0;
-  dashboard.edit();
+  dashboard.startEditing();
   await settle();
-  dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
+  dashboard.setLayout(moveTile(dashboard.layout, small!.id, 0, 0));
   // Keyboard and screen reader follow the layout, but no element moves in the page while a finger holds it.
   expect(dashboard.tiles).toEqual([wide, small]);
   const saved = dashboard.save();
@@ -164,24 +164,24 @@ test('until the settings load, the list keeps its last layout, and edit mode loa
   expect([[...dashboard.layout], dashboard.outline]).toEqual([[...layout], outline]);
   expect(dashboard.awaitsTiles).toBe(true);
   settings.isAway = false;
-  dashboard.edit();
+  dashboard.startEditing();
   await settle();
   expect(dashboard.canPlace).toBe(true);
 
   // Another phone moves the tile.
   dashboard.stopEditing();
   settings.cell = [0, 7];
-  dashboard.edit();
+  dashboard.startEditing();
   await settle();
   expect(dashboard.layout.get(1)).toMatchObject({ column: 0, row: 7 });
 
   // Without a network tiles can still be moved. Saving loads the settings once more.
   dashboard.stopEditing();
   settings.isAway = true;
-  dashboard.edit();
+  dashboard.startEditing();
   await settle();
   const [tile] = dashboard.tiles;
-  dashboard.place(moveTile(dashboard.layout, tile!.id, 0, 20));
+  dashboard.setLayout(moveTile(dashboard.layout, tile!.id, 0, 20));
   await expect(dashboard.save()).rejects.toThrow('Mobile layout settings are not loaded');
   settings.isAway = false;
   const saved = dashboard.save();
@@ -194,13 +194,13 @@ test('unsaved moves are dropped with their workspace', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);
   const [wide, small] = dashboard.tiles;
-  dashboard.edit();
+  dashboard.startEditing();
   await settle();
-  dashboard.place(moveTile(dashboard.layout, small!.id, 0, 0));
+  dashboard.setLayout(moveTile(dashboard.layout, small!.id, 0, 0));
   // Another window deletes it.
   runInAction(() => dashboard.board.apply('remove', { workspaces: [3], widgets: [wide!.id, small!.id] }));
   expect([dashboard.workspace?.id, dashboard.isEditing]).toEqual([1, false]);
-  dashboard.edit();
+  dashboard.startEditing();
   await dashboard.save();
   await settle(1000);
   expect(settings.get('appearance.frontend.mobile.dashboard.compact')).toBeUndefined();
@@ -210,7 +210,7 @@ test('a removed tile goes at once, and comes back when the cloud refuses', async
   const { dashboard, cabinet, cells } = await start();
   const [tile] = dashboard.tiles;
   cabinet.isRefusing = true;
-  dashboard.edit();
+  dashboard.startEditing();
   const removal = dashboard.removeTile(tile!.id);
   expect(dashboard.tiles).toEqual([]);
   await expect(removal).rejects.toThrow('Refused');
@@ -228,7 +228,7 @@ test('the row of a removed tile closes at once, opens again if the cloud refuses
   dashboard.showAsList(false);
   await add(1);
   const [wide, small] = dashboard.tiles;
-  dashboard.edit();
+  dashboard.startEditing();
   cabinet.isRefusing = true;
   const refused = dashboard.removeTile(wide!.id);
   expect(cells()).toEqual([[0, 0]]);
@@ -250,7 +250,7 @@ test('the row also closes when another tile, removed at the same time, comes bac
   dashboard.showAsList(false);
   await add(1);
   const [wide, small] = dashboard.tiles;
-  dashboard.edit();
+  dashboard.startEditing();
   const removed = dashboard.removeTile(wide!.id);
   let refuse = (_failure: Error) => {};
   cabinet.v3Call = () => new Promise((_, reject) => (refuse = reject));
@@ -267,14 +267,14 @@ test('a tile that the cloud keeps comes back beside the tiles that were moved in
   await add(1);
   await add(1);
   const [wide, small, last] = dashboard.tiles;
-  dashboard.edit();
+  dashboard.startEditing();
   const { v3Call } = cabinet;
   let refuse = (_failure: Error) => {};
   cabinet.v3Call = () => new Promise((_, reject) => (refuse = reject));
   const refused = dashboard.removeTile(wide!.id);
   const swap = () => {
     const { column, row } = dashboard.layout.get(small!.id)!;
-    dashboard.place(moveTile(dashboard.layout, last!.id, column, row));
+    dashboard.setLayout(moveTile(dashboard.layout, last!.id, column, row));
   };
   swap();
   refuse(new Error('Refused'));
@@ -306,9 +306,9 @@ test.each([
     else if (isAway) throw new BackgroundFailure(async () => void (isAway = false));
     return v3Call(path, method, params);
   };
-  dashboard.edit();
+  dashboard.startEditing();
   const [wide, small, last] = dashboard.tiles.map(({ id }) => id);
-  dashboard.place(moveTile(dashboard.layout, last!, 0, 1));
+  dashboard.setLayout(moveTile(dashboard.layout, last!, 0, 1));
   const works = [dashboard.removeTile(wide!), dashboard.save()];
   if (hasLeft) dashboard.stopEditing();
   confirm();
@@ -324,7 +324,7 @@ test('a row that has closed after “Save” is saved by the next one, should th
   const { dashboard, cabinet, add, cells } = await start();
   dashboard.showAsList(false);
   await add(1);
-  dashboard.edit();
+  dashboard.startEditing();
   const removed = dashboard.removeTile(dashboard.tiles[0]!.id);
   cabinet.isRefusing = true;
   await expect(dashboard.save()).rejects.toThrow('Refused');
@@ -340,7 +340,7 @@ test('the row of a removed tile also closes in a list whose order loads only lat
   const [wide, small] = dashboard.tiles;
   let come = (_values: JsonMap) => {};
   Object.assign(settings, { fetch: () => new Promise((resolve) => (come = resolve)) });
-  dashboard.edit();
+  dashboard.startEditing();
   const removed = dashboard.removeTile(wide!.id);
   await settle();
   const saved = dashboard.save();
@@ -354,7 +354,7 @@ test('the row of a removed tile also closes in a list whose order loads only lat
 test('a list without an order of its own gets none from a removal that the cloud confirms only after “Save”', async () => {
   const { dashboard, settings, add } = await start();
   await add(1);
-  dashboard.edit();
+  dashboard.startEditing();
   const works = [dashboard.removeTile(dashboard.tiles[0]!.id), dashboard.save()];
   await settle(1000);
   await Promise.all(works);
@@ -365,7 +365,7 @@ test('a tile that is not shown while others are arranged makes room for them', a
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);
   await add(1);
-  dashboard.edit();
+  dashboard.startEditing();
   await dashboard.removeTile(dashboard.tiles[0]!.id);
   await add(1);
   expect(cells()).toEqual([[0, 0]]);
@@ -381,9 +381,9 @@ test('a tile that was moved and then removed leaves its place to one that has co
   dashboard.showAsList(false);
   await add(1);
   await add(1);
-  dashboard.edit();
+  dashboard.startEditing();
   const { id } = dashboard.tiles[1]!;
-  dashboard.place(moveTile(dashboard.layout, id, 1, 1));
+  dashboard.setLayout(moveTile(dashboard.layout, id, 1, 1));
   await dashboard.removeTile(id);
   await add(1);
   await dashboard.save();

@@ -43,7 +43,7 @@ interface LayoutDraft {
 
 /** The user's dashboard: view, columns, edit mode, the unsaved layout, and every change of workspaces and tiles. */
 export class Dashboard {
-  readonly turned = new TurnedTile();
+  readonly turnedTile = new TurnedTile();
   isList = true;
   isSaving = false;
   isCreating = false;
@@ -68,7 +68,7 @@ export class Dashboard {
   ) {
     makeAutoObservable<Dashboard, 'draft' | 'reservedPlaces' | 'cabinet' | 'settings'>(this, {
       board: false,
-      turned: false,
+      turnedTile: false,
       cabinet: false,
       settings: false,
       reservedPlaces: false,
@@ -167,17 +167,17 @@ export class Dashboard {
     return this.isEditing && !this.isSaving && !(this.isList && this.settings.state === 'loading');
   }
 
-  edit(): void {
+  startEditing(): void {
     const { workspace, isList, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
     this.draft = { workspaceId: workspace.id, isList, tiles, layout: new Map() };
-    this.turned.turnBack();
+    this.turnedTile.turnBack();
     // Saving replaces the list's whole layout in the settings. A v3 server doesn't push another phone's changes to it.
     if (isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
   }
 
   /** Keeps a layout until it is saved. */
-  place(layout: GridLayout): void {
+  setLayout(layout: GridLayout): void {
     const { shownDraft } = this;
     if (shownDraft && this.canPlace && !isSameLayout(layout, this.layout)) this.draft = { ...shownDraft, layout };
   }

@@ -142,7 +142,7 @@ test('a channel that goes back to the built-in build is followed, and so is anot
   const next = await started();
   const dev = pointerOf('dev');
   for (const name of ['latest.json', 'newer.json']) served.set(new URL(name, dev).href, served.get(address(name))!);
-  await next.follow('dev');
+  await next.switchChannel('dev');
   expect(await next.check(dev)).toEqual({ status: 'staged' });
   expect((await started()).active).toMatchObject({ pointer: dev, catalog: { revision: { ref: 'newer' } } });
 });
@@ -200,7 +200,7 @@ test('installs an earlier build of the history', async () => {
   expect(catalogs.history.map(({ label }) => label)).toEqual(['stable/main@abcdef01']);
   await catalogs.install(catalogs.history[0]!);
   expect([catalogs.selection, catalogs.pending?.catalog.revision.ref]).toEqual(['newer', 'newer']);
-  await catalogs.follow('dev');
+  await catalogs.switchChannel('dev');
   await expect(catalogs.install({ ...catalogs.history[0]!, pointer: stable })).rejects.toThrow(
     'Schema channel changed',
   );

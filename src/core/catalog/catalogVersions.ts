@@ -61,7 +61,7 @@ export class CatalogVersions {
    */
   selection = 'auto';
   /** The pointer of the followed channel. */
-  pointer?: string;
+  pointerAddress?: string;
   /** The channel that the user has chosen. */
   chosenChannel?: Channel;
   builtIn?: Catalog;
@@ -114,7 +114,7 @@ export class CatalogVersions {
     const { channel, selection } = await this.readChoice();
     const pointer = channel ? pointerOf(channel) : defaultPointer;
     const builtIn = readCatalog(await this.services.readBuiltIn());
-    runInAction(() => Object.assign(this, { builtIn, pointer, selection, chosenChannel: channel }));
+    runInAction(() => Object.assign(this, { builtIn, pointerAddress: pointer, selection, chosenChannel: channel }));
     const storedVersion = await this.storedChoice();
     const active = storedVersion ?? { catalog: builtIn };
     runCatalog(active.catalog, builtIn);
@@ -127,8 +127,8 @@ export class CatalogVersions {
   }
 
   /** Looks for a newer build, unless the user has pinned one. */
-  async followChannel(): Promise<void> {
-    if (this.selection === 'auto' && this.pointer) await this.check(this.pointer);
+  async checkForUpdate(): Promise<void> {
+    if (this.selection === 'auto' && this.pointerAddress) await this.check(this.pointerAddress);
   }
 
   /** Asks the channel for its current build and stores a newer one for the next start. Never rejects. */
@@ -161,7 +161,7 @@ export class CatalogVersions {
   private async storeBuild(pointer: string, build: CatalogBuild): Promise<CatalogCheck['status']> {
     const { active, selection } = this;
     const hash = build.contentHash;
-    const isFollowed = pointer === this.pointer;
+    const isFollowed = pointer === this.pointerAddress;
     const storedBuild = isFollowed ? await this.findStored(pointer, hash) : undefined;
     if (storedBuild && selection !== 'auto') return 'downloaded';
     if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
@@ -183,7 +183,7 @@ export class CatalogVersions {
       log(`Downloaded ${catalogLabel(catalog)}`);
     }
     if (this.selection !== 'auto') return 'downloaded';
-    return pointer !== this.pointer || this.hasPendingChange ? 'staged' : 'upToDate';
+    return pointer !== this.pointerAddress || this.hasPendingChange ? 'staged' : 'upToDate';
   }
 
   /**
@@ -196,13 +196,13 @@ export class CatalogVersions {
 
   private async makeCurrent(pointer: string, text: string): Promise<void> {
     await this.services.store.keepCurrent(pointer, text, this.builtIn!.revision.contentHash ?? '');
-    if (pointer === this.pointer) await this.choosePending();
+    if (pointer === this.pointerAddress) await this.choosePending();
   }
 
   /** Pins a catalog, or follows the channel again. Takes effect at the next start. */
   async select(selection: string): Promise<void> {
     await this.checking;
-    const isKnown = ['auto', 'bundled'].includes(selection) || (await this.findStored(this.pointer, selection));
+    const isKnown = ['auto', 'bundled'].includes(selection) || (await this.findStored(this.pointerAddress, selection));
     if (!isKnown) throw new RangeError(`Unknown schema: ${selection}`);
     await this.writeChoice(selection);
     runInAction(() => {
@@ -214,7 +214,7 @@ export class CatalogVersions {
   /** Downloads an earlier build and pins it. */
   async install(build: PublishedBuild): Promise<void> {
     await this.checking;
-    if (build.pointer !== this.pointer) throw new Error('Schema channel changed');
+    if (build.pointer !== this.pointerAddress) throw new Error('Schema channel changed');
     const appVersion = await this.appVersion();
     if (!suitsApp(build.minAppVersion, appVersion)) throw new Error(`Schema needs app ${build.minAppVersion}`);
     const { downloadBuild } = await downloads();
@@ -227,47 +227,47 @@ export class CatalogVersions {
 
   async remove(hash: string): Promise<void> {
     await this.checking;
-    const { pointer, selection, services } = this;
-    if (!pointer || !(await services.store.version(pointer, hash))) return;
-    const current = await services.store.currentDocument(pointer);
+    const { pointerAddress, selection, services } = this;
+    if (!pointerAddress || !(await services.store.version(pointerAddress, hash))) return;
+    const current = await services.store.currentDocument(pointerAddress);
     const isInUse = selection === hash || (selection === 'auto' && current !== undefined && hashOf(current) === hash);
     if (isInUse) await this.select('bundled');
-    await services.store.remove(pointer, hash);
+    await services.store.remove(pointerAddress, hash);
     await this.choosePending();
     await this.loadLibrary();
   }
 
   /** Follows another channel from the next start on. */
-  async follow(channel: Channel): Promise<void> {
+  async switchChannel(channel: Channel): Promise<void> {
     await this.checking;
-    if (!this.pointer) throw new Error('Schema repository not initialized');
+    if (!this.pointerAddress) throw new Error('Schema repository not initialized');
     const pointer = pointerOf(channel);
     await this.writeChoice('auto', pointer);
-    runInAction(() => Object.assign(this, { pointer, selection: 'auto', history: [] }));
+    runInAction(() => Object.assign(this, { pointerAddress: pointer, selection: 'auto', history: [] }));
     await this.choosePending();
     await this.loadLibrary();
   }
 
   async loadLibrary(): Promise<void> {
-    const { pointer } = this;
-    if (!pointer) return;
+    const { pointerAddress } = this;
+    if (!pointerAddress) return;
     const library = new Map<string, Catalog>();
-    for (const hash of await this.services.store.versions(pointer)) {
-      const storedBuild = await this.findStored(pointer, hash);
+    for (const hash of await this.services.store.versions(pointerAddress)) {
+      const storedBuild = await this.findStored(pointerAddress, hash);
       if (storedBuild) library.set(hash, storedBuild.catalog);
     }
     runInAction(() => {
-      if (pointer === this.pointer) this.library = library;
+      if (pointerAddress === this.pointerAddress) this.library = library;
     });
   }
 
   async loadHistory(): Promise<void> {
-    const { pointer } = this;
-    if (!pointer) return;
+    const { pointerAddress } = this;
+    if (!pointerAddress) return;
     const { readHistory } = await downloads();
-    const history = await readHistory(this.services.http, pointer);
+    const history = await readHistory(this.services.http, pointerAddress);
     runInAction(() => {
-      if (pointer === this.pointer) this.history = history;
+      if (pointerAddress === this.pointerAddress) this.history = history;
     });
   }
 
@@ -289,7 +289,7 @@ export class CatalogVersions {
     }
   }
 
-  private async writeChoice(selection: string, pointer = this.pointer): Promise<void> {
+  private async writeChoice(selection: string, pointer = this.pointerAddress): Promise<void> {
     const channel = channelOf(pointer);
     const choice = { channel: channel === 'custom' ? null : channel, selection };
     try {
@@ -309,17 +309,17 @@ export class CatalogVersions {
 
   /** The stored catalog that the user's choice refers to, if this app can use it. */
   private async storedChoice(): Promise<CatalogVersion | undefined> {
-    const { pointer, selection } = this;
-    if (!pointer || selection === 'bundled') return undefined;
+    const { pointerAddress, selection } = this;
+    if (!pointerAddress || selection === 'bundled') return undefined;
     if (selection !== 'auto') {
-      const storedBuild = await this.findStored(pointer, selection);
-      return storedBuild && { catalog: storedBuild.catalog, pointer };
+      const storedBuild = await this.findStored(pointerAddress, selection);
+      return storedBuild && { catalog: storedBuild.catalog, pointer: pointerAddress };
     }
     try {
-      const text = await this.services.store.currentDocument(pointer);
+      const text = await this.services.store.currentDocument(pointerAddress);
       const catalog = text === undefined ? undefined : await this.parse(text);
-      if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
-      if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer };
+      if (!catalog || !(await this.isUsable({ catalog, pointer: pointerAddress }))) return undefined;
+      if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer: pointerAddress };
       log(`Cached ${catalogLabel(catalog)} needs app ${catalog.minAppVersion}; bundled catalog retained`);
     } catch (error) {
       log(`Cache unavailable or incompatible; bundled catalog retained (${kindOf(error)})`);

@@ -141,7 +141,7 @@ export class DashboardBoard extends ObjectBoard {
     const all = [...objects, ...this.modules.values()];
     for (const object of objects) {
       object.relatedObjects = all;
-      object.changed();
+      object.reportChange();
     }
   }
 }

@@ -2,7 +2,7 @@ import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import type { TypeRules } from '../objects/storedObject';
 import type { Streams } from '../realtime/eventStream';
-import { cardFields, type Live } from '../realtime/liveSession';
+import { cardFields, type LiveSessions } from '../realtime/liveSession';
 import { AnswerFeed } from './answerFeed';
 import { AttentionFeed } from './attentionFeed';
 import { HealthFeed } from './healthFeed';
@@ -44,7 +44,7 @@ export interface Feed {
 
 /** The services of feeds, besides the streams. */
 export interface FeedServices {
-  live: Live;
+  live: LiveSessions;
   newCabinet: NewCabinetClient;
   rules: Pick<TypeRules, 'measuredObjects'>;
 }

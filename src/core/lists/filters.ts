@@ -8,7 +8,7 @@ import { deepCopyJson } from '../json/write';
 import { logLine } from '../log/logLine';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
-import type { Live } from '../realtime/liveSession';
+import type { LiveSessions } from '../realtime/liveSession';
 import { decodeCharacters } from '../texts/characters';
 import { withTimeout, StaleAnswer } from '../turns';
 import type { Lists } from './lists';
@@ -25,7 +25,7 @@ const systemsLimit = 15_000;
 
 export interface FilterServices {
   streams: Streams;
-  live: Live;
+  live: LiveSessions;
   newCabinet: Pick<NewCabinetClient, 'version'>;
 }
 

@@ -70,7 +70,7 @@ export class ListedObjects {
     const { all } = this;
     for (const object of all) {
       object.relatedObjects = all;
-      object.changed();
+      object.reportChange();
     }
   }
 

@@ -40,7 +40,7 @@ export class RecordContent {
   /** Returns whether records have changed, or objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const updates = readJsonPath(['updates'], body, 'list') ?? [];
-    const recordUpdates = updates.filter((update) => this.sections.has(rootOf(update)));
+    const recordUpdates = updates.filter((update) => this.sections.has(sectionOf(update)));
     const objectUpdates = updates.filter((update) => !recordUpdates.includes(update));
     let hasChanged = this.listedObjects.apply(type, { ...body, updates: objectUpdates });
     for (const [name, records] of this.sections) {
@@ -57,7 +57,7 @@ export class RecordContent {
   /** Applies a change to a record, which is named by its id, by the beginning of the path, or by the key. */
   private patch(update: JsonMap): boolean {
     const { operation, value, jsonpath, key } = update;
-    const records = this.records(rootOf(update));
+    const records = this.records(sectionOf(update));
     const recordId = readJsonPath(['instance', 'id'], update, 'integer');
     if (recordId !== undefined) return applyPatch(records.get(recordId) ?? null, update);
     const [pathStart, ...path] = parsePatchPath(String(jsonpath ?? ''));
@@ -70,7 +70,7 @@ export class RecordContent {
 }
 
 /** The section that a change belongs to, or "objects". */
-export const rootOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
+export const sectionOf = (update: Json) => readJsonPath(['instance', 'root'], update, 'text') ?? '';
 
 function changeRecords(records: Map<number, JsonMap>, type: string, changes: Json | undefined): boolean {
   if (type === 'remove')

@@ -6,7 +6,7 @@ import type { ChannelEvent } from '../realtime/channel';
 import { cardFields, type LiveSession } from '../realtime/liveSession';
 import { ChannelFeed } from './channelFeed';
 import type { ApplyEvent } from './feeds';
-import { integerIn, RecordContent, rootOf } from './recordContent';
+import { integerIn, RecordContent, sectionOf } from './recordContent';
 
 /** The sections whose records name the objects that they show. */
 const sectionsWithObjects = ['widgets', 'cells', 'tiles'];
@@ -42,7 +42,7 @@ export class RecordFeed extends ChannelFeed {
 
   protected handleEvent({ type, body }: ChannelEvent): void {
     const { objects: _, updates, ...sections } = body;
-    const recordUpdates = (Array.isArray(updates) ? updates : []).filter((update) => rootOf(update) !== 'objects');
+    const recordUpdates = (Array.isArray(updates) ? updates : []).filter((update) => sectionOf(update) !== 'objects');
     const records = deepCopyJson(recordUpdates.length ? { ...sections, updates: recordUpdates } : sections);
     const extent = this.extentOf(records);
     if (!Object.keys(records).length || (type === 'add' && extent === 'foreign')) return;

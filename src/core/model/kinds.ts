@@ -192,7 +192,7 @@ export type KindName = Family | Rows[number][1][number];
 
 export interface Kind {
   /** The names for which `isKind` is true. */
-  is: readonly KindName[];
+  kindNames: readonly KindName[];
   record: RecordClass;
   /** Text keys of its names. */
   name: string;
@@ -203,11 +203,11 @@ export interface Kind {
 
 /** Fallback kinds of objects whose exact type is unknown: by family, or "none" for an unknown code. */
 const fallbackKinds = {
-  device: { is: ['device'], record: DeviceRecord, name: 'Qelvo Device' },
-  programme: { is: ['programme'], record: ProgrammeRecord, name: 'QelvoObject' },
-  system: { is: ['system'], record: SystemRecord, name: 'QelvoObject' },
-  link: { is: ['link'], record: LinkRecord, name: 'QelvoObject' },
-  none: { is: [], record: ObjectRecord, name: 'QelvoObject' },
+  device: { kindNames: ['device'], record: DeviceRecord, name: 'Qelvo Device' },
+  programme: { kindNames: ['programme'], record: ProgrammeRecord, name: 'QelvoObject' },
+  system: { kindNames: ['system'], record: SystemRecord, name: 'QelvoObject' },
+  link: { kindNames: ['link'], record: LinkRecord, name: 'QelvoObject' },
+  none: { kindNames: [], record: ObjectRecord, name: 'QelvoObject' },
 } as const satisfies Record<Family | 'none', Kind>;
 
 const byCode = new Map<number, Kind & { family: Family }>();
@@ -220,7 +220,7 @@ for (const [family, rows] of [
   for (const [codes, is, record, name, more] of rows as readonly Row[])
     for (const code of codes) {
       const icon = family === 'device' || family === 'system' ? `equp/icon_equip_${code}` : undefined;
-      byCode.set(code, { family, is: [...(is as KindName[]), family], record, name, icon, ...more });
+      byCode.set(code, { family, kindNames: [...(is as KindName[]), family], record, name, icon, ...more });
     }
 
 /** The kinds of the old cabinet's objects, by type code. */
@@ -258,7 +258,7 @@ export function kindOf(object: WithJson): Kind {
 }
 
 export function isKind(object: WithJson, name: KindName): boolean {
-  return kindOf(object).is.includes(name);
+  return kindOf(object).kindNames.includes(name);
 }
 
 /** Whether a heating programme regulates a room rather than the water of a circuit. */

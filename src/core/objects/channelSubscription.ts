@@ -100,7 +100,7 @@ export class ChannelSubscription implements ObjectSubscription {
   private unrelate(ids: readonly number[]) {
     const { object } = this;
     object.relatedObjects = object.relatedObjects.filter(({ id }) => !ids.includes(id));
-    object.changed();
+    object.reportChange();
   }
 
   /** Requests an object. A cloud that doesn't know the `further` fields refuses, and is asked again without them. */
@@ -157,7 +157,7 @@ export class ChannelSubscription implements ObjectSubscription {
       control?.observeCommands(commands);
       processTable.replace(this.pickRelated(account.processes));
       processTable.updateProgress(commands, id);
-      this.object.changed();
+      this.object.reportChange();
     });
   }
 

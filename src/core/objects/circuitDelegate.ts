@@ -49,7 +49,7 @@ export class CircuitDelegate {
   }
 
   /** The circuit whose settings are shown; undefined until it is known. */
-  get first(): CloudObject | undefined {
+  get firstCircuit(): CloudObject | undefined {
     return this.circuits.get(this.firstId ?? -1);
   }
 
@@ -71,7 +71,7 @@ export class CircuitDelegate {
   async write(values: JsonMap, payload: JsonMap = {}, mayWait = false): Promise<string> {
     const { system, circuitIds } = this;
     system.requireSystemAvailable();
-    const isReady = isJsonMap(this.first?.storedValueAt(outsideSensor));
+    const isReady = isJsonMap(this.firstCircuit?.storedValueAt(outsideSensor));
     if (!system.isControllable || !hasFullAccess(system.ownJson) || !isReady || (this.isPending && !mayWait))
       throw new StateFailure(translate('Outside sensor control is unavailable'));
     const paths = Object.keys(values);

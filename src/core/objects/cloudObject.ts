@@ -64,7 +64,7 @@ export class CloudObject extends StoredObject {
 
   markGone(): void {
     this.isDeleted = true;
-    this.changed();
+    this.reportChange();
   }
 
   /** The object itself and the objects that the cloud sends along with it. */
@@ -82,14 +82,14 @@ export class CloudObject extends StoredObject {
   isAbsent(id: number): boolean {
     const isKnown = this.areSettingsLoaded && (this.absentIds?.has(id) ?? true);
     // A system shows settings of its first circuit. The objects that they refer to come with that circuit.
-    const isMissing = isKnown || (this.circuits?.first?.isAbsent(id) ?? false);
+    const isMissing = isKnown || (this.circuits?.firstCircuit?.isAbsent(id) ?? false);
     return isMissing && !this.related.some((other) => other.id === id);
   }
 
   /** Sets which related objects don't exist. Without this call, all that are missing once the settings are loaded. */
   setAbsent(ids: Iterable<number>): void {
     this.absentIds = new Set(ids);
-    this.changed();
+    this.reportChange();
   }
 
   get children(): readonly CloudObject[] {
@@ -129,7 +129,7 @@ export class CloudObject extends StoredObject {
 
   /** The value to show at a dotted path: the user's unconfirmed one, if any, or the stored one. */
   valueAt(path: string): Json | undefined {
-    if (this.circuits?.holds(path)) return this.circuits.first?.valueAt(path);
+    if (this.circuits?.holds(path)) return this.circuits.firstCircuit?.valueAt(path);
     const stored = this.storedValueAt(path);
     const pending = this.control?.pendingAt(path);
     return pending === undefined ? stored : pending;
@@ -137,7 +137,9 @@ export class CloudObject extends StoredObject {
 
   /** The value as the cloud last reported it. */
   storedValueAt(path: string): Json | undefined {
-    return this.circuits?.holds(path) ? this.circuits.first?.storedValueAt(path) : valueIn(this.observed(), path);
+    return this.circuits?.holds(path)
+      ? this.circuits.firstCircuit?.storedValueAt(path)
+      : valueIn(this.observed(), path);
   }
 
   /** Whether a change or command with this key is pending; with `prefixMatch` also one for a part of the value. */
@@ -150,7 +152,7 @@ export class CloudObject extends StoredObject {
   /** Whether the last change with this key failed. */
   hasPathFailed(path: string): boolean {
     this.observed();
-    const holder = this.circuits?.holds(path) ? this.circuits.first : this;
+    const holder = this.circuits?.holds(path) ? this.circuits.firstCircuit : this;
     return holder?.control?.hasFailed(path) ?? false;
   }
 
@@ -177,7 +179,7 @@ export class CloudObject extends StoredObject {
       return control.queueEdit(code, key, valuePath, transform);
     const value = transform(this.valueAt(valuePath) ?? null);
     const written = this.circuits.write({ [key]: value }, { [valuePath]: value }, true);
-    written.catch((failure) => control.tellUnsaved(failure));
+    written.catch((failure) => control.notifyUnsaved(failure));
   }
 
   /**
@@ -227,7 +229,7 @@ export class CloudObject extends StoredObject {
     this.control?.underway.compare(this.map, members);
     for (const [key, value] of Object.entries(members))
       if (key !== 'settings' || value !== null) putMember(this.map, key, value);
-    this.changed();
+    this.reportChange();
     // After the rest of the cloud's event.
     if (isJsonMap(members.settings)) queueMicrotask(() => this.control?.endCopyWait());
   }
@@ -243,12 +245,12 @@ export class CloudObject extends StoredObject {
         logLine(`--sse-- операция не применилась: ${operation.operation} ${operation.jsonpath} ${operation.key}`);
       else if (!section) underway?.rebase(operation);
     }
-    this.changed();
+    this.reportChange();
   }
 
-  override changed(): void {
+  override reportChange(): void {
     this.control?.dropIfSyncing();
-    super.changed();
+    super.reportChange();
   }
 
   private get openControl(): ObjectControl | undefined {

@@ -125,7 +125,7 @@ export class CommandsUnderway {
     log.add('commandStarted', command);
     if (code === settingsCommand) this.block(command, blockLimit);
     this.enterPhase(command, 'sent', responseLimit, () => this.timeOut(command, responseLimit));
-    object.changed();
+    object.reportChange();
     try {
       const response = await send(object.id, code, data, typeCode(object.type).kind, command.operationId);
       return this.accept(command, response.command_id);
@@ -334,7 +334,7 @@ export class CommandsUnderway {
   /** Called when a command has got its id or has ended. */
   private refresh(): void {
     this.identifyForeign();
-    this.object.changed();
+    this.object.reportChange();
     // After the rest of the cloud's event.
     queueMicrotask(() => this.waitingChanges.flush());
   }

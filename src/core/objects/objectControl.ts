@@ -111,7 +111,7 @@ export class ObjectControl {
   }
 
   /** Tells the user that a change wasn't saved, even if its page has been closed. */
-  tellUnsaved(failure: unknown): void {
+  notifyUnsaved(failure: unknown): void {
     notifyUnsaved(failure, this.services.notify);
   }
 

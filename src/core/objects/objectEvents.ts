@@ -51,14 +51,14 @@ function applyUpdates(object: CloudObject, { updates, commands, processes }: Jso
   object.control?.observeCommands(commands);
   object.processTable.merge(processes);
   object.processTable.updateProgress(commands, object.id);
-  object.changed();
+  object.reportChange();
 }
 
 function applyEnds(object: CloudObject, { commands, processes }: JsonMap): ProcessFinished[] {
   const { processTable, control } = object;
   const finished = [...processTable.finishCommands(commands), ...processTable.finish(processes)];
   if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) control?.takeResult(id, result);
-  object.changed();
+  object.reportChange();
   return finished;
 }
 
@@ -79,7 +79,7 @@ function relate(object: CloudObject, objects: Json | undefined, isWhole = false)
   }
   related.set(object.id, object);
   object.relatedObjects = [...related.values()];
-  object.changed();
+  object.reportChange();
 }
 
 function recordsIn(objects: Json | undefined): [number, JsonMap][] {

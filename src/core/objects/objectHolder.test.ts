@@ -332,12 +332,12 @@ test('a failed pull-to-refresh is told, unless the lost connection is back or th
   const show = vi.spyOn(notices, 'show');
   await vi.advanceTimersByTimeAsync(100);
   vi.spyOn(oldCabinet, 'getObject').mockRejectedValueOnce(new ConnectionFailure(new SwallowedRequest()));
-  await holder.renew();
+  await holder.reloadForUser();
   expect(show).not.toHaveBeenCalled();
 
   const pull = () => {
     cloud.fail('objects/get_object', { error: 5000010034, late: 500 });
-    return holder.renew();
+    return holder.reloadForUser();
   };
   const first = pull();
   await vi.advanceTimersByTimeAsync(1_000);

@@ -192,17 +192,17 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** Reloads for a user who has pulled the page down. Never fails, but tells the user why nothing new came. */
-  renew(): Promise<void> {
+  reloadForUser(): Promise<void> {
     return this.poll.renew();
   }
 
   /** Sets a value without sending it. The returned function restores the old one, unless there is a newer edit. */
   setValue(path: string, value: Json, holdTime?: HoldTime): () => void {
     const edit = this.edits.add(path, value, false, holdTime);
-    this.changed();
+    this.reportChange();
     return () => {
       this.edits.remove(edit);
-      this.changed();
+      this.reportChange();
     };
   }
 
@@ -301,14 +301,14 @@ export class ObjectHolder extends StoredObject {
     this.edits.replaceSnapshot(snapshot, askedAt);
     const { map } = this;
     this.update();
-    if (!isSameJson(this.map, map, clockKey)) super.changed();
+    if (!isSameJson(this.map, map, clockKey)) super.reportChange();
     const heater = isKind(this.currentRecord, 'heating') && linkedRecord(this.currentRecord, 'config', 'boil_device');
     if (heater && heater.id >= 0) holderOfNestedObject({ forHolders: this.services }, heater.json, askedAt);
   }
 
-  override changed(): void {
+  override reportChange(): void {
     this.update();
-    super.changed();
+    super.reportChange();
   }
 
   /** Stops all fetching and sending, since the account has signed out. */
@@ -331,7 +331,7 @@ export class ObjectHolder extends StoredObject {
   /** Shows edits and sends them. After a failure it removes them and tells the user. */
   private async submit(edits: readonly LocalEdit[], send: () => Promise<unknown>): Promise<boolean> {
     if (this.queue.isClosed) return false;
-    this.changed();
+    this.reportChange();
     try {
       await send();
       return true;
@@ -339,7 +339,7 @@ export class ObjectHolder extends StoredObject {
       if (failure instanceof StaleAnswer) return false;
       logLine(`Change of object ${this.id} failed: ${failure}`);
       for (const edit of edits) this.edits.remove(edit);
-      this.changed();
+      this.reportChange();
       showRefusal(this.services.notices, failure);
       this.poll.refresh().catch(logFailure);
       return false;

@@ -9,7 +9,7 @@ import type { OperationLog } from '../log/operationLog';
 import { programmeKind } from '../model/typeCode';
 import type { Notice, Notices } from '../notices';
 import type { Streams } from '../realtime/eventStream';
-import type { Live } from '../realtime/liveSession';
+import type { LiveSessions } from '../realtime/liveSession';
 import { ChannelSubscription } from './channelSubscription';
 import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
@@ -27,7 +27,7 @@ export interface ObjectServices {
   newCabinet: NewCabinetClient;
   oldCabinet: OldCabinetClient;
   streams: Streams;
-  live: Live;
+  live: LiveSessions;
   operations: OperationLog;
   notices: Notices;
   foreground: Foreground;
@@ -79,7 +79,7 @@ export class ObjectStore {
       const close = (circuit: CloudObject) => this.closeObject(circuit);
       object.circuits = new CircuitDelegate(object, rules, { open, close }, notify);
     }
-    object.changed();
+    object.reportChange();
   }
 
   /** Takes no more changes. The earlier ones are still sent, and the user is told of a refusal. */
@@ -97,7 +97,7 @@ export class ObjectStore {
   /** Loads an object by its id, without opening it. */
   async fetchObject(id: number, kind?: 1 | 2): Promise<CloudObject> {
     const { fetchObject } = await import('../realtime/fetchObject');
-    return new CloudObject(await this.services.foreground.wait(fetchObject(this.services, id, kind)));
+    return new CloudObject(await this.services.foreground.markFailure(fetchObject(this.services, id, kind)));
   }
 
   /** Whether an open object has been without a connection for a minute, so that its values may be outdated. */
@@ -144,7 +144,7 @@ export class ObjectStore {
     object.control?.close();
     object.circuits = object.control = undefined;
     object.processTable.clear();
-    object.changed();
+    object.reportChange();
   }
 
   private readonly send: CommandSender = (id, code, data, kind, operationId): Promise<JsonMap> => {

@@ -55,7 +55,7 @@ export class StreamSubscription implements ObjectSubscription {
 
   private applyEvent({ type, data }: StreamEvent) {
     const { object } = this;
-    if (!data) return object.changed();
+    if (!data) return object.reportChange();
     if (type === 'subscription-hash')
       return this.withSettings ? void this.requestSettings(data.replace(/\s/g, '')) : undefined;
     const body = parseCloudJson(data);

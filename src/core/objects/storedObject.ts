@@ -62,7 +62,7 @@ export abstract class StoredObject implements ValueSource {
   }
 
   /** Notifies observers. To be called after the JSON was changed in place. */
-  changed(): void {
+  reportChange(): void {
     this.count++;
     this.signal.reportChanged();
   }

@@ -5,7 +5,7 @@ import { isJsonMap, type JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { createProgrammeCommand } from '../model/commandCodes';
 import { syncing } from '../model/systemStatus';
-import type { Live, LiveSession } from '../realtime/liveSession';
+import type { LiveSessions, LiveSession } from '../realtime/liveSession';
 import type { CloudObject } from './cloudObject';
 import { SystemUnavailableError } from './commandResults';
 import { commandBody, resultLimit } from './settingRules';
@@ -16,7 +16,7 @@ export const noPlace = 0x30004;
 export interface SystemCommandServices {
   access: Pick<Access, 'whileInForce'>;
   newCabinet: Pick<NewCabinetClient, 'version' | 'accountRequest' | 'foreground'>;
-  live: Live;
+  live: LiveSessions;
 }
 
 /** Sends commands to a whole controller. */
@@ -37,7 +37,7 @@ export class SystemCommands {
     const session = live.session();
     if (readJsonPath(['state', 'status'], session.documents.get(systemId), 'integer') === syncing)
       throw new SystemUnavailableError();
-    return newCabinet.foreground.wait(this.followCommand(session, send, resultLimit(code)));
+    return newCabinet.foreground.markFailure(this.followCommand(session, send, resultLimit(code)));
   }
 
   private async followCommand(session: LiveSession, send: () => Promise<JsonMap>, limit: number): Promise<JsonMap> {

@@ -87,14 +87,14 @@ export class UnsentChanges {
     for (const key of change.keys) batch.byKey.set(key, valueIn(change.data, key) ?? null);
     for (const [path, value] of change.payload) batch.byPath.set(path, value);
     services.log.add('commandQueued', batch.logged);
-    object.changed();
+    object.reportChange();
     return batch.sent;
   }
 
   /** Sends the changes that no longer have to wait. */
   send(): void {
     const { object, underway, services } = this;
-    if (this.edits.size) object.changed();
+    if (this.edits.size) object.reportChange();
     const settings = emptyValues();
     for (const edits of this.edits.values()) {
       if (this.mustWait(edits)) continue;
@@ -192,7 +192,7 @@ export class UnsentChanges {
     if (batch.byKey.size) return batch.settle(this.sendNow(settingsCommand, changeOf(batch), batch.logged));
     this.services.log.add('commandUnchanged', batch.logged);
     batch.settle('');
-    this.object.changed();
+    this.object.reportChange();
   }
 
   private async sendNow(code: number, change: Change, logged?: LoggedCommand): Promise<string> {

@@ -35,7 +35,7 @@ async function openProject() {
   const browser = new ProjectBrowser({ objects, oldCabinet });
   onTestFinished(() => browser.close());
   await browser.restore();
-  const project = browser.open!;
+  const project = browser.openProject!;
   await project.load();
   const kept = () => home.projects.find(({ id }) => id === floor)!.project_data as Record<string, JsonMap>;
   const records = [3102, 3103, 3201].map((id) => parseObjectRecord(home.objects.get(id)!.json));
@@ -96,8 +96,8 @@ test('a deleted project closes; a refused deletion leaves it', async () => {
   const { cloud, browser } = await openProject();
   cloud.fail('projects/delete_project', { error: 5000010034 });
   await expect(browser.delete(floor)).rejects.toThrow('success != true');
-  expect(browser.open?.id).toBe(floor);
+  expect(browser.openProject?.id).toBe(floor);
   await browser.delete(floor);
-  expect(browser.open).toBeUndefined();
+  expect(browser.openProject).toBeUndefined();
   await expect.poll(() => browser.list.items.map(({ id }) => id)).toEqual([desk]);
 });

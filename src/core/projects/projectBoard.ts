@@ -7,7 +7,7 @@ import { parsePatchPath } from '../json/patches';
 import { readJsonPath } from '../json/read';
 import type { Feeds, FeedSource } from '../lists/feeds';
 import { ObjectBoard, type ObjectOpener } from '../lists/objectBoard';
-import { integerIn, rootOf } from '../lists/recordContent';
+import { integerIn, sectionOf } from '../lists/recordContent';
 import { Loading } from '../loading';
 import type { CloudObject } from '../objects/cloudObject';
 import { pictureTimeout } from './projects';
@@ -183,7 +183,7 @@ export class ProjectBoard extends ObjectBoard {
     return (readJsonPath([], updates, 'list') ?? []).some(
       (update) =>
         isJsonMap(update) &&
-        rootOf(update) === 'projects' &&
+        sectionOf(update) === 'projects' &&
         readJsonPath(['instance', 'id'], update, 'integer') === this.id &&
         memberOf(update) === 'background',
     );
@@ -212,7 +212,7 @@ export class ProjectBoard extends ObjectBoard {
 
   /** The cloud reports a moved tile as a project, and some ids only in the path. */
   private readdress(update: Json): Json {
-    const root = rootOf(update);
+    const root = sectionOf(update);
     if (!isJsonMap(update) || (root !== 'projects' && root !== 'tiles')) return update;
     const [firstSegment, ...path] = parsePatchPath(String(update.jsonpath ?? ''));
     const instanceId = readJsonPath(['instance', 'id'], update, 'integer');

@@ -14,25 +14,25 @@ interface BrowserServices extends OldProjectServices {
 /** The old cabinet's projects: the list of them, and the one that is open. */
 export class ProjectBrowser {
   readonly list: OldProjectList;
-  open: OldProject | undefined = undefined;
+  openProject: OldProject | undefined = undefined;
   private readonly turns = new Turns();
 
   constructor(private readonly services: BrowserServices) {
     this.list = new OldProjectList(services.oldCabinet);
-    makeObservable(this, { open: observableRef });
+    makeObservable(this, { openProject: observableRef });
   }
 
   /** Opens a project; without one, returns to the list. */
   show(project?: Pick<NamedRecord, 'id' | 'name'>): void {
     this.turns.stop();
-    runInAction(() => (this.open = project && new OldProject(this.services, project)));
+    runInAction(() => (this.openProject = project && new OldProject(this.services, project)));
   }
 
   /** Opens the main project, if there is one and the user hasn't chosen anything meanwhile. */
   async restore(): Promise<void> {
     const turn = this.turns.next();
     try {
-      const json = await this.services.oldCabinet.projects.main();
+      const json = await this.services.oldCabinet.projects.getMain();
       const id = readJsonPath(['id'], json, 'integer');
       if (id !== undefined && !turn.isOver) this.show({ id, name: readJsonPath(['name'], json, 'text') ?? '' });
     } catch (failure) {
@@ -44,7 +44,7 @@ export class ProjectBrowser {
   async delete(id: number): Promise<void> {
     // Also after a failure: the project may have been deleted.
     await this.services.oldCabinet.projects.delete(id, true).finally(() => void this.list.refresh());
-    if (this.open?.id === id) this.show();
+    if (this.openProject?.id === id) this.show();
   }
 
   close(): void {

@@ -9,7 +9,7 @@ import { peoplePaths, statusCodes } from '../model/peoplePaths';
 import { Turns } from '../turns';
 import type { IdList } from './documents';
 import type { Streams } from './eventStream';
-import type { Live, LiveSession } from './liveSession';
+import type { LiveSessions, LiveSession } from './liveSession';
 
 const accessCountPause = 300_000;
 const hiddenLimit = 3_000;
@@ -18,7 +18,7 @@ export interface AccountFeedServices {
   access: Access;
   newCabinet: Pick<NewCabinetClient, 'version' | 'v3Call'>;
   streams: Streams;
-  live: Live;
+  live: LiveSessions;
   /** Objects that the user keeps out of the attention list. Observable. */
   hiddenObjects(): readonly number[];
   /** Guests get no requests for access. */

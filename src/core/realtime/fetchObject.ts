@@ -8,13 +8,13 @@ import { deepCopyJson } from '../json/write';
 import { deviceKind, programmeKind } from '../model/typeCode';
 import { StaleAnswer, Turns } from '../turns';
 import { withAnswerLimit, type Streams } from './eventStream';
-import { cardFields, type Live, type LiveSession } from './liveSession';
+import { cardFields, type LiveSessions, type LiveSession } from './liveSession';
 
 export interface FetchServices {
   access: Access;
   newCabinet: Pick<NewCabinetClient, 'version'>;
   streams: Streams;
-  live: Live;
+  live: LiveSessions;
 }
 
 const pauseBetweenKinds = 5_000;

@@ -81,7 +81,7 @@ export class LiveSession {
 }
 
 /** Provides one session for each account, token and server. */
-export class Live {
+export class LiveSessions {
   private current: { session: LiveSession; turn: Turn } | undefined;
   private readonly turns: Turns;
 

@@ -4,7 +4,7 @@ import { buildSettings } from '../../platform/buildSettings';
 import { httpOver } from '../../platform/http';
 import { makeClients } from '../api/testClients';
 import { Streams } from './eventStream';
-import { Live } from './liveSession';
+import { LiveSessions } from './liveSession';
 
 export type Version = 'v3' | 'v4';
 export const versions: Version[] = ['v3', 'v4'];
@@ -15,7 +15,7 @@ export function startStreams(version: Version) {
   const { cloud, lifecycle, ...clients } = makeClients('new', servers[version]);
   const { access, newCabinet } = clients;
   const streams = new Streams({ ...clients, lifecycle, http: httpOver(cloud.fetch) });
-  const live = new Live({ streams, newCabinet }, access);
+  const live = new LiveSessions({ streams, newCabinet }, access);
   const setActive = (isActive: boolean) => runInAction(() => (lifecycle.isActive = isActive));
   return { ...clients, cloud, home: cloud.accounts[0]!.home, streams, live, setActive };
 }

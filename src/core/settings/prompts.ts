@@ -84,12 +84,12 @@ export class Prompts {
   }
 
   /** Shows prompts that open by themselves one after another. */
-  inTurn(show: () => Promise<void>): Promise<void> {
+  showInTurn(show: () => Promise<void>): Promise<void> {
     return this.showQueue.run(show);
   }
 
   /** For messages shown once a run: true at the first call. */
-  tellOnce(name: string): boolean {
+  claimOnce(name: string): boolean {
     if (this.shownNames.has(name)) return false;
     this.shownNames.add(name);
     return true;

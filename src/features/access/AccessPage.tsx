@@ -78,7 +78,7 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   const bar = isOn ? (
     <TitleBar
       title={translate('lists.selected', items.length)}
-      back={
+      leading={
         <BackButton
           label={translate('Cancel')}
           isDisabled={isBusy}

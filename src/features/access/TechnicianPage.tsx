@@ -50,7 +50,7 @@ export default observer(function TechnicianPage({ id, close }: TechnicianPagePro
     <PageFrame
       bar={
         <>
-          <TitleBar title={translate('Technicians title')} back={back} />
+          <TitleBar title={translate('Technicians title')} leading={back} />
           <ProgressLine isBusy={isBusy || loading.state === 'loading'} />
         </>
       }

@@ -13,7 +13,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './access.module.css';
 
 const aliasFilter = limitText({ characters: 64 });
@@ -32,7 +32,7 @@ interface InvitationProps {
 const Invitation = observer(function Invitation({ sharing, close }: InvitationProps) {
   const [fields, setFields] = useState({ email: '', alias: '', message: '' });
   const [isEmailWrong, setEmailWrong] = useState(false);
-  const { isBusy, error, run, forget } = useWork(
+  const { isBusy, error, run, forget } = useTaskRunner(
     (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
   );
   const { email, alias, message } = fields;
@@ -58,7 +58,7 @@ const Invitation = observer(function Invitation({ sharing, close }: InvitationPr
 
   const back = <BackButton label={translate('Cancel')} isDisabled={isBusy} onPress={cancel} id="access.invite.close" />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Friends invite')} back={back} />}>
+    <PageFrame bar={<TitleBar title={translate('Friends invite')} leading={back} />}>
       <form
         className={styles.form}
         onSubmit={(event) => {

@@ -7,7 +7,7 @@ import { statusCodes } from '../../core/model/peoplePaths';
 import type { Notices } from '../../core/notices';
 import { fetchPerson, type PeopleKind, type Person, displayName } from '../../core/sharing/people';
 import type { PeopleAnswer } from '../../core/sharing/sharing';
-import { Work } from '../../core/work';
+import { TaskRunner } from '../../core/taskRunner';
 
 const statusAfter: Readonly<Record<PeopleAnswer, number>> = {
   accept: statusCodes.accepted,
@@ -18,7 +18,7 @@ const statusAfter: Readonly<Record<PeopleAnswer, number>> = {
 
 /** The relation between the user and a friend or technician, with the user's answers. */
 export class Relation {
-  readonly work: Work;
+  readonly work: TaskRunner;
   /** Whether the user has answered while the page was open. */
   hasAnswered = false;
   readonly loading: Loading<Person>;
@@ -33,7 +33,7 @@ export class Relation {
     private readonly listedPerson: Person | undefined,
     notices: Notices,
   ) {
-    this.work = new Work({
+    this.work = new TaskRunner({
       tellLate: (failure) => {
         // A StateFailure means that the account has changed, and the failure no longer matters.
         if (!(failure instanceof StateFailure)) showFailure(notices, failure, this.person && displayName(this.person));
@@ -72,7 +72,7 @@ export class Relation {
   }
 
   close(): void {
-    this.work.leave();
+    this.work.detach();
     this.loading.close();
   }
 }

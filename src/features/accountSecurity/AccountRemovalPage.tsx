@@ -56,7 +56,7 @@ const AccountRemoval = observer(function AccountRemoval({ close }: { close: () =
 
   const back = <BackButton isDisabled={isBusy} onPress={close} />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Remove account')} back={back} />}>
+    <PageFrame bar={<TitleBar title={translate('Remove account')} leading={back} />}>
       <ContentCard>
         {isDeleted ? (
           <p role="status">{translate('Your account has been deleted.')}</p>
@@ -96,7 +96,7 @@ const OldAccountRemoval = observer(function OldAccountRemoval() {
       title: 'Do you want to remove your account?',
       text: 'Account removing',
       actions: [{ id: 'remove', label: translate('Remove'), isDestructive: true }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (!choice) return;
     setBusy(true);

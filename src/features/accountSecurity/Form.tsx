@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { failureText } from '../../core/api/errorTexts';
 import { Button } from '../../ui/basics/Button';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './accountSecurity.module.css';
 
 interface FormProps {
@@ -42,7 +42,7 @@ export function Form({ submit, isBusy, error, onSubmit, children, otherButtons }
 /** Sends a form. `submitFields` resolves with a hint if the user has to correct something. */
 export function useFormWork(name: string, submitFields: () => Promise<string | undefined>) {
   const [hint, setHint] = useState<string>();
-  const { isBusy, error, run } = useWork(failureText, name);
+  const { isBusy, error, run } = useTaskRunner(failureText, name);
   const submit = () =>
     run(async () => {
       setHint(undefined);

@@ -11,7 +11,7 @@ import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Section } from '../../ui/rows/Section';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { noPasswords, PasswordFields, type Passwords } from './PasswordFields';
 
 /** Changes the password in the old cabinet, which alone decides whether a password is good enough. */
@@ -20,7 +20,7 @@ export default observer(function OldPasswordPage({ close }: { close: () => void 
   const { notices } = app;
   const navigator = useNavigator();
   const [passwords, setPasswords] = useState(noPasswords);
-  const { isBusy, run } = useWork((failure) => {
+  const { isBusy, run } = useTaskRunner((failure) => {
     if (!(failure instanceof SessionFailure)) showRefusal(notices, failure);
   });
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { SignedInPlace } from '../../core/auth/sessionList';
+import type { AccountSession } from '../../core/auth/sessionList';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
 import { Icon } from '../../ui/icons/Icon';
@@ -8,7 +8,7 @@ import styles from './sessions.module.css';
 const icons = { phone: 'cellphone', tablet: 'tablet', computer: 'computer' } as const;
 
 interface SessionCardProps {
-  session: SignedInPlace;
+  session: AccountSession;
   isLocked: boolean;
   onEnd: () => void;
 }

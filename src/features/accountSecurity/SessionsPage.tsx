@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { failureText } from '../../core/api/errorTexts';
-import { SessionList, type SignedInPlace } from '../../core/auth/sessionList';
+import { SessionList, type AccountSession } from '../../core/auth/sessionList';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
@@ -30,7 +30,7 @@ export default observer(function SessionsPage() {
       sessionList.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(sessionList.endFailure)}` : undefined,
   );
 
-  const endSession = async (session?: SignedInPlace): Promise<void> => {
+  const endSession = async (session?: AccountSession): Promise<void> => {
     const run = async () => {
       const { token } = app.access;
       if ((await sessionList.end(session)) && session?.isCurrent) await finishSignOut(app, token);
@@ -57,11 +57,11 @@ export default observer(function SessionsPage() {
 
 interface SessionsProps {
   list: SessionList;
-  onEnd: (place?: SignedInPlace) => Promise<void>;
+  onEnd: (place?: AccountSession) => Promise<void>;
 }
 
 const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
-  const { answer, places, isEnding, canEndOthers, ended, endFailure } = list;
+  const { loading, sessions, isEnding, canEndOthers, ended, endFailure } = list;
   return (
     <>
       {(canEndOthers || isEnding) && (
@@ -85,24 +85,24 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
         </p>
       )}
       {list.isLoading && <Skeleton kind="cards" rows={3} />}
-      {answer.state === 'failed' && (
+      {loading.state === 'failed' && (
         <div className={styles.failure}>
           <p>{catalogText('app.sessionsFailed')}</p>
-          <p className={styles.note}>{failureText(answer.error)}</p>
+          <p className={styles.note}>{failureText(loading.error)}</p>
           <RetryButton kind="plain" isDisabled={isEnding} onRetry={() => void list.reload()} id="sessions.retry" />
         </div>
       )}
-      {places.map((session) => (
+      {sessions.map((session) => (
         <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => void onEnd(session)} />
       ))}
-      {answer.state === 'loaded' && places.every((place) => place.isCurrent) && (
+      {loading.state === 'loaded' && sessions.every((place) => place.isCurrent) && (
         <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
       )}
     </>
   );
 });
 
-function questionAbout(session?: SignedInPlace) {
+function questionAbout(session?: AccountSession) {
   if (session) {
     const title = catalogText('app.sessionEnd');
     return { title, message: translate('Sign in again to continue.'), confirmText: title };

@@ -5,7 +5,7 @@ import { SavedCameras } from '../../core/settings/cameras';
 import { RecentSearches } from '../../core/settings/recentSearches';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { place } from '../../ui/navigation/navigator';
+import { route } from '../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { changeEmail } from './changeEmail';
 import { changePassword } from './changePassword';
@@ -16,9 +16,9 @@ async function signedIn(account = ann) {
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app, account);
-  app.login.finish();
+  app.login.openHome();
   const surroundings = {
-    routes: (address: string) => place(address, () => <p>{address}</p>, {}),
+    routes: (address: string) => route(address, () => <p>{address}</p>, {}),
     redirect: (address: string) => (app.session.state === 'signedIn' ? address : '/login'),
     session: () => app.session.counter,
     address: { show() {} },
@@ -85,7 +85,7 @@ test.each([
     await expect.poll(() => [app.access.cabinet, texts('p')]).toEqual(['new', ['/login']]);
     if (given.who === 'Otto') {
       await signIn(app, { email: 'otto@home.test', password: 'warm-house-2' });
-      await step(() => app.login.finish());
+      await step(() => app.login.openHome());
     }
     answer();
     await expect.poll(() => cloud.accounts[0]!.password).toBe('eight-88');

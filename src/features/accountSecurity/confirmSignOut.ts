@@ -9,7 +9,7 @@ export async function confirmSignOut(navigator: AppNavigator, { session }: App):
     title: translate('Exit account'),
     text: translate('Do you want to exit curren account?'),
     actions: [{ id: 'exit', label: translate('Exit'), isDestructive: true }],
-    cancel: translate('Cancel'),
+    cancelLabel: translate('Cancel'),
   });
   if (choice) await session.signOut('user');
 }

@@ -15,7 +15,7 @@ export const MoreTab = observer(function MoreTab({ adminConsole }: { adminConsol
     const choice = await showActions(navigator, {
       title: 'Выйти из аккаунта админа',
       actions: [{ id: 'leave', label: 'Выйти', isDestructive: true }],
-      cancel: 'Отмена',
+      cancelLabel: 'Отмена',
     });
     if (choice) await adminConsole.signOut();
   };

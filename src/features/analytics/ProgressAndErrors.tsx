@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { PagedList } from '../../core/lists/pagedList';
 import type { Loading } from '../../core/loading';
-import type { Work } from '../../core/work';
+import type { TaskRunner } from '../../core/taskRunner';
 import { useApp } from '../../ui/appContext';
 import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
@@ -9,7 +9,7 @@ import styles from './analytics.module.css';
 
 export interface ProgressAndErrorsProps {
   source: Loading<unknown> | PagedList<unknown>;
-  work: Work;
+  work: TaskRunner;
 }
 
 export const isLoading = (source: ProgressAndErrorsProps['source']) =>

@@ -49,7 +49,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
     states: zone?.states ?? [],
   }));
   // The template's page and its editor don't show each other's failures.
-  useHolder(() => ({ open: () => record.work.forget(), close: () => record.work.forget() }));
+  useHolder(() => ({ open: () => record.work.clearFailure(), close: () => record.work.clearFailure() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
   const { type, name, min, max, colour, states } = draft;
   const zoneType = zoneTypeOf(type);

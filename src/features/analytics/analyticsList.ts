@@ -9,8 +9,8 @@ import { readJsonPath } from '../../core/json/read';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { hasNextPage } from '../../core/lists/queriedList';
 import type { Notices } from '../../core/notices';
+import { TaskRunner } from '../../core/taskRunner';
 import { catalogText } from '../../core/texts/catalogTexts';
-import { Work } from '../../core/work';
 import { type ReportHead, readHead } from './report';
 import { recordsIn } from './template';
 
@@ -60,12 +60,12 @@ class EntryPages extends PagedList<ListEntry> {
 }
 
 /** Whether a failed request may have taken effect: the cloud hasn't refused it. */
-export const mayBeDone = ({ failure }: Work) => failure !== undefined && !isRefusal(failure);
+export const mayBeDone = ({ failure }: TaskRunner) => failure !== undefined && !isRefusal(failure);
 
 /** The account's templates, or the reports of one. */
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
-  readonly work: Work;
+  readonly work: TaskRunner;
   private readonly tickedIds = observable.set<number>();
   private refreshTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -74,7 +74,7 @@ export class AnalyticsList {
     readonly templateId?: number,
   ) {
     const { newCabinet, notices, foreground } = services;
-    this.work = new Work({
+    this.work = new TaskRunner({
       isReady: () => this.isSettled,
       tellLate: (failure) => showFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
@@ -119,7 +119,7 @@ export class AnalyticsList {
 
   close(): void {
     clearTimeout(this.refreshTimer);
-    this.work.leave();
+    this.work.detach();
     this.pages.close();
   }
 

@@ -4,7 +4,7 @@ import { failureText } from '../../core/api/errorTexts';
 import type { JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { Loading } from '../../core/loading';
-import { Work } from '../../core/work';
+import { TaskRunner } from '../../core/taskRunner';
 import { type AnalyticsServices, mayBeDone } from './analyticsList';
 import {
   fits,
@@ -21,14 +21,14 @@ import {
 /** One template or report. */
 export class AnalyticsRecord<T extends { name: string }> {
   readonly loading: Loading<T>;
-  readonly work: Work;
+  readonly work: TaskRunner;
   protected readonly newCabinet: AnalyticsServices['newCabinet'];
 
   constructor({ newCabinet, notices }: AnalyticsServices, path: string, read: (json: JsonMap) => T) {
     this.newCabinet = newCabinet;
     this.loading = new Loading(async () => read(await newCabinet.v3Call(path, 'GET')));
     const { loading } = this;
-    this.work = new Work({
+    this.work = new TaskRunner({
       isReady: () => loading.state === 'loaded',
       tellLate: (failure) => showFailure(notices, failure, loading.value?.name, failureText),
     });
@@ -39,7 +39,7 @@ export class AnalyticsRecord<T extends { name: string }> {
   }
 
   close(): void {
-    this.work.leave();
+    this.work.detach();
     this.loading.close();
   }
 }

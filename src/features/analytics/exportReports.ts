@@ -1,5 +1,5 @@
+import type { TaskRunner } from '../../core/taskRunner';
 import { catalogText } from '../../core/texts/catalogTexts';
-import type { Work } from '../../core/work';
 import { showActions } from '../../ui/dialogs/showActions';
 import type { Services } from '../../ui/services';
 
@@ -8,13 +8,13 @@ const formats = ['pdf', 'docx', 'xlsx'];
 /** Saves reports as one file, in a format that the user picks. */
 export async function exportReports(
   { app: { newCabinet, platform }, navigator }: Services,
-  work: Work,
+  work: TaskRunner,
   ids: readonly number[],
 ): Promise<void> {
   const format = await showActions(navigator, {
     title: catalogText('controllers.analyticsTemplate.exportFormat'),
     actions: formats.map((id) => ({ id, label: id.toUpperCase() })),
-    cancel: catalogText('global.cancel'),
+    cancelLabel: catalogText('global.cancel'),
   });
   if (!format) return;
   await work.run(async () => {

@@ -43,7 +43,7 @@ export default observer(function ApiKeyPage() {
     set: () => void apiKey.revoke().catch((failure: unknown) => showFailure(notices, failure)),
   };
   return (
-    <LoadedPage title={translate('API integration')} answer={apiKey.answer}>
+    <LoadedPage title={translate('API integration')} source={apiKey.loading}>
       {() => (
         <div className={styles.page}>
           <Section look="card">

@@ -22,7 +22,7 @@ test('a key shows only its beginning until the user wants all of it, and survive
 test('an answer that doesn’t say whether there is a key is a failure, not a missing key', async () => {
   const { cloud, oldCabinet } = makeClients('old');
   cloud.oldCabinet('GET v1/integration/token', () => ({}));
-  const { answer } = new ApiKey(oldCabinet);
-  await answer.load();
-  expect(answer.state).toBe('failed');
+  const { loading } = new ApiKey(oldCabinet);
+  await loading.load();
+  expect(loading.state).toBe('failed');
 });

@@ -12,7 +12,7 @@ const shownCharacters = 6;
 /** The key with which other software reads the account. The cloud sends it once: it lasts as long as the page. */
 export class ApiKey {
   /** Whether the account had a key when the page was opened. */
-  readonly answer = new Loading(() => this.fetchExistence());
+  readonly loading = new Loading(() => this.fetchExistence());
   /** Whether the account has a key after the last change on this page. */
   private existsNow: boolean | undefined = undefined;
   key: string | undefined = undefined;
@@ -23,16 +23,16 @@ export class ApiKey {
 
   /** @param oldCabinet undefined if the cabinet has no keys */
   constructor(private readonly oldCabinet: Pick<OldCabinetClient, 'legacyRequest'> | undefined) {
-    makeAutoObservable<ApiKey, 'oldCabinet'>(this, { answer: false, oldCabinet: false });
+    makeAutoObservable<ApiKey, 'oldCabinet'>(this, { loading: false, oldCabinet: false });
   }
 
   /** Whether the account has a key, known here or not. */
   get exists(): boolean {
-    return this.existsNow ?? this.answer.value ?? false;
+    return this.existsNow ?? this.loading.value ?? false;
   }
 
   close(): void {
-    this.answer.close();
+    this.loading.close();
     this.isClosed = true;
     this.key = undefined;
   }

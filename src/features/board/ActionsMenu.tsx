@@ -33,7 +33,7 @@ export default observer(function ActionsMenu() {
       label: translate('DashboardEdit'),
       icon: 'qelvo-icon-move',
       isDisabled: !workspace,
-      onPress: () => dashboard.edit(),
+      onPress: () => dashboard.startEditing(),
     },
     {
       id: 'dashboard.actions.add_widget',

@@ -41,7 +41,7 @@ export const DashboardBar = observer(function DashboardBar({ migration }: { migr
     <div className={styles.bar}>
       <TitleBar
         title={<h1 className={styles.title}>{board.workspaces.length > 1 && <TitleMenu />}</h1>}
-        back={isEditing ? <SaveButton /> : <ActionsMenu />}
+        leading={isEditing ? <SaveButton /> : <ActionsMenu />}
         action={
           !isEditing && (
             <>

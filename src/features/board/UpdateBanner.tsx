@@ -15,7 +15,7 @@ export default observer(function UpdateBanner() {
         <Icon name="up" size={22} />
       </span>
       <p className={styles.news}>
-        <b>{translate('App-update-banner', update.latest)}</b>
+        <b>{translate('App-update-banner', update.latestVersion)}</b>
         {translate('App-update-title')}
       </p>
       <Button kind="pill" label={translate('Update')} onPress={() => void update.open()} id="app_update.update" />

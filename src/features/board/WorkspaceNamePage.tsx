@@ -10,7 +10,7 @@ import { BackButton } from '../../ui/navigation/BackButton';
 import { useBack } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { ProgressLine } from '../../ui/states/ProgressLine';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './WorkspaceNamePage.module.css';
 
 interface WorkspaceNamePageProps {
@@ -28,7 +28,7 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
   const { access } = useApp();
   const [text, setText] = useState(oldName);
   const [isMissing, setMissing] = useState(false);
-  const saving = useWork(
+  const saving = useTaskRunner(
     (failure) =>
       `${translate(isNew ? 'WorkspaceCreateError' : 'WorkspaceRenameError')}\n${access.failureText(failure)}`,
   );
@@ -61,7 +61,7 @@ export default observer(function WorkspaceNamePage(props: WorkspaceNamePageProps
       bar={
         <TitleBar
           title={translate(isNew ? 'WorkspaceNew' : 'WorkspaceRename')}
-          back={<BackButton id={`${id}.back`} isDisabled={isBusy} onPress={leave} />}
+          leading={<BackButton id={`${id}.back`} isDisabled={isBusy} onPress={leave} />}
         />
       }
     >

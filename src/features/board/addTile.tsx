@@ -12,7 +12,7 @@ import { decide } from '../../ui/decide/decide';
 import { WideStep } from '../../ui/decide/DecisionPage';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './addTile.module.css';
 import { cellOf } from './cell';
 import { useTileTextScale } from './tiles/look';
@@ -35,7 +35,7 @@ const Presets = observer(function Presets({ object, onAdd }: { object: CloudObje
   const { notices } = useApp();
   const { objects } = useHub();
   const dashboard = useDashboard();
-  const { isBusy, run } = useWork((failure) => showFailure(notices, failure, translate('Add widget')));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure, translate('Add widget')));
   // Lists load only part of an object's data, but presets and previews need all of it.
   useHolder(() => ({ open: () => objects.openObject(object), close: () => objects.closeObject(object) }));
 

@@ -161,7 +161,7 @@ test('"Back" leaves edit mode, then the page', async () => {
     </Stage>
   );
   await step(() => void navigator.push(Page, {}));
-  await step(() => dashboard.edit());
+  await step(() => dashboard.startEditing());
   await step(() => navigator.back());
   expect([dashboard.isEditing, navigator.entries.length]).toEqual([false, 1]);
   await step(() => navigator.back());
@@ -243,7 +243,7 @@ test('a failure to save the board is shown, unless the user has signed out', asy
       <DashboardBar />
     </Stage>,
   );
-  await step(() => dashboard.edit());
+  await step(() => dashboard.startEditing());
   const save = vi.spyOn(dashboard, 'save');
   for (const [failure, expectedTitle] of [
     [new StaleAnswer(), undefined],

@@ -10,7 +10,7 @@ const place = (column: number, row: number, columns = 1, rows = 1): Placement =>
 function startDrag(places: Placement[], isList = false) {
   const layout: GridLayout = new Map(places.map((one, at) => [at + 1, one]));
   const savedLayouts: GridLayout[] = [];
-  const dashboard = { layout, isList, canPlace: true, place: (next: GridLayout) => void savedLayouts.push(next) };
+  const dashboard = { layout, isList, canPlace: true, setLayout: (next: GridLayout) => void savedLayouts.push(next) };
   return { dashboard, savedLayouts, drag: new TileDrag(dashboard) };
 }
 

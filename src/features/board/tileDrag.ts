@@ -16,7 +16,7 @@ export class TileDrag {
   private initialLayout: GridLayout = new Map();
   private targetCell = { column: 0, row: 0 };
 
-  constructor(private readonly dashboard: Pick<Dashboard, 'layout' | 'isList' | 'canPlace' | 'place'>) {
+  constructor(private readonly dashboard: Pick<Dashboard, 'layout' | 'isList' | 'canPlace' | 'setLayout'>) {
     makeAutoObservable<TileDrag, 'dashboard' | 'previewLayout' | 'initialLayout' | 'targetCell'>(this, {
       dashboard: false,
       previewLayout: observableRef,
@@ -88,7 +88,7 @@ export class TileDrag {
   }
 
   drop(): void {
-    if (this.previewLayout) this.dashboard.place(this.previewLayout);
+    if (this.previewLayout) this.dashboard.setLayout(this.previewLayout);
     this.end();
   }
 

@@ -1,5 +1,5 @@
 import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
-import { tellMove } from '../../controls/migration/tellMove';
+import { showMoveResult } from '../../controls/migration/showMoveResult';
 import type { App } from '../../core/app';
 import type { Dashboard } from '../../core/board/dashboard';
 import type { Workspace } from '../../core/board/layout';
@@ -79,7 +79,7 @@ export class TileMove {
     const isNew = workspace && this.earlierIds;
     const name =
       isNew && translate('widgetMigration.newBoard', workspaceTitle(workspace, this.dashboard.board.workspaces));
-    tellMove(this.app.notices, 'widgets', result, name);
+    showMoveResult(this.app.notices, 'widgets', result, name);
     this.earlierIds = undefined;
     await this.openWorkspace(workspace, this.dashboard.workspace?.id);
   }

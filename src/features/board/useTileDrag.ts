@@ -50,7 +50,7 @@ export function useTileDrag(
   const press = useCallback<PressTile>(
     (id, { currentTarget: tile, nativeEvent }) => {
       const startDrag = () => {
-        if (!dashboard.isEditing) return dashboard.edit();
+        if (!dashboard.isEditing) return dashboard.startEditing();
         if (!drag.start(id)) return;
         const cellNow = () => latestCell.current;
         carryTile(nativeEvent, { drag, tile, grid: grid.current!, scroller: scroller.current!, cell: cellNow });

@@ -14,7 +14,7 @@ export default observer(function BrandWelcome({ close }: { close: () => void }) 
   const restart = async () => {
     close();
     try {
-      if ((await branding.shown()) !== brand.key) await branding.show(brand.key);
+      if ((await branding.currentBrand()) !== brand.key) await branding.show(brand.key);
       await branding.restart();
     } catch (failure) {
       logLine(`branding: ${failure}`);

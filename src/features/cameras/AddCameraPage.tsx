@@ -9,7 +9,7 @@ import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import type { CameraList } from './cameraList';
 import styles from './cameras.module.css';
 
@@ -28,7 +28,7 @@ export default observer(function AddCameraPage({ list, close }: AddCameraPagePro
   const [name, setName] = useState('');
   const [uid, setUid] = useState('');
   const [password, setPassword] = useState('');
-  const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const isComplete = Boolean(uid.trim() && password);
 
   const scan = async () => {

@@ -23,7 +23,9 @@ import { Tools } from './Tools';
 export default observer(function GalleryPage() {
   const { platform } = useApp();
   const { objects } = useHub();
-  const gallery = useHolder(() => new Gallery(objects, new URLSearchParams(platform.address.first.split('?', 2)[1])));
+  const gallery = useHolder(
+    () => new Gallery(objects, new URLSearchParams(platform.address.initialAddress.split('?', 2)[1])),
+  );
   const { selectedEntry, samples, samplesKey, width, isDark, textScale } = gallery;
   const [firstSample] = samples;
   return (
@@ -58,7 +60,11 @@ const SampleCard = observer(function SampleCard({ sample: { title, object, entry
   const { notices } = useApp();
   const pickObject = async () => {
     const actions = [{ id: 'circuit', label: 'Контур 2' }];
-    const pickedId = await showActions(navigator, { title: 'Локальный выбор', actions, cancel: translate('Cancel') });
+    const pickedId = await showActions(navigator, {
+      title: 'Локальный выбор',
+      actions,
+      cancelLabel: translate('Cancel'),
+    });
     return pickedId ? object.relatedObjects.slice(-1) : undefined;
   };
   return (

@@ -28,7 +28,7 @@ export default observer(function TileGalleryPage() {
   const { platform, theme } = useApp();
   const { objects } = useHub();
   const gallery = useHolder(
-    () => new TileGallery(objects, new URLSearchParams(platform.address.first.split('?', 2)[1])),
+    () => new TileGallery(objects, new URLSearchParams(platform.address.initialAddress.split('?', 2)[1])),
   );
   const { hasPanel, iconStyle, isDark = theme.isDark, textScale = platform.screen.textScale } = gallery;
   const tiles = useMemo(() => captionedTiles(gallery), [gallery]);

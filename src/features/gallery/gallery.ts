@@ -192,7 +192,7 @@ export class Gallery {
 
 function setValues(object: CloudObject, values: JsonMap = {}): void {
   for (const [path, value] of Object.entries(values)) setJsonAtPath(object.ownJson, path.split('.'), value);
-  object.changed();
+  object.reportChange();
 }
 
 function sampleCircuit(id: number, place: number, hasLongName: boolean): CloudObject {

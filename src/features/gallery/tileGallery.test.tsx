@@ -30,12 +30,12 @@ async function open() {
     access: { cabinet: 'new', epoch: 0 },
     theme: { isDark: false, brand: ownBrand },
     settings: { current: { fixedTileScale: false } },
-    platform: { address: { first: '/' }, screen: { width: 400, height: 800, textScale: 1 } },
+    platform: { address: { initialAddress: '/' }, screen: { width: 400, height: 800, textScale: 1 } },
     foreground: new Foreground({ isActive: true }),
   } as unknown as App;
   const services = { access: app.access, operations: new OperationLog(), notices, rules: typeRules };
   const objects = new ObjectStore(services as ObjectServices);
-  const hub = { objects, dashboard: { turned: new TurnedTile() }, userSettings: { setpointStep: 0.5 } };
+  const hub = { objects, dashboard: { turnedTile: new TurnedTile() }, userSettings: { setpointStep: 0.5 } };
   await draw(
     <AppContext value={app}>
       <HubContext value={hub as unknown as Hub}>

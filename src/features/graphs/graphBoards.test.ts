@@ -22,7 +22,7 @@ async function visit(stored?: Json, onPhone?: Json) {
   const app = await device.start();
   await app.catalogs.start(pointerOf('stable'));
   await device.signIn(app);
-  app.login.finish();
+  app.login.openHome();
   const hub = new Hub(app);
   hub.open();
   onTestFinished(() => hub.close());

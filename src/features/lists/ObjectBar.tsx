@@ -61,7 +61,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
           onPress: () => void toggle('hidden'),
         },
       ]}
-      more={menuEntries}
+      menuEntries={menuEntries}
     >
       {firstObject && !secondObject && powerControl(firstObject) && <Power key={firstObject.id} object={firstObject} />}
     </SelectionBar>

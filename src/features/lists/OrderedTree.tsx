@@ -53,7 +53,7 @@ const Level = observer(function Level({ list, parent, objects, depth = 0, isOffl
         object={object}
         isDimmed={isOffline}
         fold={foldOf(list, object)}
-        beside={gripWidth + indentOf(depth)}
+        besideWidth={gripWidth + indentOf(depth)}
       />
     ),
     below: (

@@ -64,7 +64,7 @@ const Branch = observer(function Branch({ object, ...props }: BranchProps) {
         isDimmed={isOffline}
         onPress={isFolder ? () => list.toggle(object) : onOpen}
         fold={fold}
-        beside={indentOf(depth)}
+        besideWidth={indentOf(depth)}
         trailing={fold && <FoldButton fold={fold} object={object} />}
       />
       <Below list={list} object={object}>

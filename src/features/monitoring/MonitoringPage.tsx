@@ -65,7 +65,7 @@ const TableView = observer(function TableView({ monitoring, back, action }: Tabl
   usePageTitle(title);
   const bar = (
     <>
-      <TitleBar title={title} back={back} action={action} id="monitoring.title" />
+      <TitleBar title={title} leading={back} action={action} id="monitoring.title" />
       <OfflineNote isShown={monitoring.table?.isLost ?? false} />
     </>
   );

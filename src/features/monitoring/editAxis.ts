@@ -25,7 +25,7 @@ export async function editAxis(
       action('after', translate(isColumn ? 'Monitoring-insert-right' : 'Monitoring-insert-below')),
       { ...action('delete', translate('Remove')), isDestructive: true },
     ],
-    cancel: translate('Cancel'),
+    cancelLabel: translate('Cancel'),
     cancelId: 'monitoring.axis.cancel',
   });
   switch (actionId?.split('.').at(-1)) {

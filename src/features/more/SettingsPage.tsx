@@ -42,7 +42,7 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   useLayoutEffect(() => userSettings.setDefaults(defaultsIn(tab)), [userSettings, tab]);
   // Runs each time that the tab is shown.
   useEffect(() => {
-    if (catalogs.pointer) void catalogs.check(catalogs.pointer);
+    if (catalogs.pointerAddress) void catalogs.check(catalogs.pointerAddress);
   }, [catalogs]);
 
   const isMet = (word: string) => (word === 'hidden-menu' ? hiddenMenu.isOpen : menuCondition(app, word));

@@ -78,6 +78,6 @@ const SectionContents = observer(function SectionContents({ page, section, tab, 
       </div>
     );
   // The values are in the first circuit, which is still loading.
-  if (object.circuits?.first?.areSettingsLoaded === false) return <Skeleton kind="settings" />;
+  if (object.circuits?.firstCircuit?.areSettingsLoaded === false) return <Skeleton kind="settings" />;
   return <EmptyState icon="qci-settings" title={translate('No data')} />;
 });

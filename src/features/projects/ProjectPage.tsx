@@ -85,7 +85,7 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
         <>
           <TitleBar
             title={title}
-            back={back}
+            leading={back}
             action={isReady && <Actions project={project} placeOf={placeOf} onFull={onFull} />}
             id="project.title"
           />

@@ -16,7 +16,7 @@ import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useHolder } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import { Additions } from './additions';
 import styles from './projects.module.css';
 
@@ -80,7 +80,7 @@ const OtherProjects = observer(function OtherProjects({ excludedId, additions, o
   const { lists } = useHub();
   const list = useHolder(() => new RecordList(lists.feeds, 'projects'));
   const [triedId, setTriedId] = useState<number>();
-  const { isBusy, error, run } = useWork(() => catalogText('controllers.project.addElementFail'));
+  const { isBusy, error, run } = useTaskRunner(() => catalogText('controllers.project.addElementFail'));
   const add = async ({ id, name }: NamedRecord) => {
     if (isBusy) return;
     setTriedId(id);

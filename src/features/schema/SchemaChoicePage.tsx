@@ -22,9 +22,9 @@ export default observer(function SchemaChoicePage() {
   const { catalogs } = useApp();
   const actions = useHolder(() => new SchemaActions(catalogs));
   const list = useHolder(() => new SchemaList(catalogs));
-  const { builtIn, pointer, selection } = catalogs;
+  const { builtIn, pointerAddress, selection } = catalogs;
   const { history } = list;
-  const channel = channelOf(pointer);
+  const channel = channelOf(pointerAddress);
   return (
     <SchemaFrame title={translate('Choose schema')} isBusy={actions.isBusy} isLoading={history.state === 'loading'}>
       <p className={styles.note}>{translate('Schema selection description')}</p>

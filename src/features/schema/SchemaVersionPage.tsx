@@ -19,11 +19,11 @@ import { SchemaFrame } from './SchemaFrame';
 export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtOnce?: boolean }) {
   const { catalogs } = useApp();
   const actions = useHolder(() => new SchemaActions(catalogs, checksAtOnce));
-  const { active, pending, pointer } = catalogs;
+  const { active, pending, pointerAddress } = catalogs;
   const checkMessage = actions.checkResult && checkText(actions.checkResult);
   return (
     <SchemaFrame title={translate('Schema version')} isBusy={actions.isBusy}>
-      {pointer && <Choices actions={actions} />}
+      {pointerAddress && <Choices actions={actions} />}
       {active && (
         <Version
           title={translate('Active schema')}
@@ -46,8 +46,8 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
         />
       )}
       <Failure actions={actions} />
-      {pointer && (
-        <Section look="card" footer={pointer}>
+      {pointerAddress && (
+        <Section look="card" footer={pointerAddress}>
           <Row
             title={
               <span className={styles.action}>{translate(actions.isBusy ? 'Checking schema update' : 'Update')}</span>
@@ -67,14 +67,14 @@ export default observer(function SchemaVersionPage({ checksAtOnce }: { checksAtO
 const Choices = observer(function Choices({ actions }: { actions: SchemaActions }) {
   const { catalogs, settings } = useApp();
   const navigator = useNavigator();
-  const { selection, pointer, pending } = catalogs;
-  const channel = channelOf(pointer);
+  const { selection, pointerAddress, pending } = catalogs;
+  const channel = channelOf(pointerAddress);
 
   const pickChannel = async () => {
     const chosenName = await showActions(navigator, {
       title: translate('Schema channel'),
       actions: channels.map((name) => ({ id: name, label: name, isDefault: name === channel })),
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (chosenName && chosenName !== catalogs.chosenChannel) await actions.changeChannel(chosenName as Channel);
   };

@@ -2,14 +2,14 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { failureText } from '../../core/api/errorTexts';
 import type { CatalogCheck, CatalogVersions } from '../../core/catalog/catalogVersions';
 import type { Channel } from '../../core/catalog/pointer';
+import { TaskRunner } from '../../core/taskRunner';
 import { translate } from '../../core/texts/translate';
-import { Work } from '../../core/work';
 
 /** Runs the actions of a schema page, one at a time, and holds their result. */
 export class SchemaActions {
   /** The result of the last check. */
   checkResult?: CatalogCheck;
-  private readonly runner = new Work();
+  private readonly runner = new TaskRunner();
 
   constructor(
     private readonly catalogs: CatalogVersions,
@@ -36,7 +36,7 @@ export class SchemaActions {
 
   changeChannel(channel: Channel): Promise<void> {
     return this.run(async () => {
-      await this.catalogs.follow(channel);
+      await this.catalogs.switchChannel(channel);
       return this.checkChannel();
     });
   }
@@ -62,12 +62,12 @@ export class SchemaActions {
   }
 
   clearResult(): void {
-    this.runner.forget();
+    this.runner.clearFailure();
     this.checkResult = undefined;
   }
 
   private checkChannel(): Promise<CatalogCheck> {
-    return this.catalogs.check(this.catalogs.pointer!);
+    return this.catalogs.check(this.catalogs.pointerAddress!);
   }
 }
 

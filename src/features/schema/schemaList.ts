@@ -37,10 +37,10 @@ export class SchemaList {
 
   /** The newest first; a build without a date counts as new. */
   get entries(): SchemaEntry[] {
-    const { library, pointer } = this.catalogs;
+    const { library, pointerAddress } = this.catalogs;
     const entries = new Map<string, SchemaEntry>();
     for (const [hash, catalog] of library) {
-      const label = `${channelOf(pointer)} · ${catalogLabel(catalog)}`;
+      const label = `${channelOf(pointerAddress)} · ${catalogLabel(catalog)}`;
       entries.set(hash, { hash, label, builtAt: catalog.revision.builtAt, isStored: true, isUsable: true });
     }
     for (const { build, isUsable } of this.history.value ?? []) {

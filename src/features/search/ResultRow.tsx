@@ -12,7 +12,7 @@ import type { CloudObject } from '../../core/objects/cloudObject';
 import { commandFailureText } from '../../core/objects/commandResults';
 import { Spinner } from '../../ui/basics/Spinner';
 import { Icon } from '../../ui/icons/Icon';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import type { AccountSearch } from './accountSearch';
 import styles from './search.module.css';
 
@@ -25,7 +25,7 @@ interface ResultRowProps {
 /** An object that was found. One with a switch is open for commands while the row is mounted. */
 export const ResultRow = observer(function ResultRow({ search, object, onOpen }: ResultRowProps) {
   const { objects } = search.sources;
-  const { isBusy, error, run } = useWork(commandFailureText, object.name);
+  const { isBusy, error, run } = useTaskRunner(commandFailureText, object.name);
   // Computed, so that an update of a controller doesn't redraw all its objects.
   const location = computed(() => search.locationText(object)).get();
   const control = powerControl(object);

@@ -50,7 +50,7 @@ const SearchPage = observer(function SearchPage({ text = '', type, title, source
   }, [navigator, isTop]);
   const bar = (
     <>
-      <TitleBar title={title ?? translate('accountSearch.title')} back={<BackButton id="search.back" />} />
+      <TitleBar title={title ?? translate('accountSearch.title')} leading={<BackButton id="search.back" />} />
       <div className={styles.field}>
         <SearchField
           initialText={text}

@@ -34,7 +34,7 @@ export const Field = observer(function Field({ name, onDone, ...fieldProps }: Fi
     <TextField
       {...fieldProps}
       value={login.fields[name]}
-      onChange={(text) => login.type(name, text)}
+      onChange={(text) => login.setField(name, text)}
       enterKeyHint={onDone ? 'done' : 'next'}
       onEnter={onEnter}
     />

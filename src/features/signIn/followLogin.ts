@@ -62,5 +62,5 @@ async function openHome({ login, lock, session }: App, navigator: AppNavigator):
       await lock.setBiometrics((await navigator.push(BiometricOfferPage, {})) === true);
   }
   // Otherwise a link was opened meanwhile, which takes over.
-  if (login.phase === 'entered') login.finish();
+  if (login.phase === 'entered') login.openHome();
 }

@@ -3,7 +3,7 @@ import { makeDevice } from '../../../tests/device';
 import type { App } from '../../core/app';
 import { loadTexts } from '../../core/texts/translate';
 import { memoryPlatform } from '../../platform/memoryPlatform';
-import { place } from '../../ui/navigation/navigator';
+import { route } from '../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../ui/navigation/testStage';
 import { brandOf } from '../../ui/theme/brands';
 import AccessCodePage from '../lock/AccessCodePage';
@@ -17,9 +17,9 @@ async function open(app: App) {
   const exit = vi.fn<() => void>();
   const surroundings = {
     routes(address: string) {
-      if (address === '/login') return place(address, SignInPage, {});
-      if (address === '/lock') return place(address, AccessCodePage, { purpose: 'unlock', close() {} });
-      return place(address, () => <h1>Home</h1>, {});
+      if (address === '/login') return route(address, SignInPage, {});
+      if (address === '/lock') return route(address, AccessCodePage, { purpose: 'unlock', close() {} });
+      return route(address, () => <h1>Home</h1>, {});
     },
     redirect: () => ({ signedIn: '/main', locked: '/lock' })[app.session.state as string] ?? '/login',
     session: () => app.session.counter,
@@ -51,7 +51,7 @@ test.each([
   'a phone with biometrics offers to unlock the app with them: after "$choice" the next start shows "$opens"',
   async (given) => {
     const ask = vi.fn<() => Promise<boolean>>(async () => true);
-    const device = makeDevice({ biometrics: { kinds: async () => ['face'], ask } });
+    const device = makeDevice({ biometrics: { kinds: async () => ['face'], authenticate: ask } });
     const app = await device.start();
     await open(app);
     await step(() => device.signIn(app));

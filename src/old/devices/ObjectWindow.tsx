@@ -73,14 +73,14 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
   const openEditor = async () => {
     if (await navigator.push(EditPage, { holder })) close();
   };
-  const action = kindOf(record).is.length > 0 && (
+  const action = kindOf(record).kindNames.length > 0 && (
     <Button kind="text" label={translate('Change')} onPress={() => void openEditor()} id="object.change" />
   );
 
   let content;
   if (!hadOwnSettings && (initialLoad.state === 'idle' || (initialLoad.state === 'loading' && !initialLoad.value)))
     content = <SettingsSkeleton />;
-  else if (kindOf(record).is.length) content = createElement(Content ?? viewOf(record), { holder });
+  else if (kindOf(record).kindNames.length) content = createElement(Content ?? viewOf(record), { holder });
   else if (initialLoad.state === 'failed')
     content = (
       <EmptyState icon="alert" title={access.failureText(initialLoad.error)} onRetry={() => void initialLoad.load()} />
@@ -89,7 +89,7 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
   else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
-      <PullToRefresh onRefresh={() => holder.renew()}>
+      <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <OfflineNote isShown={holder.isLost} />
         {record.systemName && record.systemId !== record.id && (
           <p className={styles.controller} data-testid="object.controller">

@@ -13,6 +13,6 @@ const views = new Map(
 
 /** The view of an object: that of its first kind that has one, otherwise the generic view of a device. */
 export function viewOf(record: ObjectRecord): ComponentType<HolderProps> {
-  const kind = kindOf(record).is.find((name) => views.has(name)) ?? 'device';
+  const kind = kindOf(record).kindNames.find((name) => views.has(name)) ?? 'device';
   return views.get(kind)!;
 }

@@ -18,12 +18,12 @@ import { type ObjectServices, ObjectStore } from '../../core/objects/objectStore
 import { httpOver } from '../../platform/http';
 import { memoryPlatform } from '../../platform/memoryPlatform';
 import { AppContext, HubContext } from '../../ui/appContext';
-import { AppNavigator, place, type NavigatorHost } from '../../ui/navigation/navigator';
+import { AppNavigator, route, type NavigatorHost } from '../../ui/navigation/navigator';
 import { NavigatorView } from '../../ui/navigation/NavigatorView';
 import { draw, press, step, texts } from '../../ui/navigation/testStage';
 
 const navigatorHost: NavigatorHost = {
-  routes: (address) => place(address, () => null, {}),
+  routes: (address) => route(address, () => null, {}),
   redirect: (address) => address,
   session: () => 1,
   address: { show: () => {} },

@@ -21,7 +21,7 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
   const { platform, session, settings } = useApp();
   const [fold] = useState(() => {
     const http: Http = async (request) => {
-      await session.answered;
+      await session.accountChecked;
       return platform.http(request);
     };
     const isDebug = () => settings.current.debugEnabled;

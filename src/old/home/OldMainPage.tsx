@@ -91,7 +91,7 @@ const MainBar = observer(function MainBar({ favourites, browser }: MainBarProps)
             />
           </div>
         }
-        back={<Systems favourites={favourites} />}
+        leading={<Systems favourites={favourites} />}
         action={mainView > 0 ? <ProjectActions browser={browser} /> : <BoardActions favourites={favourites} />}
       />
     </div>
@@ -135,8 +135,8 @@ const ProjectActions = observer(function ProjectActions({ browser }: { browser: 
   return (
     <Button
       kind="round"
-      icon={browser.open ? 'qci-flat-list' : 'plus'}
-      label={translate(browser.open ? 'All projects' : 'New project')}
+      icon={browser.openProject ? 'qci-flat-list' : 'plus'}
+      label={translate(browser.openProject ? 'All projects' : 'New project')}
       onPress={() => void press()}
       id="projects.add"
     />

@@ -36,7 +36,7 @@ export async function addFavourites({ hub, navigator }: Services, favourites: Fa
       { id: 'devices', label: translate('Devices') },
       { id: 'programmes', label: translate('Programms') },
     ],
-    cancel: translate('Cancel'),
+    cancelLabel: translate('Cancel'),
   });
   if (!kind) return;
   const { list, params, title } = favouriteKinds[kind as keyof typeof favouriteKinds];

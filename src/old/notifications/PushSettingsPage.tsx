@@ -36,7 +36,7 @@ export default observer(function PushSettingsPage({ systems }: { systems: readon
   useEffect(() => {
     if (!phoneId) return;
     void settings.load();
-    pushes.ask().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
+    pushes.askPermission().catch((failure: unknown) => logLine(`Push permission not asked for: ${failure}`));
   }, [settings, phoneId, pushes]);
 
   const refresh = async () => {

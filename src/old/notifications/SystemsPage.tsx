@@ -74,7 +74,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
       bar={
         <TitleBar
           title={isOn ? translate('lists.selected', items.length) : translate('Settings')}
-          back={cancelButton || undefined}
+          leading={cancelButton || undefined}
         />
       }
     >
@@ -90,7 +90,7 @@ export default observer(function SystemsPage({ close }: { close: () => void }) {
           isOffered={canConfigure}
           textOf={({ name, ident = '' }) => `${name}\n${ident}`}
           emptyText={translate('No suitable object')}
-          first={
+          header={
             <>
               {!isOn && <p className={styles.hint}>{translate('notifications.holdForSeveral')}</p>}
               <ConnectionLegend />

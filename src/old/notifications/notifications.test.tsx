@@ -89,7 +89,7 @@ test('alerts of several controllers change in one request, each from its own val
 
 test('a push setting that the cloud doesn’t report can’t be changed, and says why', async () => {
   const { app, cloud, navigator, paramsOf } = await start();
-  Object.assign(app, { pushes: { id: 'phone', ask: async () => {} } });
+  Object.assign(app, { pushes: { id: 'phone', requestPermission: async () => {}, askPermission: async () => {} } });
   cloud.oldCabinet('user/get_push_settings', () => ({ settings: { alarm_events: 1 } }));
   await step(() => void navigator.push(PushSettingsPage, { systems: [] }));
   await expect.poll(() => texts('[data-testid="pushes.normal_events"]')).toHaveLength(1);

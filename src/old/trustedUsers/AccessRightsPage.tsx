@@ -33,7 +33,7 @@ function pickAccessAction(navigator: AppNavigator, user: TrustedUser, hasLevels:
     title: translate('Change access level?'),
     text: user.email,
     actions: [...(hasLevels ? levels : []), { id: 'access.remove', label: translate('Remove'), isDestructive: true }],
-    cancel: translate('Cancel'),
+    cancelLabel: translate('Cancel'),
   });
 }
 

@@ -6,7 +6,7 @@ import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 
 interface ChoicePageProps {
   title: string;
@@ -18,7 +18,7 @@ interface ChoicePageProps {
 /** A page with rows to tick, and a button that saves them. */
 export const ChoicePage = observer(function ChoicePage({ title, save, children }: ChoicePageProps) {
   const { notices } = useApp();
-  const { isBusy, run } = useWork((failure) => showRefusal(notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showRefusal(notices, failure));
   const saveButton = (
     <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={() => void run(save)} id="editor.save" />
   );

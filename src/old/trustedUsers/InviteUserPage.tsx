@@ -10,7 +10,7 @@ import { TextArea } from '../../ui/fields/TextArea';
 import { TextField } from '../../ui/fields/TextField';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PageFrame } from '../../ui/navigation/PageFrame';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './trustedUsers.module.css';
 
 /** Lets the user invite somebody, who must already have an account, to become a trusted user. */
@@ -18,7 +18,7 @@ export default observer(function InviteUserPage({ close }: { close: () => void }
   const { notices, oldCabinet } = useApp();
   const [email, setEmail] = useState('');
   const [message, setMessage] = useState('');
-  const { isBusy, run } = useWork((failure) => showRefusal(notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showRefusal(notices, failure));
   const send = async () => {
     if (!isEmail(email)) {
       notices.show({ title: translate('Необходимо указать Email пользователя'), tone: 'error' });

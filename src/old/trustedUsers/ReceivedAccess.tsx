@@ -10,7 +10,7 @@ import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
 import { useServices } from '../../ui/services';
-import { useWork } from '../../ui/useWork';
+import { useTaskRunner } from '../../ui/useTaskRunner';
 import styles from './trustedUsers.module.css';
 
 const allRights = 'rwx';
@@ -23,7 +23,7 @@ interface ReceivedAccessProps {
 /** Shows who shares an object or project with the user, and with which rights; lets the user give it back. */
 export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefused }: ReceivedAccessProps) {
   const { app, hub, navigator } = useServices();
-  const { isBusy, run } = useWork((failure) => showRefusal(app.notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
   const { security = '' } = record ?? { security: allRights };
   const rights = security === allRights ? translate('Full access') : accessText(security);
@@ -32,7 +32,7 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
     const chosenAction = await showActions(navigator, {
       title: translate('Refuse access?'),
       actions: [{ id: 'access.refuse.confirm', label: translate('Refuse'), isDestructive: true }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (!chosenAction) return;
     await run(async () => {

@@ -37,7 +37,7 @@ export default observer(function TrustedUsersPage() {
         { id: 'trustedUsers.remove', label: translate('Remove'), isDestructive: true },
         { id: 'trustedUsers.alias', label: translate('Псевдоним') },
       ],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (chosenAction === 'trustedUsers.remove') await list.change(user, null, () => oldSharing.remove(user.id));
     if (chosenAction !== 'trustedUsers.alias') return;

@@ -15,7 +15,7 @@ test.each([
   );
   const navigator = await drawNavigator({ foreground: { beforePause: () => () => {} } });
   const fixed = [{ value: 0, label: 'Turn on and hold' }];
-  const Page = () => <TimedChoice bound={bound} fixed={fixed} label={() => 'For a time'} max={9999} />;
+  const Page = () => <TimedChoice bound={bound} fixedOptions={fixed} label={() => 'For a time'} max={9999} />;
   await step(() => navigator.push(Page, {}));
   const field = document.querySelector('input')!;
   await step(() => field.focus());

@@ -10,22 +10,22 @@ import { TimedDraft } from './timedDraft';
 interface TimedChoiceProps {
   bound: Bound<number>;
   /** Values with a meaning of their own, such as 0 for "hold". */
-  fixed: readonly Option<number>[];
+  fixedOptions: readonly Option<number>[];
   /** The label of the timed choice; without seconds while a fixed value is chosen. */
   label: (seconds?: number) => string;
   /** The seconds to start with after a fixed value; 1 by default. */
-  first?: number;
+  initialSeconds?: number;
   max: number;
   /** Further values that aren't times, and that can't be chosen here. */
-  others?: readonly number[];
+  otherValues?: readonly number[];
   step?: number;
 }
 
 /** A fixed value or a number of seconds, for use in a `Section`. */
 export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps) {
-  const { bound, fixed, label, first, max, others = [], step = 1 } = props;
-  const fixedValues = [...fixed.map((option) => option.value), ...others];
-  const [draft] = useState(() => new TimedDraft(bound, fixedValues, first));
+  const { bound, fixedOptions, label, initialSeconds, max, otherValues = [], step = 1 } = props;
+  const fixedValues = [...fixedOptions.map((option) => option.value), ...otherValues];
+  const [draft] = useState(() => new TimedDraft(bound, fixedValues, initialSeconds));
   // Each render may bring a new binding of the same value.
   Object.assign(draft, { bound, fixedValues });
   useBeforeLeaving(() => draft.flush());
@@ -36,7 +36,7 @@ export const TimedChoice = observer(function TimedChoice(props: TimedChoiceProps
     <>
       <ChoiceList<number | 'timed'>
         label={timedLabel}
-        options={[...fixed, { value: 'timed', label: timedLabel }]}
+        options={[...fixedOptions, { value: 'timed', label: timedLabel }]}
         value={isTimed ? 'timed' : value}
         onChoose={(choice) => draft.choose(choice)}
         isDisabled={!bound.isEnabled}

@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 test('the chosen days include the whole last day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 20, 12) });
   const navigator = await drawNavigator({});
-  const picked = pickDays(navigator, { longest: 30 });
+  const picked = pickDays(navigator, { maxDaysAgo: 30 });
   await step(() => undefined);
   const cells = () => [...document.querySelectorAll<HTMLElement>('td [role=button]')];
   for (const day of ['5', '7'])

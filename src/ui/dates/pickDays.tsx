@@ -20,14 +20,14 @@ export interface Days {
 
 export interface DaysQuestion extends Partial<Days> {
   /** How many days ago the first day may be. Future days can't be chosen. */
-  longest: number;
+  maxDaysAgo: number;
 }
 
 const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
 
 /** A calendar for choosing the first and the last day. A third tap starts again. */
 const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (days?: Days) => void }) {
-  const { longest, close } = props;
+  const { maxDaysAgo, close } = props;
   const [from, setFrom] = useState(props.from && dateOf(props.from));
   const [to, setTo] = useState(props.to && dateOf(props.to));
   const [today] = useState(() => dateOf(new Date()));
@@ -67,7 +67,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
         aria-label={translate('Date')}
         value={null}
         defaultFocusedValue={to ?? from ?? today}
-        minValue={today.subtract({ days: longest })}
+        minValue={today.subtract({ days: maxDaysAgo })}
         maxValue={today}
         onChange={(day) => chooseDay(day as CalendarDate)}
       >

@@ -46,7 +46,7 @@ const PeriodPage = observer(function PeriodPage(props: Period & { close: (period
   );
   const backButton = <BackButton label={translate('Cancel')} onPress={() => close()} id="feed.period.back" />;
   return (
-    <PageFrame bar={<TitleBar title={translate('Period')} back={backButton} />}>
+    <PageFrame bar={<TitleBar title={translate('Period')} leading={backButton} />}>
       <div className={styles.page}>
         <div className={styles.buttons}>
           <Button kind="pill" label={translate('Today')} onPress={chooseToday} id="feed.period.today" />

@@ -7,12 +7,12 @@ export interface ActionSheet {
   text?: string;
   actions: Action[];
   /** The label of the last button, which is set apart and chooses nothing. */
-  cancel: string;
+  cancelLabel: string;
   cancelId?: string;
 }
 
 function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) {
-  const { title, text, actions, cancel, cancelId = 'cancel', close } = props;
+  const { title, text, actions, cancelLabel, cancelId = 'cancel', close } = props;
   return (
     <div className={styles.sheet}>
       {(title || text || actions.length > 0) && (
@@ -22,7 +22,7 @@ function ActionSheetView(props: ActionSheet & { close: (id?: string) => void }) 
         </div>
       )}
       <div className={styles.group}>
-        <DialogActions actions={[{ id: cancelId, label: cancel, isDefault: true }]} onChoose={() => close()} />
+        <DialogActions actions={[{ id: cancelId, label: cancelLabel, isDefault: true }]} onChoose={() => close()} />
       </div>
     </div>
   );

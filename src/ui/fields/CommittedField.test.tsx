@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Activity, type ReactNode, useLayoutEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Foreground } from '../../core/api/foreground';
-import { place, type NavigatorHost } from '../navigation/navigator';
+import { route, type NavigatorHost } from '../navigation/navigator';
 import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { CommittedField } from './CommittedField';
 import { NumberEditor } from './NumberEditor';
@@ -12,7 +12,7 @@ const Event = ({ close }: { close: () => void }) => <button onClick={close}>Seen
 
 /** For a home whose tabs have addresses. */
 const hostWith = (Home: (props: { tab: string }) => ReactNode): NavigatorHost => ({
-  routes: (tab) => place('home', Home, { tab }),
+  routes: (tab) => route('home', Home, { tab }),
   redirect: (address) => address,
   session: () => 1,
   address: { show: () => {} },

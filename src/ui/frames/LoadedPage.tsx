@@ -11,14 +11,14 @@ import { EmptyState } from '../states/EmptyState';
 import { ErrorBox } from '../states/ErrorBox';
 import { ProgressLine } from '../states/ProgressLine';
 import { Skeleton } from '../states/Skeleton';
-import { useWork } from '../useWork';
+import { useTaskRunner } from '../useTaskRunner';
 import { TitleBar } from './TitleBar';
 
 const pollInterval = 3000;
 
 interface LoadedPageProps<T> {
   title: string;
-  answer: Loading<T>;
+  source: Loading<T>;
   /** Whether the value is still changing. If so, the cloud is polled while nothing lies over the page. */
   needsPolling?: (value: T) => boolean;
   /** Saves the edited value, and shows its failures itself. The page closes if it succeeds. */
@@ -30,27 +30,27 @@ interface LoadedPageProps<T> {
 
 /** A page that loads its value from the cloud when it opens and when it is pulled down. */
 export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
-  const { title, answer, save, children, below } = props;
+  const { title, source, save, children, below } = props;
   const { access, foreground } = useApp();
   const { isTop } = usePage();
-  const { state, value, error } = answer;
+  const { state, value, error } = source;
   const isChanging = value !== undefined && !!props.needsPolling?.(value);
   // Each poll resets `state`, which would make the error message flicker.
   const hasFailed = state === 'failed' || (isChanging && error !== undefined);
   const isEdited = !!save && value !== undefined;
   const load = useEffectEvent(() => {
-    if (!isEdited) void answer.load();
+    if (!isEdited) void source.load();
   });
   // Runs again when the page is uncovered, unless that would overwrite the user's changes.
-  useEffect(() => load(), [answer]);
+  useEffect(() => load(), [source]);
   useEffect(() => {
     if (!isChanging || !isTop) return undefined;
     return foreground.poll(pollInterval, () => {
-      if (answer.state !== 'loading') void answer.load();
+      if (source.state !== 'loading') void source.load();
     });
-  }, [answer, foreground, isChanging, isTop]);
+  }, [source, foreground, isChanging, isTop]);
   const retry = () => {
-    if (answer.state !== 'loading') void answer.load();
+    if (source.state !== 'loading') void source.load();
   };
   const bar = (
     <>
@@ -60,7 +60,7 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
   );
   return (
     <PageFrame bar={bar}>
-      <PullToRefresh onRefresh={() => answer.load()}>
+      <PullToRefresh onRefresh={() => source.load()}>
         {value !== undefined ? (
           <>
             {hasFailed && <ErrorBox text={access.failureText(error)} onRetry={retry} isByHand={isEdited} />}
@@ -85,7 +85,7 @@ const SaveButton = observer(function SaveButton({ save }: { save: () => Promise<
   const navigator = useNavigator();
   const entry = useContext(EntryContext);
   // `save` shows its failures itself.
-  const { isBusy, run } = useWork(() => {});
+  const { isBusy, run } = useTaskRunner(() => {});
   const press = () => void run(save, () => entry && navigator.close(entry));
   return <Button kind="text" label={translate('Save')} isBusy={isBusy} onPress={press} id="editor.save" />;
 });

@@ -8,17 +8,17 @@ interface TitleBarProps {
   title: string | ReactElement;
   action?: ReactNode;
   /** Replaces the usual back button. */
-  back?: ReactNode;
+  leading?: ReactNode;
   /** The title's test id. */
   id?: string;
 }
 
 /** The bar of a page: the back button, the title in the middle, and the actions for the whole page. */
-export function TitleBar({ title, action, back = <BackButton />, id }: TitleBarProps) {
+export function TitleBar({ title, action, leading = <BackButton />, id }: TitleBarProps) {
   useHeading(typeof title === 'string' ? title : undefined);
   return (
     <header className={styles.bar}>
-      <div className={styles.start}>{back}</div>
+      <div className={styles.start}>{leading}</div>
       {typeof title === 'string' ? (
         <h1 className={styles.title} data-testid={id}>
           {title}

@@ -4,7 +4,7 @@ import { Button } from '../basics/Button';
 import { BackButton } from '../navigation/BackButton';
 import type { AppNavigator } from '../navigation/navigator';
 import { useBack } from '../navigation/page';
-import { useWork } from '../useWork';
+import { useTaskRunner } from '../useTaskRunner';
 import styles from './confirm.module.css';
 import { ContentCard } from './ContentCard';
 import { TitleBar } from './TitleBar';
@@ -27,7 +27,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   props: Confirmation & { close: (isDone?: boolean) => void },
 ) {
   const { caption, title, message, confirmText, isDestructive, id = 'service', run, errorText, close } = props;
-  const { isBusy, error, run: startWork } = useWork(errorText, confirmText);
+  const { isBusy, error, run: startWork } = useTaskRunner(errorText, confirmText);
 
   const cancel = () => {
     if (!isBusy) close(false);
@@ -37,7 +37,7 @@ const ConfirmationSheet = observer(function ConfirmationSheet(
   const backButton = <BackButton id={`${id}.back`} isDisabled={isBusy} onPress={cancel} />;
   return (
     <>
-      <TitleBar title={translate('Confirmations')} back={backButton} />
+      <TitleBar title={translate('Confirmations')} leading={backButton} />
       {caption && <p className={styles.caption}>{caption}</p>}
       <ContentCard>
         <div className={styles.question}>

@@ -16,7 +16,7 @@ test('a page can be retried after a failure, and closes once its value is saved'
   const answer = new Loading(fetch);
   const access = { failureText: (error: Error) => error.message };
   const Page = () => (
-    <LoadedPage title="Profile" answer={answer} save={save}>
+    <LoadedPage title="Profile" source={answer} save={save}>
       {(name) => <p>{name}</p>}
     </LoadedPage>
   );
@@ -46,7 +46,7 @@ test('a failed load is retried once the connection is back, unless its value is 
   const Page = () => (
     <ConnectionContext value={connection}>
       {answers.map((answer, at) => (
-        <LoadedPage key={at} title="Profile" answer={answer} save={at ? undefined : async () => {}}>
+        <LoadedPage key={at} title="Profile" source={answer} save={at ? undefined : async () => {}}>
           {(name) => <p>{name}</p>}
         </LoadedPage>
       ))}
@@ -72,7 +72,7 @@ test('a value that is still changing is polled while nothing lies over its page'
   };
   const answer = new Loading(async () => 'Running');
   const Page = () => (
-    <LoadedPage title="Backup" answer={answer} needsPolling={() => true}>
+    <LoadedPage title="Backup" source={answer} needsPolling={() => true}>
       {(state) => <p>{state}</p>}
     </LoadedPage>
   );

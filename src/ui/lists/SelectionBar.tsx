@@ -22,14 +22,14 @@ interface SelectionBarProps {
   selection: Pick<Selection<{ id: number | string }>, 'items' | 'isBusy' | 'error'>;
   actions: readonly SelectionAction[];
   /** The entries of the menu "More". */
-  more?: readonly MenuEntry[];
+  menuEntries?: readonly MenuEntry[];
   /** Content before the actions. */
   children?: ReactNode;
 }
 
 /** The actions for the selected rows of a list. */
 export const SelectionBar = observer(function SelectionBar(props: SelectionBarProps) {
-  const { selection, actions, more = [], children } = props;
+  const { selection, actions, menuEntries = [], children } = props;
   const { items, isBusy, error } = selection;
   useFailureNotice(
     () => selection.isBusy,
@@ -52,8 +52,8 @@ export const SelectionBar = observer(function SelectionBar(props: SelectionBarPr
       <div className={styles.panel}>
         {children && <div className={styles.first}>{children}</div>}
         {actions.map((action) => drawButton(action, isBusy || !items.length || !!action.isDisabled))}
-        {more.length > 0 && (
-          <PopupMenu button={drawButton(menuAction, isBusy)} label={menuAction.label} groups={[more]} />
+        {menuEntries.length > 0 && (
+          <PopupMenu button={drawButton(menuAction, isBusy)} label={menuAction.label} groups={[menuEntries]} />
         )}
       </div>
       {isBusy && <Spinner />}

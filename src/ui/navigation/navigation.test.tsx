@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { TitleBar } from '../frames/TitleBar';
 import { BackButton } from './BackButton';
 import { lazy } from './lazy';
-import { type AppNavigator, place, type NavigatorHost } from './navigator';
+import { type AppNavigator, route, type NavigatorHost } from './navigator';
 import { useBack, useHolder, usePageAddress, usePageTitle } from './page';
 import { drawNavigator, press, step, texts } from './testStage';
 
@@ -22,7 +22,7 @@ const host = {
   routes: (address: string) =>
     address === '/nowhere'
       ? undefined
-      : place(address.split('?')[0]!, Page, { text: address }, { parent: address === '/main' ? undefined : '/main' }),
+      : route(address.split('?')[0]!, Page, { text: address }, { parent: address === '/main' ? undefined : '/main' }),
   redirect: (address: string) => (session.isSignedIn ? address : '/login'),
   session: () => session.number,
   address: { show: vi.fn<(address: string) => void>() },

@@ -8,7 +8,7 @@ import { Entry, type EntryOptions } from './entry';
 import { preload } from './lazy';
 
 /** The page that an address opens. */
-export interface Place {
+export interface Route {
   /** An address with the current page's key only gives that page new props. */
   key: string;
   View: ComponentType<Record<string, unknown>>;
@@ -17,18 +17,18 @@ export interface Place {
   parent?: string;
 }
 
-export function place<P extends object>(
+export function route<P extends object>(
   key: string,
   View: ComponentType<P>,
   props: NoInfer<P>,
   more: { parent?: string } = {},
-): Place {
-  return { key, View: View as Place['View'], props, ...more };
+): Route {
+  return { key, View: View as Route['View'], props, ...more };
 }
 
 /** The parts of the app that the navigator depends on. MobX observes `redirect` and `session`. */
 export interface NavigatorHost {
-  routes(address: string): Place | undefined;
+  routes(address: string): Route | undefined;
   /** Returns the address to open instead, or the same one if the user may go there. */
   redirect(address: string): string;
   /** Changes with each session; then only entries with `stays` remain open. */

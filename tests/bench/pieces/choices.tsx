@@ -181,7 +181,7 @@ export const Timed = observer(function Timed() {
     <Section title="Режим" look="card" footer={`Передано: ${hold.value}`}>
       <TimedChoice
         bound={hold}
-        fixed={[{ value: 0, label: 'Открыть и удерживать' }]}
+        fixedOptions={[{ value: 0, label: 'Открыть и удерживать' }]}
         label={(seconds) => (seconds === undefined ? 'Открыть на время' : `Открыть на ${seconds} с`)}
         max={9999}
       />

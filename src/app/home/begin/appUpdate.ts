@@ -9,10 +9,10 @@ export default function beginUpdates({ app, navigator }: Services): () => void {
   let isOver = false;
   const offerUpdate = async () => {
     if (isOver || !update.isAvailable || !(await prompts.claim('appUpdate'))) return;
-    const { installed: installedVersion, latest: latestVersion } = update;
+    const { installed: installedVersion, latestVersion } = update;
     if (await navigator.sheet(UpdateSheet, { installedVersion, latestVersion })) await update.open();
   };
-  void update.check().then(() => prompts.inTurn(offerUpdate));
+  void update.check().then(() => prompts.showInTurn(offerUpdate));
   return () => {
     isOver = true;
   };

@@ -11,10 +11,10 @@ export default function beginBrandWelcome({ app, navigator }: Services): () => v
   const { platform, theme, prompts } = app;
   let isOver = false;
   const welcome = async () => {
-    const shownBrand = await platform.branding.shown();
+    const shownBrand = await platform.branding.currentBrand();
     if (shownBrand === undefined || shownBrand === theme.brand.key) return;
-    await prompts.inTurn(async () => {
-      if (!isOver && prompts.tellOnce('brand')) await navigator.sheet(BrandWelcome, {});
+    await prompts.showInTurn(async () => {
+      if (!isOver && prompts.claimOnce('brand')) await navigator.sheet(BrandWelcome, {});
     });
   };
   const timer = setTimeout(() => {

@@ -1,6 +1,6 @@
 import { AccountMovedFailure } from '../../../core/api/errors';
 import type { App } from '../../../core/app';
-import { moveOfferMessage, offeredHomeIn } from '../../../core/auth/movedAccount';
+import { moveOfferMessage, offeredAddressIn } from '../../../core/auth/movedAccount';
 import { logLine } from '../../../core/log/logLine';
 import type { Services } from '../../../ui/services';
 
@@ -23,7 +23,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
       action: () => void login.moveTo(moveUrl),
     });
   };
-  prompts.inTurn(showReminders).catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
+  prompts.showInTurn(showReminders).catch((failure: unknown) => logLine(`Start of the old home: ${failure}`));
   return () => {
     isOver = true;
   };
@@ -33,7 +33,7 @@ export default function beginOldHome({ app, navigator }: Services): void | (() =
 async function renewOffer({ oldCabinet, settings }: App): Promise<void> {
   try {
     const answer = await oldCabinet.legacyRequest('user/check-user', { quiet: true, timeout: 5000 });
-    if (answer.success === true) await settings.change({ moveUrl: offeredHomeIn(answer) });
+    if (answer.success === true) await settings.change({ moveUrl: offeredAddressIn(answer) });
   } catch (failure) {
     // The user is told of the move at once, and has nothing to choose any more.
     if (failure instanceof AccountMovedFailure) await settings.change({ moveUrl: undefined });

@@ -11,7 +11,7 @@ import { textForm } from '../members';
 import { meansOn, switchedValue } from '../switches';
 import { whyLocked } from './locks';
 import { availableModes } from './modes';
-import { sendSettings, tellUnsent, type Values } from './write';
+import { sendSettings, notifyUnsent, type Values } from './write';
 
 /** A control whose value is stored at one path. */
 export type ValueControl = Extract<Control, { payloadKey: string }>;
@@ -117,7 +117,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
       const allowed = this.allow(value);
       object.queueEdit(control.command, control.payloadKey, control.path, () => allowed);
     } catch (failure) {
-      object.control?.tellUnsaved(failure);
+      object.control?.notifyUnsaved(failure);
     }
   }
 
@@ -139,7 +139,7 @@ export class Binding<C extends ValueControl> implements ControlBinding {
         if (Number.isInteger(value) && Number(value) >= 1 && Number(value) <= 0xffffffff) return value;
         throw new RangeError('Clock value must be an integer in 1..4294967295');
       case 'number':
-        return normalized(control, value);
+        return nearestAllowed(control, value);
       case 'modes':
         if (availableModes(this.object, control).some((option) => option.value === value)) return value;
         throw invalid(value);
@@ -228,7 +228,7 @@ class ToggleBinding extends Binding<ToggleControl> {
   override set(turnsOn: boolean): void {
     const { onStatuses, replacesObject } = this.control;
     if (!onStatuses.length && !replacesObject) super.set(turnsOn);
-    else if (replacesObject || !this.isBusy) tellUnsent(this.object, this.send(turnsOn, true));
+    else if (replacesObject || !this.isBusy) notifyUnsent(this.object, this.send(turnsOn, true));
   }
 }
 
@@ -258,7 +258,7 @@ class SelectBinding extends Binding<SelectControl> {
   override set(option: string): void {
     if (option === this.value) return;
     if (!this.control.writeWith?.values.has(option)) super.set(option);
-    else tellUnsent(this.object, this.send(option, true));
+    else notifyUnsent(this.object, this.send(option, true));
   }
 
   protected override allow(option: string): Json {
@@ -281,7 +281,7 @@ function inFormOf(value: Json, present: Json | undefined): Json {
 }
 
 /** The nearest number that a control allows. */
-export function normalized({ min, max, precision }: Pick<NumberControl, 'min' | 'max' | 'precision'>, next: Json) {
+export function nearestAllowed({ min, max, precision }: Pick<NumberControl, 'min' | 'max' | 'precision'>, next: Json) {
   const value = finiteNumber(next);
   if (value === undefined) throw invalid(next);
   const clamp = (number: number) => Math.min(Math.max(number, min), max);

@@ -1,10 +1,10 @@
 import { setpointCommand, shiftSetpointCommand } from '../../model/commandCodes';
 import type { CloudObject } from '../../objects/cloudObject';
 import type { NumberControl } from '../controls';
-import { Binding, finiteNumber, normalized, rounded } from './controlBinding';
+import { Binding, finiteNumber, nearestAllowed, rounded } from './controlBinding';
 import { hasOwnSetpoint, modeControlOf, setsGlobalMode } from './modes';
 import { controlsOf } from './values';
-import { tellUnsent } from './write';
+import { notifyUnsent } from './write';
 
 const presetNames: Readonly<Record<number, string>> = { 1: 'economy', 2: 'standard', 3: 'comfort' };
 
@@ -66,7 +66,7 @@ export class SetpointBinding extends Binding<NumberControl> {
   }
 
   override async send(temperature: number): Promise<string> {
-    const value = normalized(this.control, temperature);
+    const value = nearestAllowed(this.control, temperature);
     const shown = { 'dashboard.setpoint.value': value };
     if (this.isAbsolute) return this.write({ value }, { ...shown, [this.control.path]: value });
     const delta = rounded(value - (this.base ?? 0), this.control.precision);
@@ -74,7 +74,7 @@ export class SetpointBinding extends Binding<NumberControl> {
   }
 
   override set(temperature: number): void {
-    tellUnsent(this.object, this.send(temperature));
+    notifyUnsent(this.object, this.send(temperature));
   }
 
   /** The temperature of the mode. */

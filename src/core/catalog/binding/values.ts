@@ -8,14 +8,14 @@ import { type CatalogEntry, settingsSections, tileControls } from '../settings';
 /** Whether the object has a value at a path, even null, or a pending change to it. */
 export function hasValue(object: CloudObject, path: string): boolean {
   const { circuits } = object;
-  if (circuits?.holds(path)) return circuits.first !== undefined && hasValue(circuits.first, path);
+  if (circuits?.holds(path)) return circuits.firstCircuit !== undefined && hasValue(circuits.firstCircuit, path);
   return object.control?.pendingAt(path) !== undefined || valueIn(object.ownJson, path) !== undefined;
 }
 
 /** Finds an object to which a setting refers by id. */
 export function relatedObject(object: CloudObject, id: number): CloudObject | undefined {
   const find = (objects: readonly CloudObject[] = []) => objects.find((other) => other.id === id);
-  const inCircuit = object.circuits?.isDelegating ? find(object.circuits.first?.relatedObjects) : undefined;
+  const inCircuit = object.circuits?.isDelegating ? find(object.circuits.firstCircuit?.relatedObjects) : undefined;
   return inCircuit ?? find(object.relatedObjects);
 }
 

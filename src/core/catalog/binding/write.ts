@@ -42,9 +42,9 @@ export async function sendSettings(
 }
 
 /** Tells the user why a change wasn't sent, even if its page has closed the object in the meantime. */
-export function tellUnsent(object: CloudObject, sent: Promise<unknown>): void {
+export function notifyUnsent(object: CloudObject, sent: Promise<unknown>): void {
   const { control } = object;
-  sent.catch((failure) => control?.tellUnsaved(failure));
+  sent.catch((failure) => control?.notifyUnsaved(failure));
 }
 
 function pick(values: Values, isWanted: (path: string) => boolean): JsonMap {

@@ -198,9 +198,9 @@ test('of two times chosen in quick succession the later one is shown, and the pe
         waiting.push(() => resolve({ 7: { charts: [chart(2, 1, [[Number(from), Number(from)]])] } })),
       ),
   );
-  const first = history.choose({ scale: 3 });
+  const first = history.loadTime({ scale: 3 });
   const days = { from: new Date(2026, 2, 1), to: new Date(2026, 2, 2, 23, 59, 59) };
-  const second = history.choose(days);
+  const second = history.loadTime(days);
   waiting[1]!();
   await second;
   waiting[0]!();

@@ -185,7 +185,7 @@ export class OldHistory {
   }
 
   /** Loads another time. The cloud stores a chosen period with the object. */
-  choose(time: HistoryTime): Promise<void> {
+  loadTime(time: HistoryTime): Promise<void> {
     runInAction(() => (this.time = time));
     if ('scale' in time && !this.isSmall) {
       const { holder, oldCabinet } = this;

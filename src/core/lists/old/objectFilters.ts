@@ -15,7 +15,7 @@ const ofKind =
   (...names: KindName[]): Test =>
   (row) => {
     const kind = kinds.get(kindCodeOf(row) ?? 0) ?? kindOf(row);
-    return names.some((name) => kind.is.includes(name));
+    return names.some((name) => kind.kindNames.includes(name));
   };
 
 /** The type code of the device at a measuring block's input; 0 if there is none. */

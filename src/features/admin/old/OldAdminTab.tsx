@@ -56,7 +56,7 @@ export default observer(function OldAdminTab() {
   const { visitedUser } = admin;
   if (visitedUser === undefined) return <Users />;
   return (
-    <PageFrame bar={<TitleBar title="Admin" back={null} />}>
+    <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <div className={styles.visit}>
         <p>User: {visitedUser}</p>
         <Button label={translate('admin.leave')} onPress={() => admin.useOwnToken()} id="admin.leave" />
@@ -73,7 +73,7 @@ const Users = observer(function Users() {
   const visit = ({ id, name }: User) =>
     admin.useUserToken(id, name).catch((reason: unknown) => showFailure(notices, reason));
   return (
-    <PageFrame bar={<TitleBar title="Admin" back={null} />}>
+    <PageFrame bar={<TitleBar title="Admin" leading={null} />}>
       <PullToRefresh onRefresh={refresh}>
         <div className={styles.search}>
           <SearchField onSubmit={(text) => void list.setQuery({ text: text.trim() })} id="admin.search" />

@@ -22,11 +22,11 @@ export default observer(function TariffPage({ billing }: { billing: Billing }) {
       actions: [{ id: 'close', label: translate('Close') }],
     });
   return (
-    <LoadedPage title={translate('Tariff')} answer={loading}>
-      {({ rates, current, activeUntil }) => (
+    <LoadedPage title={translate('Tariff')} source={loading}>
+      {({ rates, currentRate, activeUntil }) => (
         <div className={styles.page}>
           {rates.map((rate) => (
-            <TariffCard key={rate.id} rate={rate} isCurrent={rate === current} activeUntil={activeUntil} />
+            <TariffCard key={rate.id} rate={rate} isCurrent={rate === currentRate} activeUntil={activeUntil} />
           ))}
           <Button kind="plain" label={translate('Premium functions')} onPress={() => void showPremiumFunctions()} />
           <LinkButton label={translate('Подробнее')} link={tariffHelp} />

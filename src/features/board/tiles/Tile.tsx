@@ -187,19 +187,19 @@ const turnTime = 400;
 /** Opens the object's page on a tap, and turns the tile over on a double tap. */
 function useTurning(object: CloudObject, mode: TileMode) {
   const navigator = useNavigator();
-  const { turned } = useDashboard();
+  const { turnedTile } = useDashboard();
   const tileKey = useId();
-  const isTurned = computedValue(() => turned.current === tileKey);
+  const isTurned = computedValue(() => turnedTile.current === tileKey);
   const hasBack = useBackSide(isTurned, turnTime);
   const opensPage = mode === 'live' || mode === 'recalled';
   const { isTapped, tap } = useTaps({
     onTap: () => opensPage && void showObject(navigator, object),
-    onSecondTap: () => mode !== 'recalled' && turned.turn(tileKey),
+    onSecondTap: () => mode !== 'recalled' && turnedTile.turn(tileKey),
   });
   const tapTile = () => {
     tap();
     if (!isTapped && opensPage) prepareObjectPage();
   };
-  const turnBack = useCallback(() => turned.turnBack(tileKey), [turned, tileKey]);
+  const turnBack = useCallback(() => turnedTile.turnBack(tileKey), [turnedTile, tileKey]);
   return { isTapped, isTurned, hasBack, tap: tapTile, turnBack };
 }

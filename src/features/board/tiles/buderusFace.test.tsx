@@ -28,7 +28,7 @@ test('the tile of an installation is drawn once for each event of a module', asy
   const water = new CloudObject({ id: 4, type: hotWater, name: 'Water', state: { status: 7 }, dashboard: { dhw: {} } });
   await act(async () => {
     object.relatedObjects = [object, water];
-    object.changed();
+    object.reportChange();
   });
   onRender.mockClear();
   for (const value of [51, 52, 53]) await update(water, 'dashboard.dhw.actual', value);

@@ -77,7 +77,7 @@ test.each([
   const system = home.open(0x1001001, { id: 1, system_id: 1 });
   await step(() => {
     object.relatedObjects = [system, object];
-    object.changed();
+    object.reportChange();
   });
   onRender.mockClear();
   await step(() => system.patch([{ jsonpath: '$.state.seen', operation: 'update', value: 1 }]));

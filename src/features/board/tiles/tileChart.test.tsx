@@ -59,7 +59,7 @@ test('the line of a tile covers a day and ends with the value that the tile show
   expect(ends()).toEqual(['24.0', '19.5']);
   await step(() => {
     object.ownJson.state = { status: 7, value: 25 };
-    object.changed();
+    object.reportChange();
   });
   expect(ends()).toEqual(['25.0', '19.5']);
   // History from a new connection is shown at once.

@@ -18,12 +18,12 @@ export default ({ app }: Services, hidden: HiddenMenu): ItemHandler => ({
 /** Shows whether there is a newer version of the app. */
 const VersionBadge = observer(function VersionBadge({ update }: { update: AppUpdate }) {
   useEffect(() => void update.check(), [update]);
-  if (!update.latest) return null;
+  if (!update.latestVersion) return null;
   return update.isAvailable ? (
     <Button
       kind="pill"
       icon="up"
-      label={translate('App-update-available', update.latest)}
+      label={translate('App-update-available', update.latestVersion)}
       onPress={() => void update.open()}
       id="app_update.version"
     />

@@ -75,7 +75,7 @@ export default observer(function OldMorePage() {
           )}
           <Row
             title={translate('Tariff')}
-            value={billing.current?.name}
+            value={billing.currentRate?.name}
             leading={picture('tariff')}
             onPress={() => void navigator.push(TariffPage, { billing })}
             id="more.tariff"

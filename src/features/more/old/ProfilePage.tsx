@@ -34,7 +34,7 @@ export default observer(function ProfilePage() {
   return (
     <LoadedPage
       title={translate('Account')}
-      answer={profile.supportNumber}
+      source={profile.supportNumber}
       save={save}
       below={<AccountActions profile={profile} />}
     >
@@ -107,7 +107,7 @@ const AccountActions = observer(function AccountActions({ profile }: { profile: 
     const { confirmSignOut } = await import('../../accountSecurity/confirmSignOut');
     await confirmSignOut(navigator, app);
     // Fills in the e-mail on the sign-in form, for the next sign-in.
-    if (session.state === 'signedOut' && profile.email) login.type('email', profile.email);
+    if (session.state === 'signedOut' && profile.email) login.setField('email', profile.email);
   };
   const changePassword = async () => {
     const { changePassword: change } = await import('../../accountSecurity/changePassword');

@@ -23,7 +23,7 @@ export default observer(function TelegramPage() {
       }),
   );
   return (
-    <LoadedPage title={translate('Telegramm_more')} answer={link}>
+    <LoadedPage title={translate('Telegramm_more')} source={link}>
       {(address) => (
         <div className={styles.telegram}>
           <div className={styles.code}>

@@ -22,7 +22,7 @@ export const oldItems = ({ app, navigator }: Services): Record<string, ItemHandl
           <Button
             kind="pill"
             label={translate('more.allowPushes')}
-            onPress={() => void attempt('Push permission not asked for: ', () => pushes.ask())}
+            onPress={() => void attempt('Push permission not asked for: ', () => pushes.askPermission())}
             id="more.allowPushes"
           />
         ),
@@ -30,7 +30,7 @@ export const oldItems = ({ app, navigator }: Services): Record<string, ItemHandl
     },
     'old-trusted-users': { onPress: () => void navigator.push(TrustedUsersPage, {}) },
     // Without a handler, the item is hidden.
-    'old-update': update.isAvailable ? { value: () => update.latest, onPress: () => void update.open() } : {},
+    'old-update': update.isAvailable ? { value: () => update.latestVersion, onPress: () => void update.open() } : {},
     'old-wifi': { onPress: platform.wifi ? () => void navigator.push(GenerationPage, {}) : undefined },
     'old-pushes': { onPress: () => void navigator.push(PushHistoryPage, { isOld: true }) },
   };

@@ -15,7 +15,7 @@ test('"More" of the old cabinet offers to allow refused pushes, and to install a
     oneSignal: service,
     system: 'android',
     isAllowed: async () => isAllowed,
-    ask: async () => isAllowed,
+    requestPermission: async () => isAllowed,
     onMessage() {},
     onTap() {},
     show: async () => {},
@@ -35,7 +35,7 @@ test('"More" of the old cabinet offers to allow refused pushes, and to install a
   await press('more.allowPushes');
   await expect.poll(ids).not.toContain('more.allowPushes');
 
-  await step(() => runInAction(() => Object.assign(app.update, { latest: '99.1', canOpenStore: true })));
+  await step(() => runInAction(() => Object.assign(app.update, { latestVersion: '99.1', canOpenStore: true })));
   expect(ids()).toContain('more.old-update');
   expect(texts('div')).toContain('99.1');
 });

@@ -10,7 +10,7 @@ async function open(account = { email: 'otto@home.test', password: 'warm-house-2
   const device = makeDevice();
   const app = await device.start();
   await device.signIn(app, account);
-  app.login.finish();
+  app.login.openHome();
   const user = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!;
   const profile = new Profile(app);
   await profile.supportNumber.load();

@@ -24,7 +24,7 @@ test('a tap on a port filters the devices, and a tap on a device shows its conne
   await step(() => {
     system.relatedObjects = [system, radio, device(8, 'Door', 1, 2), device(7, 'Leak', 1, 1)];
     system.areSettingsLoaded = true;
-    system.changed();
+    system.reportChange();
   });
   const app = { newCabinet: { version: 'v3' }, theme: { isDark: false } } as unknown as App;
   const navigator = await drawNavigator(app, undefined, {});

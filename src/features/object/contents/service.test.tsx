@@ -4,7 +4,7 @@ import type { JsonMap } from '../../../core/json/json';
 import { applyObjectEvent } from '../../../core/objects/objectEvents';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
-import { place, type NavigatorHost } from '../../../ui/navigation/navigator';
+import { route, type NavigatorHost } from '../../../ui/navigation/navigator';
 import { drawNavigator, press, step, texts } from '../../../ui/navigation/testStage';
 import Service from './service';
 
@@ -29,7 +29,7 @@ async function openService(json: JsonMap = {}) {
   const deleteObject = vi.fn(async () => ({}));
   const app = { notices, settings: { current: { debugEnabled: false } } };
   const surroundings: NavigatorHost = {
-    routes: (address) => place(address, () => <h1>{address}</h1>, {}),
+    routes: (address) => route(address, () => <h1>{address}</h1>, {}),
     redirect: (address) => address,
     session: () => 1,
     address: { show: () => {} },

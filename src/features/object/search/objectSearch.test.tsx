@@ -34,7 +34,7 @@ test('settings whose name matches come before those that match only in their des
   const find = (text: string) => searchObject(object, text).map(({ key }) => key);
   expect(find('pump')).toEqual([]);
   object.areSettingsLoaded = true;
-  object.changed();
+  object.reportChange();
   expect(find('gevg')).toEqual([]);
   expect(find('pump')).toEqual(['settings.all.0.b', 'settings.all.0.a']);
   expect(find('speed rpm')).toEqual(['settings.all.0.e']);

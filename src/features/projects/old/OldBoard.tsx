@@ -85,13 +85,15 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
 const FullBoard = observer(function FullBoard({ browser, close }: { browser: ProjectBrowser; close: () => void }) {
   useLandscape();
   const { isTop } = usePage();
-  const { open } = browser;
+  const { openProject } = browser;
   useEffect(() => {
-    if (!open) close();
-  }, [open, close]);
+    if (!openProject) close();
+  }, [openProject, close]);
   return (
     <PageFrame isWide>
-      {open && <OldBoard key={open.id} browser={browser} project={open} isShown={isTop} onExitFull={close} />}
+      {openProject && (
+        <OldBoard key={openProject.id} browser={browser} project={openProject} isShown={isTop} onExitFull={close} />
+      )}
     </PageFrame>
   );
 });

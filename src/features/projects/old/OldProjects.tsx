@@ -23,8 +23,8 @@ interface OldProjectsProps {
 
 /** The projects of the old cabinet: the list, or the open project. */
 export default observer(function OldProjects({ browser, isShown }: OldProjectsProps) {
-  const { open } = browser;
-  if (open) return <OldBoard key={open.id} browser={browser} project={open} isShown={isShown} />;
+  const { openProject } = browser;
+  if (openProject) return <OldBoard key={openProject.id} browser={browser} project={openProject} isShown={isShown} />;
   return <ProjectList browser={browser} isShown={isShown} />;
 });
 

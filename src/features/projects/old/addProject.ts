@@ -6,7 +6,7 @@ const ProjectSettingsPage = lazy(() => import('./ProjectSettingsPage'));
 
 /** Creates a project and opens it. If a project is open, only returns to the list. */
 export async function addProject(navigator: AppNavigator, browser: ProjectBrowser): Promise<void> {
-  if (browser.open) return browser.show();
+  if (browser.openProject) return browser.show();
   const project = await navigator.push(ProjectSettingsPage, { browser });
   if (project) browser.show(project);
 }

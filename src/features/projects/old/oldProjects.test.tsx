@@ -62,7 +62,7 @@ test('settings take effect once the cloud has accepted all; "Back" leaves the pr
   await press('project.kind.1');
   sent();
   await press('nav.back');
-  expect([browser.open!.plan!.type, sent()]).toEqual([3, []]);
+  expect([browser.openProject!.plan!.type, sent()]).toEqual([3, []]);
 
   await openSettings();
   await type(document.querySelector('[data-testid="project.name"]')!, 'Boiler room');
@@ -124,11 +124,11 @@ test('a project closes when another phone has deleted it, but not if it or its o
   await shown('project.element.object.3101');
   for (const path of ['objects/list', 'projects/get_project']) {
     cloud.fail(path, { error: 5000010034 });
-    await step(() => browser.open!.load());
+    await step(() => browser.openProject!.load());
     expect(texts('[data-testid="project.element.object.3101"]')).toHaveLength(1);
   }
   home.projects.pop();
-  await step(() => browser.open!.load());
+  await step(() => browser.openProject!.load());
   await expect.poll(() => texts('[data-testid="projects.addFirst"]')).toHaveLength(1);
 });
 

@@ -44,7 +44,7 @@ export default observer(function SensorInputsPage({ system, close }: SensorInput
     }
   };
   return (
-    <LoadedPage title={translate('System embedded sensor')} answer={storedTypes} save={save}>
+    <LoadedPage title={translate('System embedded sensor')} source={storedTypes} save={save}>
       {(types) => (
         <>
           <Section look="card" title={isSingle ? undefined : translate('Д1 - Д5')}>

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { LabelPicture } from '../../../controls/addDevice/LabelPicture';
 import { scanLabel } from '../../../controls/addDevice/scanLabel';
-import { filtered, findSerialNumber } from '../../../controls/addDevice/serial';
+import { applyFilter, findSerialNumber } from '../../../controls/addDevice/serial';
 import { classifyAnswer, isFailedAnswer, ServerFailure } from '../../../core/api/errors';
 import { showRefusal } from '../../../core/api/showRefusal';
 import type { SystemRecord } from '../../../core/model/records/systems';
@@ -14,7 +14,7 @@ import { TextField } from '../../../ui/fields/TextField';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { useWork } from '../../../ui/useWork';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './adding.module.css';
 
 const serialNumberLength = 12;
@@ -31,14 +31,14 @@ export default observer(function SerialNumberPage({ system, close }: SerialNumbe
   const navigator = useNavigator();
   const { oldCabinet, notices } = app;
   const [number, setNumber] = useState('');
-  const { isBusy, run } = useWork((failure) => {
+  const { isBusy, run } = useTaskRunner((failure) => {
     if (system && failure instanceof ServerFailure)
       notices.show({ title: translate('adding.alreadyAdded'), tone: 'error' });
     else showRefusal(notices, failure);
   });
 
   const scan = async () => {
-    const scanned = await scanLabel({ app, navigator }, (code) => filtered(findSerialNumber(code), labelCode));
+    const scanned = await scanLabel({ app, navigator }, (code) => applyFilter(findSerialNumber(code), labelCode));
     if (scanned) setNumber(scanned);
     else if (scanned === undefined) notices.show({ title: translate('Could not scan QR code'), tone: 'error' });
   };

@@ -41,7 +41,7 @@ const ReactionTimePage = observer(function ReactionTimePage({ holder }: HolderPr
       <Section title={translate('Limits')} look="card">
         <TimedChoice
           bound={bindTime(holder)}
-          fixed={[
+          fixedOptions={[
             { value: 0, label: translate('For reaction time') },
             { value: untilReset, label: translate('On reaction until reset') },
           ]}

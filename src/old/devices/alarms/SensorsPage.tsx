@@ -26,7 +26,7 @@ export default observer(function SensorsPage({ holder }: HolderProps) {
       items={() => sensorsOf(holder)}
       onAdd={() => void add()}
       onRemove={async (sensor) => void (await removeSensor(holder, sensor))}
-      refresh={() => holder.renew()}
+      refresh={() => holder.reloadForUser()}
     />
   );
 });

@@ -72,8 +72,8 @@ const SirenPage = observer(function SirenPage({ holder }: HolderProps) {
       <Section title={translate('Limits')} look="card">
         <TimedChoice
           bound={bindBehaviour(holder, 'arm_mode_sound')}
-          fixed={[{ value: untilDisarmed, label: translate('до снятия с охраны') }]}
-          others={[untilReset]}
+          fixedOptions={[{ value: untilDisarmed, label: translate('до снятия с охраны') }]}
+          otherValues={[untilReset]}
           label={(seconds) => (seconds ? translate('На время {} сек', seconds) : translate('задать время'))}
           max={9999}
         />

@@ -1,5 +1,5 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { usualSettings } from '../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../cloud/oldHeating';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts } from '../../../ui/navigation/testStage';
@@ -17,7 +17,7 @@ const [first, second, third, pump] = [4501, 4502, 4503, 4504];
 /** Opens a cascade that lists the second boiler before the first, with an unknown one in between. */
 async function open(list = [second, 99, first]) {
   const window = await openWindow((home) => {
-    const config = { ...usualSettings(32776), wrapper_global_control_state: {}, boiler_cascade: { list } };
+    const config = { ...defaultCircuitSettings(32776), wrapper_global_control_state: {}, boiler_cascade: { list } };
     home.put(programme, 32776, 'Boiler room', 3012, { system_info_dev: 0x70, config });
     for (const id of [first, second, third])
       home.put(id, 32777, `Boiler ${id}`, programme, { 'config.in_rotation': true });

@@ -4,8 +4,8 @@ import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
 import { type BackupList, type OldBackup, OldBackups } from '../../../core/api/oldBackups';
 import { Loading } from '../../../core/loading';
+import { TaskRunner } from '../../../core/taskRunner';
 import { translate } from '../../../core/texts/translate';
-import { Work } from '../../../core/work';
 import { Button } from '../../../ui/basics/Button';
 import { StatusDot } from '../../../ui/basics/StatusDot';
 import { showAlert } from '../../../ui/dialogs/showAlert';
@@ -38,7 +38,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
     const backupList = new Loading(() => backups.list());
     return { backups, backupList, close: () => backupList.close() };
   });
-  const [runner] = useState(() => new Work());
+  const [runner] = useState(() => new TaskRunner());
 
   /** Runs one action at a time, and tells the user how it has ended. */
   const runAction = (action: () => Promise<unknown>, successText?: string) =>
@@ -76,7 +76,7 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   return (
     <LoadedPage
       title={translate('Backups')}
-      answer={backupList}
+      source={backupList}
       needsPolling={({ status }) => !!status.text?.endsWith('in_progress')}
     >
       {(list) => (
@@ -122,7 +122,7 @@ function StatusSection({ list: { backups, status } }: { list: BackupList }) {
 
 interface SavedBackupsProps {
   list: BackupList;
-  runner: Work;
+  runner: TaskRunner;
   onRestore: (backup: OldBackup) => Promise<void>;
   onDownload: (id: number) => Promise<unknown>;
   onDelete: (ids: readonly number[]) => Promise<void>;

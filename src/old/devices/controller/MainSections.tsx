@@ -34,7 +34,7 @@ export const GlobalSection = observer(function GlobalSection({ holder }: HolderP
       title: translate('Cloud mode'),
       text: translate('Select Cload mode for the system'),
       actions: offeredModes.map((each) => ({ id: `cloudMode.${each}`, label: translate(cloudModes[each]!) })),
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     const chosenMode = offeredModes.find((each) => chosenId === `cloudMode.${each}`);
     if (chosenMode !== undefined) mode.set(chosenMode);

@@ -26,7 +26,7 @@ export const NetworkPage = observer(function NetworkPage({ name, currentPassword
       bar={
         <TitleBar
           title={translate('Wi-Fi')}
-          back={<BackButton label={translate('Cancel')} onPress={() => close()} id="wifi.cancel" />}
+          leading={<BackButton label={translate('Cancel')} onPress={() => close()} id="wifi.cancel" />}
           action={<Button kind="text" label={translate('Connect')} onPress={connect} id="wifi.connect" />}
         />
       }

@@ -47,7 +47,7 @@ export const OrdersSection = observer(function OrdersSection({ holder }: HolderP
     const chosenAction = await showActions(navigator, {
       title: translate(question),
       actions: [{ id: 'controller.send', label: translate(action), isDestructive }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (chosenAction) await sendOrder(holder, app.notices, command);
   };

@@ -11,7 +11,7 @@ import { TitleBar } from '../../../ui/frames/TitleBar';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
-import { useWork } from '../../../ui/useWork';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import { setPassword } from './changes';
 import styles from './controller.module.css';
 import { systemOf } from './system';
@@ -24,7 +24,7 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
   const { app, navigator } = useServices();
   const [oldPassword, setOldPassword] = useState('');
   const [newPassword, setNewPassword] = useState('');
-  const { isBusy, run } = useWork((failure) => showFailure(app.notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(app.notices, failure));
 
   const save = async () => {
     const { password } = systemOf(holder);

@@ -41,7 +41,7 @@ const Page = observer(function Page({ holder }: HolderProps) {
   };
   return (
     <PageFrame bar={<TitleBar title={translate('Wi-Fi')} action={wifi && <RefreshButton holder={wifi} />} />}>
-      <PullToRefresh onRefresh={() => holder.renew()}>
+      <PullToRefresh onRefresh={() => holder.reloadForUser()}>
         <div className={styles.page}>
           <Section look="card" footer={translate('Current Wi-Fi network')}>
             <Row

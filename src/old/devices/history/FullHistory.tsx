@@ -14,7 +14,7 @@ export default observer(function FullHistory({ history, close }: { history: OldH
   const navigator = useNavigator();
   const pickTime = async () => {
     const time = await pickHistoryTime(navigator, history);
-    if (time) void history.choose(time);
+    if (time) void history.loadTime(time);
   };
   return (
     <main className={styles.page}>

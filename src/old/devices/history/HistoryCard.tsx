@@ -44,7 +44,7 @@ export const HistoryCard = observer(function HistoryCard({ holder, meter, headin
     const time = await pickHistoryTime(navigator, history);
     if (!time) return;
     setChartShown(true);
-    void history.choose(time);
+    void history.loadTime(time);
   };
   const title = history.isSmall ? translate('Период') : translate('Time interval');
   return (

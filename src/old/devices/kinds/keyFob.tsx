@@ -26,7 +26,7 @@ export default observer(function KeyFob({ holder }: HolderProps) {
       params: { id_system: String(record.systemId), for_object_type: String(sensorReactionType) },
       title,
       chosen: switchedDevice && [switchedDevice],
-      clear: switchedDevice && translate('Free the button'),
+      clearLabel: switchedDevice && translate('Free the button'),
     });
     if (!pickedDevices) return;
     const [device] = pickedDevices;

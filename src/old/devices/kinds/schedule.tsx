@@ -34,7 +34,7 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
         { value: 0, label: translate('Off'), colour: '#d8d8d8' },
         { value: 1, label: translate('On'), colour: '#579ad4' },
       ],
-      first: 1,
+      initialValue: 1,
     });
     if (week) setSwitchTimes(holder, week);
   };
@@ -44,7 +44,7 @@ export default observer(function ScheduleProgramme({ holder }: HolderProps) {
       params: { id_system: String(record.systemId), for_object_type: String(scheduleType) },
       title: translate('Control device'),
       chosen: device && [device],
-      clear: device && translate('Use none'),
+      clearLabel: device && translate('Use none'),
     });
     if (pickedDevices) setSwitchedDevice(holder, pickedDevices[0]);
   };

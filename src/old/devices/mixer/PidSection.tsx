@@ -19,7 +19,7 @@ export const PidSection = observer(function PidSection({ holder, decimals }: Hol
     const chosenAction = await showActions(navigator, {
       title: translate('Установить коэффициенты на заводские настройки?'),
       actions: [{ id: 'reset', label: translate('Установить') }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (chosenAction && (await holder.change({}, 'set_mixer', { config_pid: 'default' })))
       app.notices.show({ title: translate('Command sended'), tone: 'success' });

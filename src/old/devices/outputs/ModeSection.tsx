@@ -50,7 +50,7 @@ const ModePage = observer(function ModePage({ holder }: HolderProps) {
       <Section look="card">
         <TimedChoice
           bound={bound}
-          fixed={[{ value: 0, label: translate(hold) }]}
+          fixedOptions={[{ value: 0, label: translate(hold) }]}
           label={(delay) => (delay ? translate(seconds, delay) : translate(timed))}
           max={maxSeconds}
         />

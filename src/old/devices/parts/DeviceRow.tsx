@@ -43,9 +43,9 @@ export const ChosenDevice = observer(function ChosenDevice(props: ChosenDevicePr
       params,
       title,
       emptyText,
-      first: specialChoices,
+      topRecords: specialChoices,
       chosen: device && [isRealDevice(device) ? device : noControlRecord()],
-      clear: device && translate('Use none'),
+      clearLabel: device && translate('Use none'),
     });
     if (pickedDevices) onChoose(pickedDevices[0] ?? null);
   };

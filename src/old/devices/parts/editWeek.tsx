@@ -15,9 +15,9 @@ interface WeekQuestion {
   slots: 24 | 48;
   brushes: readonly WeekBrush[];
   /** Values that the week can contain, but that can't be painted. */
-  others?: readonly WeekBrush[];
+  otherBrushes?: readonly WeekBrush[];
   /** The value of the brush that is selected at first. */
-  first?: number;
+  initialValue?: number;
 }
 
 type PaintedCells = ReadonlyMap<number, number>;
@@ -44,7 +44,7 @@ const WeekEditor = observer(function WeekEditor({
         {...page}
         week={week}
         paint={paint}
-        close={
+        closeButton={
           <Button
             kind="round"
             // A cross would suggest that the changes are dropped, while the button saves them.

@@ -12,7 +12,7 @@ import { decide } from '../../../ui/decide/decide';
 import type { Step } from '../../../ui/decide/decision';
 import type { AppNavigator } from '../../../ui/navigation/navigator';
 import { useIsShown } from '../../../ui/navigation/page';
-import { useWork } from '../../../ui/useWork';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './updateFirmware.module.css';
 
 interface UpdateOptions {
@@ -89,7 +89,7 @@ interface QuestionProps {
 const Question = observer(function Question({ paragraphs, path, id, step }: QuestionProps) {
   const { oldCabinet, notices } = useApp();
   const isShown = useIsShown();
-  const { isBusy, run } = useWork((failure) => {
+  const { isBusy, run } = useTaskRunner((failure) => {
     if (isShown()) step.answer({ isSent: false, text: refusalText(failure) });
     else showFailure(notices, failure, translate('Update firmware'));
   });

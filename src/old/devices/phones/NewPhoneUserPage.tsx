@@ -19,7 +19,7 @@ import { Button } from '../../../ui/basics/Button';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { BackButton } from '../../../ui/navigation/BackButton';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import { useWork } from '../../../ui/useWork';
+import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './phones.module.css';
 import { problemText, typedPhone } from './phoneText';
 import { PhoneUserForm } from './PhoneUserForm';
@@ -43,7 +43,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const app = useApp();
   const { notices, foreground } = app;
   const [user, setUser] = useState(emptyUser);
-  const { isBusy, run } = useWork((failure) => showFailure(notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const newUser = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
   /** The slots that were taken when the page was opened. */
@@ -76,7 +76,7 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
       bar={
         <TitleBar
           title={translate('New user')}
-          back={<BackButton label={translate('Cancel')} id="phones.cancel" />}
+          leading={<BackButton label={translate('Cancel')} id="phones.cancel" />}
           action={
             <Button kind="text" label={translate('Add')} isBusy={isBusy} onPress={() => void add()} id="phones.add" />
           }

@@ -21,7 +21,7 @@ export default observer(function PhoneUsersPage({ holder }: HolderProps) {
       onPress={({ id, name }) => void navigator.push(PhoneUserPage, { holder, slot: id }, { title: name })}
       onRemove={async ({ id }) => void (await removePhoneUser(holder, id))}
       noun={translate('phones.user')}
-      refresh={() => holder.renew()}
+      refresh={() => holder.reloadForUser()}
     />
   );
 });

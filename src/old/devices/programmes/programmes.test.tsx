@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { usualSettings } from '../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../cloud/oldHeating';
 import { linkTo, type OldHome } from '../../../../cloud/oldHome';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
@@ -91,7 +91,7 @@ test("the outdoor thermometer, which only the adapter's own record has, stays un
 
 test('a newer programme has its own regulation of the boiler for each mode', async () => {
   const { newCommands } = await open(32776, {
-    ...usualSettings(32776),
+    ...defaultCircuitSettings(32776),
     mode: 1,
     boil_device: adapter,
     pump_device: 254,
@@ -115,7 +115,7 @@ const circuits = 10_001;
 
 /** Opens the programme of all circuits, with `count` circuits. */
 async function openGlobal(count: number, more: JsonMap = {}) {
-  const config = { ...usualSettings(32776), wrapper_global_control_state: { amount_circuits: count } };
+  const config = { ...defaultCircuitSettings(32776), wrapper_global_control_state: { amount_circuits: count } };
   return open(32776, config, { 'state.status.automatic_mode': true, ...more }, (home) => {
     for (let at = 0; at < count; at++) home.put(circuits + at, 32780, `Circuit ${at}`, id);
   });

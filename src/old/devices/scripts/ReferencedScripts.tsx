@@ -23,7 +23,7 @@ export const ReferencedScripts = observer(function ReferencedScripts(props: Refe
   });
   if (programme.value) return children(programme.value);
   return (
-    <LoadedPage title={reference.name} answer={programme}>
+    <LoadedPage title={reference.name} source={programme}>
       {() => null}
     </LoadedPage>
   );

@@ -15,7 +15,7 @@ export function RemoveRow({ question, onRemove, id }: RemoveRowProps) {
   const navigator = useNavigator();
   const confirmRemoval = async () => {
     const actions = [{ id: 'remove', label: translate('Remove'), isDestructive: true }];
-    if (await showActions(navigator, { title: question, actions, cancel: translate('Cancel') })) onRemove();
+    if (await showActions(navigator, { title: question, actions, cancelLabel: translate('Cancel') })) onRemove();
   };
   return (
     <Section look="card">

@@ -29,7 +29,7 @@ export const CircuitRow = observer(function CircuitRow({ holder, title, slot }: 
       list: 'list',
       params: { id_system: String(record.systemId), object_type: String(circuitsProgramme) },
       title: translate('Выберите программу'),
-      clear: circuit && translate('Use none'),
+      clearLabel: circuit && translate('Use none'),
     });
     if (!programmes) return;
     const [programme] = programmes;

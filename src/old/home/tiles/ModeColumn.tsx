@@ -109,7 +109,7 @@ const ValueAdjuster = observer(function ValueAdjuster(props: ValueAdjusterProps)
       id={`programme.${direction}`}
     />
   );
-  const valueText = stepping.shown === undefined ? '--' : adjuster.format(stepping.shown);
+  const valueText = stepping.shownValue === undefined ? '--' : adjuster.format(stepping.shownValue);
   return (
     <div className={styles.adjuster} role="group" aria-label={translate('Own value')}>
       <small>{translate('Own value')}</small>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Button } from 'react-aria-components/Button';
-import { askForBalance, balanceKey } from '../../../../controls/BalanceButton';
+import { refreshBalance, balanceKey } from '../../../../controls/BalanceButton';
 import { mayCommand } from '../../../../controls/commands';
 import { cloudIndicator, linkState } from '../../../../controls/indicators';
 import { enabledLinks, isLinkUp, type Link } from '../../../../core/catalog/binding/facts';
@@ -100,7 +100,7 @@ const Refresh = observer(function Refresh() {
     <CommandOutline isAround isBusy={object.isPathPending(balanceKey)} hasFailed={object.hasPathFailed(balanceKey)}>
       <Button
         className={styles.refresh!}
-        onPress={() => mayCommand(object, notices, { key: balanceKey }) && void askForBalance(object, notices)}
+        onPress={() => mayCommand(object, notices, { key: balanceKey }) && void refreshBalance(object, notices)}
         aria-label={catalogText('app.balanceRefresh')}
         data-testid="object.balance-refresh"
       >

@@ -7,13 +7,13 @@ import { Turns } from '../../../../core/turns';
 import { Button } from '../../../../ui/basics/Button';
 import { useHolder } from '../../../../ui/navigation/page';
 import { useServices } from '../../../../ui/services';
-import { useWork } from '../../../../ui/useWork';
+import { useTaskRunner } from '../../../../ui/useTaskRunner';
 import { addCircuit } from './addCircuit';
 
 /** Adds a circuit to a heating system. Requires full access. */
 export const AddCircuitButton = observer(function AddCircuitButton({ object }: { object: CloudObject }) {
   const services = useServices();
-  const { isBusy, run } = useWork((failure) => showFailure(services.app.notices, failure));
+  const { isBusy, run } = useTaskRunner((failure) => showFailure(services.app.notices, failure));
   const { turns } = useHolder(() => {
     const turns = new Turns(() => services.app.access.epoch);
     return { turns, close: () => turns.stop() };

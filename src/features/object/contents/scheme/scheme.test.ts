@@ -94,7 +94,7 @@ test('each circuit is open while it belongs to the system and the scheme is show
   circuits.open();
   expect([...open]).toEqual([20, 21]);
   heating.ownJson.dashboard = { children: [21] };
-  heating.changed();
+  heating.reportChange();
   expect([...open]).toEqual([21]);
   circuits.close();
   expect([...open]).toEqual([]);

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { usualSettings } from '../../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../../cloud/oldHeating';
 import type { Json, JsonMap } from '../../../../core/json/json';
 import { loadTexts, translate } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';
@@ -24,7 +24,7 @@ const dune = { system_info_dev: 0x33, system_vermain: '1.9.0', system_vermain_ts
 
 async function openCircuit(kind: number, more: JsonMap = {}, controller: JsonMap = nova) {
   const { newRequests, ...window } = await openWindow((home) => {
-    home.put(id, kind, 'Circuit', 3012, { config: usualSettings(kind), ...controller, ...more });
+    home.put(id, kind, 'Circuit', 3012, { config: defaultCircuitSettings(kind), ...controller, ...more });
     return id;
   });
   newRequests();
@@ -161,7 +161,7 @@ test.each([
   [65535, 1],
   [undefined, 1],
 ])('a pump that is always on, with a stored overrun of %s s, is changed to one of %i s', async (stored, seconds) => {
-  const { pump_runout_seconds: _, ...settings } = usualSettings(boiler);
+  const { pump_runout_seconds: _, ...settings } = defaultCircuitSettings(boiler);
   const pump = { pump_device: { id: 8, cloud_type: 7041 }, ...(stored && { pump_runout_seconds: stored }) };
   const config = { ...settings, ...pump, flags: { pump_active_always: true } };
   const { newParams } = await openCircuit(boiler, { config }, dune);

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { firstCurve, ownCurve, usualLimits } from '../../../../controls/curve/curve';
+import { defaultCurve, ownCurve, usualLimits } from '../../../../controls/curve/curve';
 import { editCurve } from '../../../../controls/curve/editCurve';
 import type { HolderProps } from '../../../../controls/showRecord';
 import { readJsonPath } from '../../../../core/json/read';
@@ -197,7 +197,7 @@ export const CurvesSection = observer(function CurvesSection({ holder }: HolderP
   const title = translate('Своя кривая ПЗА');
   const edit = async () => {
     const storedPoints = programmeCurve(record);
-    const suggestedPoints = storedPoints.length ? undefined : firstCurve(usualLimits);
+    const suggestedPoints = storedPoints.length ? undefined : defaultCurve(usualLimits);
     const question = { title, curve: ownCurve, points: suggestedPoints ?? storedPoints, isEnabled: true, isWide: true };
     const edited = await editCurve(navigator, question);
     const points = edited && (edited.points ?? suggestedPoints);

@@ -266,7 +266,7 @@ const LaunchRow = observer(function LaunchRow({ holder }: HolderProps) {
     const chosenAction = await showActions(navigator, {
       title: translate('Запустить режим "Aнтилегионелла" сейчас?'),
       actions: [{ id: 'launch', label: translate('Запустить') }],
-      cancel: translate('Cancel'),
+      cancelLabel: translate('Cancel'),
     });
     if (chosenAction !== 'launch') return;
     const request = { params: { object_id: holder.id }, version: 1, quiet: true } as const;

@@ -164,9 +164,9 @@ const PumpTimePage = observer(function PumpTimePage({ holder }: HolderProps) {
       <Section look="card">
         <TimedChoice
           bound={bindPumpTime(holder)}
-          fixed={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
+          fixedOptions={[{ value: alwaysOn, label: translate(pumpModes[0]) }]}
           label={(seconds) => (seconds === undefined ? title : `${title} ${seconds} ${translate('sec')}`)}
-          first={storedSeconds === alwaysOn ? undefined : storedSeconds}
+          initialSeconds={storedSeconds === alwaysOn ? undefined : storedSeconds}
           max={9999}
           step={30}
         />

@@ -60,7 +60,7 @@ export async function editProgrammeWeek(navigator: AppNavigator, holder: ObjectH
     },
     slots: isClassic ? 24 : 48,
     brushes,
-    others: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economyColour })),
+    otherBrushes: [1, 2, 3, 4].map((value) => ({ value, label: String(value), colour: economyColour })),
   });
   if (week) setWeek(holder, week);
 }

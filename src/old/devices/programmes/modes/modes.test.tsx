@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { usualSettings } from '../../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../../cloud/oldHeating';
 import { linkTo } from '../../../../../cloud/oldHome';
 import { showRecord } from '../../../../controls/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
@@ -102,7 +102,10 @@ test.each<[string, JsonMap, string, string[]]>([
     ['medium', 'type', 'pid_set', 'value'],
   ],
 ])('a preset %s shows its curve or its temperature, and the settings for it', async (_, preset, name, expected) => {
-  const { newParams } = await open(mixing, { ...usualSettings(mixing), conf_comfort: { value: 21, ...preset } });
+  const { newParams } = await open(mixing, {
+    ...defaultCircuitSettings(mixing),
+    conf_comfort: { value: 21, ...preset },
+  });
   const rows = () =>
     [
       ...find('mode.Comfort')!.closest('section')!.nextElementSibling!.querySelectorAll<HTMLElement>('[data-testid]'),
@@ -118,7 +121,7 @@ test.each<[string, JsonMap, string, string[]]>([
 });
 
 test('a setpoint is changed for the mode whose settings are open, even if another one is active', async () => {
-  const { newParams } = await open(room, usualSettings(room));
+  const { newParams } = await open(room, defaultCircuitSettings(room));
   await press('mode.Economy.settings');
   await press('preset.value');
   await type([...document.querySelectorAll<HTMLInputElement>('input[inputmode]')].at(-1)!, '17.5');
@@ -128,7 +131,11 @@ test('a setpoint is changed for the mode whose settings are open, even if anothe
 
 test('PID coefficients are shown and edited with their decimals', async () => {
   const conf_comfort = { value: 21, aim_stuff: 1, setpoint_type: 0, tune: 1, pid_set: true };
-  const { newParams } = await open(mixing, { ...usualSettings(mixing), conf_comfort, conf_pid: { xp: 12.5, td: 1.5 } });
+  const { newParams } = await open(mixing, {
+    ...defaultCircuitSettings(mixing),
+    conf_comfort,
+    conf_pid: { xp: 12.5, td: 1.5 },
+  });
   await press('mode.Comfort.settings');
   const shown = (name: string) => texts(`[data-testid="programme.conf_pid.${name}"] ~ *`).join();
   expect([shown('xp'), shown('td')]).toEqual([expect.stringContaining('12.5'), expect.stringContaining('1.5')]);
@@ -140,7 +147,7 @@ test('PID coefficients are shown and edited with their decimals', async () => {
 
 test('a controller that only heats on request offers no presets', async () => {
   const auto_mode_conf = { control_mode: 1 };
-  await open(mixing, { ...usualSettings(mixing), auto_mode_conf }, flint);
+  await open(mixing, { ...defaultCircuitSettings(mixing), auto_mode_conf }, flint);
   const modes = [...document.querySelectorAll<HTMLElement>('[data-testid^="mode."]')].map(
     ({ dataset }) => dataset.testid,
   );
@@ -148,7 +155,9 @@ test('a controller that only heats on request offers no presets', async () => {
 });
 
 test('while its controller is offline, a programme keeps its mode and says why', async () => {
-  const { newParams, noticeTitles } = await open(mixing, usualSettings(mixing), { system_connection_status: 0 });
+  const { newParams, noticeTitles } = await open(mixing, defaultCircuitSettings(mixing), {
+    system_connection_status: 0,
+  });
   await press('mode.Economy');
   expect([newParams(), noticeTitles, isPressed('Comfort')]).toEqual([
     [],
@@ -167,7 +176,7 @@ async function openTile(kind: number, config: JsonMap, more?: JsonMap) {
 
 test('the tile of a circuit changes the temperature relative to that of its mode', async () => {
   const comfort = { conf_comfort: { value: 21, aim_stuff: 1 }, set_relative: 0.5 };
-  const circuit = { ...usualSettings(mixing), boil_device: linkTo(7), ...comfort };
+  const circuit = { ...defaultCircuitSettings(mixing), boil_device: linkTo(7), ...comfort };
   const { newParams, valueText, holder } = await openTile(mixing, circuit);
   expect(valueText()).toBe('21.5');
   await press('programme.up');
@@ -187,7 +196,7 @@ test('the tile of a circuit changes the temperature relative to that of its mode
 });
 
 test('the first step on the tile of a room switches it to a temperature of its own', async () => {
-  const { newParams, valueText } = await openTile(room, { ...usualSettings(room), boil_device: linkTo(7) });
+  const { newParams, valueText } = await openTile(room, { ...defaultCircuitSettings(room), boil_device: linkTo(7) });
   await press('programme.up');
   await press('programme.up');
   expect([valueText(), newParams()]).toEqual(['21.0', [{ set_relative: 0 }, { mode: 4 }]]);

@@ -78,7 +78,7 @@ export const Target = observer(function Target({ control, caption, decimals, isD
         <div className={styles.stepper}>
           {button('down')}
           <ValueBlock
-            value={stepping.shown?.toFixed(decimals)}
+            value={stepping.shownValue?.toFixed(decimals)}
             unit="°"
             size={22}
             isCentred

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { Work } from './work';
+import { TaskRunner } from './taskRunner';
 
 test('a second task does not begin, and a failure stands until the next one', async () => {
-  const work = new Work();
+  const work = new TaskRunner();
   let refuse = () => {};
   const second = vi.fn(async () => undefined);
   const first = work.run(() => new Promise((_, reject) => (refuse = () => reject(new Error('refused')))));

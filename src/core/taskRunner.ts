@@ -8,13 +8,13 @@ interface WorkOptions {
 }
 
 /** Runs one task at a time, and keeps why the last one failed. */
-export class Work {
+export class TaskRunner {
   isRunning = false;
   failure: unknown = undefined;
   private isPageGone = false;
 
   constructor(private readonly options: WorkOptions = {}) {
-    makeAutoObservable<Work, 'options' | 'isPageGone'>(this, {
+    makeAutoObservable<TaskRunner, 'options' | 'isPageGone'>(this, {
       failure: observableRef,
       options: false,
       isPageGone: false,
@@ -26,12 +26,12 @@ export class Work {
   }
 
   /** Clears the last failure. */
-  forget(): void {
+  clearFailure(): void {
     this.failure = undefined;
   }
 
   /** The page is gone; a running task goes on. */
-  leave(): void {
+  detach(): void {
     this.isPageGone = true;
   }
 

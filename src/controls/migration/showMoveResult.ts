@@ -8,5 +8,5 @@ const tones: Readonly<Record<MigrationResult, Notice['tone']>> = {
   doneErrors: 'warning',
 };
 
-export const tellMove = (notices: Notices, kind: MigrationKind, result: MigrationResult, secondLine = '') =>
+export const showMoveResult = (notices: Notices, kind: MigrationKind, result: MigrationResult, secondLine = '') =>
   notices.show({ title: `${moveText(kind, result)}\n${secondLine}`.trim(), tone: tones[result] });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { TaskRunner } from '../core/taskRunner';
 import { StaleAnswer } from '../core/turns';
-import { Work } from '../core/work';
 import { useApp } from './appContext';
 import { useIsShown } from './navigation/page';
 
@@ -9,9 +9,9 @@ import { useIsShown } from './navigation/page';
  * a notice that begins with `name` says so instead, unless the account has changed.
  * @param failureText Returns the text of a failure, or nothing if it tells the user itself
  */
-export function useWork(failureText: (failure: unknown) => string | void, name?: string) {
+export function useTaskRunner(failureText: (failure: unknown) => string | void, name?: string) {
   const { access, notices } = useApp();
-  const [work] = useState(() => new Work());
+  const [work] = useState(() => new TaskRunner());
   const [error, setError] = useState('');
   const isShown = useIsShown();
   const run = async (task: () => Promise<unknown>, onDone?: () => void) => {
