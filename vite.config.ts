@@ -62,7 +62,7 @@ export default defineConfig({
       {
         extends: true,
         test: {
-          name: 'roads',
+          name: 'e2e',
           env: { NODE_ENV: 'production' },
           include: ['tests/**/*.test.ts'],
           environment: 'node',

@@ -5,7 +5,7 @@ import type { Account, Cabinet, Session } from './accounts';
 import { type Answer, Refusal, refuse, refuseOld, toJsonText } from './answers';
 import { Cameras } from './cameras';
 import { mailCode } from './credentials';
-import { type Furniture, oldCommandsOf } from './furniture';
+import { type Fixtures, oldCommandsOf } from './fixtures';
 import { Home, memberOf } from './home';
 import { type Role, type Server, serverOf } from './hosts';
 import { OldHome } from './oldHome';
@@ -28,8 +28,8 @@ export interface Exchange extends OpenExchange {
   session: Session;
 }
 
-/** By e-mail, the furniture function for the account's home. */
-const furnisherNames: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
+/** By e-mail, the fixtures' function for the account's home. */
+const fixtureFunctions: Readonly<Record<string, 'ann' | 'vera' | 'mila'>> = {
   'ann@home.test': 'ann',
   'vera@home.test': 'vera',
   'mila@home.test': 'mila',
@@ -108,8 +108,8 @@ export class Cloud {
   private readonly inFlight = new Set<Request>();
   private lastId = 0;
 
-  /** @param furniture files that add objects and commands to the homes */
-  constructor(private readonly furniture: readonly Furniture[] = []) {}
+  /** @param fixtures files that add objects and commands to the homes */
+  constructor(private readonly fixtures: readonly Fixtures[] = []) {}
 
   newCabinet(
     method: string,
@@ -156,12 +156,12 @@ export class Cloud {
   /** @param objects the new cabinet's objects, if not the usual ones */
   addAccount(email: string, password: string, cabinets: readonly Cabinet[] = ['new'], objects?: JsonMap[]): Account {
     const id = 100 + this.accounts.length;
-    const commands = this.furniture.map((file) => file.commands ?? {});
-    const payloads = this.furniture.map((file) => file.payloads ?? {});
+    const commands = this.fixtures.map((file) => file.commands ?? {});
+    const payloads = this.fixtures.map((file) => file.payloads ?? {});
     const home = new Home(objects, commands, payloads);
-    const oldHome = new OldHome(oldCommandsOf(this.furniture));
-    const owner = furnisherNames[email];
-    for (const file of this.furniture) {
+    const oldHome = new OldHome(oldCommandsOf(this.fixtures));
+    const owner = fixtureFunctions[email];
+    for (const file of this.fixtures) {
       if (owner) file[owner]?.(home);
       file.otto?.(oldHome);
     }

@@ -1,5 +1,5 @@
 import { Cloud } from './cloud';
-import { furnitureOf } from './furniture';
+import { fixturesOf } from './fixtures';
 
 type Area = (cloud: Cloud) => void;
 
@@ -8,17 +8,17 @@ const areaFiles = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!**/*
 
 /**
  * Creates a stand-in cloud with its sample accounts.
- * @param furniture the files of the folder "furniture" that furnish the homes; by default all, with [] none
+ * @param fixtures the files of the folder "fixtures" that fill the homes; by default all, with [] none
  */
-export function createCloud(furniture?: readonly string[]): Cloud {
-  const furnitureFiles = furnitureOf(furniture);
-  const cloud = new Cloud(furnitureFiles);
+export function createCloud(fixtures?: readonly string[]): Cloud {
+  const fixtureFiles = fixturesOf(fixtures);
+  const cloud = new Cloud(fixtureFiles);
   for (const [path, area] of Object.entries(areaFiles)) area[path.slice('./areas/'.length, -3)]!(cloud);
   cloud.addAccount('ann@home.test', 'warm-house-1', ['new', 'old']);
   cloud.addAccount('otto@home.test', 'warm-house-2', ['old']);
   cloud.addAccount('ada@home.test', 'warm-house-3', ['admin', 'old']);
-  if (furnitureFiles.length) {
-    // Their homes hold only what the furniture files add.
+  if (fixtureFiles.length) {
+    // Their homes hold only what the fixtures add.
     cloud.addAccount('vera@home.test', 'warm-house-4', ['new'], []);
     cloud.addAccount('mila@home.test', 'warm-house-5', ['new'], []);
   }

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Json, JsonMap } from '../src/core/json/json';
 import { valueIn } from '../src/core/json/read';
-import { type OldCommands, oldCommandsOf } from './furniture';
-import { commands, otto } from './furniture/shared';
+import { type OldCommands, oldCommandsOf } from './fixtures';
+import { commands, otto } from './fixtures/shared';
 import { Home } from './home';
 import { OldHome } from './oldHome';
 

@@ -1,7 +1,7 @@
 import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import { isKind, type KindName } from '../src/core/model/kinds';
 import { refuseOld } from './answers';
-import type { OldEffect } from './furniture';
+import type { OldEffect } from './fixtures';
 import { linkTo } from './oldHome';
 
 /** A parameter that takes one type of value, and stores it at a path of the object's record. */

@@ -7,8 +7,8 @@ import { createCloud } from './createCloud';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-function makeHome(...furniture: string[]) {
-  const home = createCloud(furniture).account('otto@home.test', 'old')!.oldHome;
+function makeHome(...fixtures: string[]) {
+  const home = createCloud(fixtures).account('otto@home.test', 'old')!.oldHome;
   const read = (id: number, path: string) => valueIn(home.get(id), path);
   /** Sends a command, and waits until records show its effect. */
   const runCommand = (command: string, id: number, params: JsonMap) => {

@@ -5,7 +5,7 @@ import { classicProgramme, isKind } from '../src/core/model/kinds';
 import { outputCode } from '../src/core/model/outputCode';
 import { ObjectRecord } from '../src/core/model/records/objectRecord';
 import { refuseOld } from './answers';
-import type { OldCommands } from './furniture';
+import type { OldCommands } from './fixtures';
 import { oldStates, oldTypes } from './oldCodes';
 import { OldJournal } from './oldJournal';
 import { OldPast } from './oldPast';

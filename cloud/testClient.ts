@@ -3,8 +3,8 @@ import { parseCloudJson } from '../src/core/json/order';
 import { createCloud } from './createCloud';
 
 /** A cloud for tests, with a client that is signed in to one of its servers. */
-export function makeClient(server: 'my' | 'box', furniture: readonly string[] = []) {
-  const cloud = createCloud(furniture);
+export function makeClient(server: 'my' | 'box', fixtures: readonly string[] = []) {
+  const cloud = createCloud(fixtures);
   const token = cloud.signIn('ann@home.test', 'new');
   const version = server === 'box' ? 'v3' : 'v4';
   const request = (method: string, path: string, body?: JsonMap, headers: Record<string, string> = {}) =>

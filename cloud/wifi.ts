@@ -1,5 +1,5 @@
 import { commandCodes, resultCodes } from './codes';
-import type { Command } from './furniture';
+import type { Command } from './fixtures';
 
 /** The passwords of the networks around every controller; an open network has none. */
 export const wifiPasswords: Readonly<Record<string, string>> = {

@@ -64,7 +64,7 @@ results.push(await runTests('unit tests', ['unit', 'views'], ['src', 'assets', '
 if (await build) {
   results.push(await run('budget', process.execPath, ['scripts/budget.mjs', app]));
   const env = { APP_FOLDER: app, CHROMIUM: chromium };
-  results.push(await runTests('roads in the browser', ['roads'], ['tests'], env, ['--maxWorkers=4']));
+  results.push(await runTests('end-to-end tests', ['e2e'], ['tests'], env, ['--maxWorkers=4']));
 }
 rmSync(outputFolder, { recursive: true });
 console.log(`\n${testCounts.passed} passed, ${testCounts.failed} failed`);

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 test('objects that need attention are counted and listed, and hidden ones disappear on every device', async () => {
-  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  const { home } = app.cloud.account('ann@home.test', 'new')!;
   for (const id of [97, 231]) home.set(id, 'state.status', 3);
-  const page = await road.newPhone();
-  await road.signIn(page);
-  const other = await road.newPhone();
-  await road.signIn(other);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  const other = await app.newPhone();
+  await app.signIn(other);
   const count = (phone = page) => phone.getByTestId('tabs.attention').textContent();
   await expect.poll(() => count()).toMatch(/^1/);
   home.set(33, 'state.status', 8);

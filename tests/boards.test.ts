@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad(undefined, ['cameras', 'migration']);
-afterAll(road.close);
+const app = await startApp(undefined, ['cameras', 'migration']);
+afterAll(app.close);
 
 const visible = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
 test('an empty home offers to move the tiles of the old cabinet, and shows them afterwards', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page, 'mila@home.test', 'warm-house-5');
+  const page = await app.newPhone();
+  await app.signIn(page, 'mila@home.test', 'warm-house-5');
   await page.getByRole('heading', { name: 'Your widgets are waiting' }).waitFor();
   await page.getByRole('main').getByTestId('dashboard.migration').click();
   await page.getByTestId('dashboard.migration.start').click();
@@ -24,13 +24,13 @@ test('an empty home offers to move the tiles of the old cabinet, and shows them 
 });
 
 test('a photo appears once it is taken, and the full screen closes with the last one', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}/object/29001`);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/29001`);
   await visible(page, 'photo.3').waitFor();
   await visible(page, 'object.shot').click();
   await visible(page, 'photo.4').click();
-  const deleted = () => road.cloud.calls.filter(({ method }) => method === 'DELETE').length;
+  const deleted = () => app.cloud.calls.filter(({ method }) => method === 'DELETE').length;
   for (let count = 1; count <= 4; count++) {
     await page.getByTestId('photo.delete').click();
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
@@ -41,8 +41,8 @@ test('a photo appears once it is taken, and the full screen closes with the last
 });
 
 test('"More" counts the messages about a move until they are hidden', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page, 'mila@home.test', 'warm-house-5');
+  const page = await app.newPhone();
+  await app.signIn(page, 'mila@home.test', 'warm-house-5');
   await page.getByTestId('tabs.more').click();
   await expect.poll(() => page.getByTestId('ze2-cloud.count').textContent()).toMatch(/^\d$/);
   await page.getByTestId('ze2-cloud.open').click();
@@ -54,8 +54,8 @@ test('"More" counts the messages about a move until they are hidden', async () =
 });
 
 test('a camera added by hand stays, and its password is not stored in plain text', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   const open = async () => {
     await page.getByTestId('tabs.more').click();
     await visible(page, 'settings.tab.cameras').click();
@@ -66,7 +66,7 @@ test('a camera added by hand stays, and its password is not stored in plain text
   await page.getByTestId('camera.password').fill('porch-4713');
   await page.getByTestId('camera.save').click();
   await visible(page, 'camera.QV-PORCH-03').waitFor();
-  await page.goto(`${road.address}/main`);
+  await page.goto(`${app.address}/main`);
   await open();
   const window = page.waitForEvent('popup');
   await visible(page, 'camera.QV-PORCH-03').click();

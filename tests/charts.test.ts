@@ -1,22 +1,22 @@
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const boiler = 610;
 const humidity = 301;
 
 test('a touch shows the values of a chart, and a hidden line stays hidden', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}/object/${boiler}`);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/${boiler}`);
   const field = page.getByTestId(`graph.field.${boiler}`).last();
   await expect.poll(() => field.getAttribute('data-state')).toBe('data');
   await page.getByTestId('periodChart.periodButton').click();
   await page.getByTestId('periodChart.period.1 day').click();
   const lastRequest = () =>
-    road.cloud.calls.findLast(({ method, path }) => method === 'GET' && path.endsWith('/graphs'));
+    app.cloud.calls.findLast(({ method, path }) => method === 'GET' && path.endsWith('/graphs'));
   await expect.poll(() => lastRequest()?.params.graphs).toContain(`"object_id":${boiler}`);
   expect(Number(lastRequest()!.params.end) - Number(lastRequest()!.params.raraz)).toBe(86_400);
   await expect.poll(() => field.getAttribute('data-state')).toBe('data');
@@ -34,16 +34,16 @@ test('a touch shows the values of a chart, and a hidden line stays hidden', asyn
   expect(await line.getAttribute('aria-pressed')).toBe('false');
   await page.reload();
   await expect.poll(() => line.getAttribute('aria-pressed')).toBe('false');
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('a chart keeps its place and height while it loads, and can show the range of its values', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   let release = () => {};
   const isHeld = new Promise<void>((resolve) => (release = resolve));
   await page.route('**/graphs/**', (route) => isHeld.then(() => route.continue()));
-  await page.goto(`${road.address}/object/${humidity}`);
+  await page.goto(`${app.address}/object/${humidity}`);
   const field = page.getByTestId(`graph.field.${humidity}`).last();
   const boxOf = () => field.boundingBox();
   await page.getByText('Loading data').waitFor();

@@ -2,16 +2,16 @@ import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import type { IncomingMessage } from 'node:http';
 import { afterAll, expect, test } from 'vitest';
 import type { Connect } from './clients/main';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
 // A global of the page, for the functions given to `evaluate`.
 declare const connect: Connect;
 
-const road = await openRoad('clients');
-afterAll(road.close);
+const app = await startApp('clients');
+afterAll(app.close);
 
 test('calls of every form go through while a dozen streams stay open', async () => {
-  const { cloud, address } = road;
+  const { cloud, address } = app;
   const { port } = new URL(address);
   cloud.oldCabinet('GET v1/integration/token', ({ params }) => ({ got: params.kind }));
   cloud.oldCabinet('upload/image', ({ file }) => ({ size: file?.size }), { file: true });
@@ -25,7 +25,7 @@ test('calls of every form go through while a dozen streams stay open', async () 
     old: { cabinet: 'old', address: `http://api.home.localhost:${port}`, token: cloud.signIn('ann@home.test', 'old') },
   } as const;
 
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const answers = await page.evaluate(async (to) => {
     const { newCabinet } = connect(to.new);
     const { oldCabinet } = connect(to.old);
@@ -54,9 +54,9 @@ test('calls of every form go through while a dozen streams stay open', async () 
 });
 
 test('the browser asks once whether a call may be made, not before each', async () => {
-  const { cloud, address } = road;
+  const { cloud, address } = app;
   cloud.newCabinet('POST', 'lamps', () => ({}));
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   let questions = 0;
   const count = (message: unknown) =>
     void (questions += Number((message as { request: IncomingMessage }).request.method === 'OPTIONS'));

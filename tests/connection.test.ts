@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const visibleText = (page: Page, text: string) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).first();
@@ -48,27 +48,27 @@ async function loseNetwork(page: Page, value: string, name: string, rename: (nam
 }
 
 test('the home, lists and objects show a lost network at once, and are up to date as soon as it is back', async () => {
-  const { home } = road.cloud.account('ann@home.test', 'new')!;
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const { home } = app.cloud.account('ann@home.test', 'new')!;
+  const page = await app.newPhone();
+  await app.signIn(page);
   await loseNetwork(page, 'Normal', 'Living room', (name) => home.set(33, 'name', name));
   await page.getByTestId('tabs.devices').click();
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
   await visibleText(page, 'House').click();
   await loseNetwork(page, 'Online', 'House', (name) => home.set(412, 'name', name));
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('the same holds for the old cabinet', async () => {
-  const { oldHome } = road.cloud.account('otto@home.test', 'old')!;
+  const { oldHome } = app.cloud.account('otto@home.test', 'old')!;
   oldHome.set(3012, 'state_name', 'Online');
-  const page = await road.newPhone();
-  await road.signIn(page, 'otto@home.test', 'warm-house-2');
+  const page = await app.newPhone();
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
   await loseNetwork(page, '--...--', 'Hall', (name) => oldHome.set(3101, 'config.name', name));
   await page.getByTestId('tabs.devices').click();
   const rename = (name: string) => oldHome.set(3012, 'config.name', name);
   await loseNetwork(page, 'Online', 'Cottage', rename);
   await page.getByTestId('object.3012').click();
   await loseNetwork(page, 'Online', 'Cottage', rename);
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });

@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openBench } from './bench/openBench';
+import { openShowcase } from './showcase/openShowcase';
 
-const bench = await openBench();
-afterAll(bench.close);
+const showcase = await openShowcase();
+afterAll(showcase.close);
 
 async function openSettings(type: string, look: Record<string, string | number> = {}): Promise<Page> {
-  const page = await bench.show('controls.Leaving', { type, ...look });
+  const page = await showcase.show('controls.Leaving', { type, ...look });
   await page.getByTestId('open').click();
   return page;
 }

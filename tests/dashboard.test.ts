@@ -1,21 +1,21 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import type { JsonMap } from '../src/core/json/json';
-import { lineOf, openRoad } from './road';
+import { lineOf, startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 /** Sends a request from another device of the user. */
 async function sendRequest(method: string, path: string, body: JsonMap): Promise<JsonMap> {
-  const token = road.cloud.signIn('ann@home.test', 'new');
+  const token = app.cloud.signIn('ann@home.test', 'new');
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
   const request = { method, headers, body: JSON.stringify(body) };
-  const response = await road.cloud.fetch(new Request(`http://my.home.localhost/api/v4/${path}`, request));
+  const response = await app.cloud.fetch(new Request(`http://my.home.localhost/api/v4/${path}`, request));
   return response.json();
 }
 const sentParams = (method: string, path: string) =>
-  road.cloud.calls.filter((call) => call.method === method && call.path.endsWith(path)).map(({ params }) => params);
+  app.cloud.calls.filter((call) => call.method === method && call.path.endsWith(path)).map(({ params }) => params);
 
 const tileOf = (page: Page, id: number) => page.locator(`[data-testid^="dashboard.tile.${id}."]:has(article)`);
 const boxOf = async (page: Page, id: number) => (await tileOf(page, id).boundingBox())!;
@@ -71,8 +71,8 @@ async function touchOf(page: Page) {
 
 test('a new account creates its first workspace and adds a tile', async () => {
   await sendRequest('DELETE', 'widgets/workspaces', { ids: [1, 2, 3] });
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('dashboard.empty.createWorkspace').click();
   await page.getByTestId('workspace.create.name').fill('Cellar');
   await page.getByTestId('workspace.create.confirm').click();
@@ -83,7 +83,7 @@ test('a new account creates its first workspace and adds a tile', async () => {
   await page.getByTestId(lineOf(518)).click();
   await page.getByTestId('widget_preset.1').click();
   await page.locator('[data-testid^="dashboard.tile."][data-testid$=".518.1"]').getByText(/^19/).waitFor();
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('tiles are dragged by touch, and a refused arrangement can be saved again', async () => {
@@ -94,8 +94,8 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
     ids.push(Number((await sendRequest('POST', 'widgets/one', { ...place, object_id, settings: { preset: 1 } })).id));
   }
   const [living, bedroom, outdoors, humidity, leak, door] = ids;
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   const choose = async (item: string, from = 'dashboard.view') => {
     await page.getByTestId(from).click();
     await page.getByTestId(`dashboard.view.${item}`).click();
@@ -110,7 +110,7 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   await touch.drag(leak!, bedroom!);
   const arranged = [living, leak, bedroom, outdoors, humidity, door];
   await expect.poll(() => shownTiles(page)).toEqual(arranged);
-  road.cloud.fail('PATCH widgets/positions', { error: 6002 });
+  app.cloud.fail('PATCH widgets/positions', { error: 6002 });
   await save.click();
   const notice = page.getByRole('status').filter({ hasText: /./ });
   await notice.waitFor();
@@ -141,5 +141,5 @@ test('tiles are dragged by touch, and a refused arrangement can be saved again',
   expect(sentParams('PATCH', 'users/settings').at(-1)).toMatchObject({
     appearance: { frontend: { mobile: { dashboard: { compact: { [String(workspace)]: value } } } } },
   });
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });

@@ -10,10 +10,10 @@ export const ann = { email: 'ann@home.test', password: 'warm-house-1' };
 
 /**
  * For tests without a browser: a device with the app's services, and a cloud that fails the test if it misses a call.
- * @param furniture the files of "cloud/furniture" that furnish its homes
+ * @param fixtures the files of "cloud/fixtures" that fill its homes
  */
-export function makeDevice(parts?: Partial<Platform>, furniture: readonly string[] = []) {
-  const cloud = createCloud(furniture);
+export function makeDevice(parts?: Partial<Platform>, fixtures: readonly string[] = []) {
+  const cloud = createCloud(fixtures);
   onTestFinished(() => expect(cloud.missed).toEqual([]));
   const platform = memoryPlatform({ http: httpOver(cloud.fetch), ...parts });
   const { preferences, secureStore } = platform;

@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const relay = 7041;
 type Place = readonly [x: number, y: number];
 
 /** Opens Otto's favourites: relays named A, B and so on, with ids from 501. */
 async function openFavourites(count = 4) {
-  const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
+  const home = app.cloud.account('otto@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   home.favouriteOrder = Array.from({ length: count }, (_, at) => 501 + at);
   for (const id of home.favouriteOrder) {
@@ -18,7 +18,7 @@ async function openFavourites(count = 4) {
     home.objects.delete(id);
     home.put(id, relay, String.fromCharCode(65 + id - 501), 3012, { 'lk.favorite': 1, 'state.state.val': 30 });
   }
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByTestId('login.email').fill('otto@home.test');
   await page.getByTestId('login.password').fill('warm-house-2');
   await page.getByTestId('login.submit').click();
@@ -53,7 +53,7 @@ const names = (page: Page) =>
     .getByRole('article')
     .evaluateAll((tiles) => tiles.map((tile) => tile.getAttribute('aria-label')).join(''));
 const sentParams = (path: string) =>
-  road.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
+  app.cloud.calls.filter((call) => call.path.endsWith(path)).map(({ params }) => params);
 
 test('a swipe turns the page, a pull reloads it, and a relay is switched on its tile', async () => {
   const { home, page, swipe } = await openFavourites();

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openBench } from './bench/openBench';
+import { openShowcase } from './showcase/openShowcase';
 
-const bench = await openBench();
-afterAll(bench.close);
+const showcase = await openShowcase();
+afterAll(showcase.close);
 
 /** Waits for the result of the last editor. */
 async function resultText(page: Page): Promise<string> {
@@ -12,7 +12,7 @@ async function resultText(page: Page): Promise<string> {
 }
 
 test('the stepper returns a changed value also when it is closed by a tap outside', async () => {
-  const page = await bench.show('fields.Editors');
+  const page = await showcase.show('fields.Editors');
   const open = () => page.getByTestId('pick').click();
   await open();
   await page.keyboard.press('Escape');
@@ -33,7 +33,7 @@ test('the stepper returns a changed value also when it is closed by a tap outsid
 });
 
 test('a pair of limits refuses what is too near, and a thumb moves alone', async () => {
-  const page = await bench.show('fields.Editors');
+  const page = await showcase.show('fields.Editors');
   await page.getByTestId('limits').click();
   const low = page.getByRole('textbox', { name: 'Нижний порог' });
   const high = page.getByRole('textbox', { name: 'Верхний порог' });
@@ -63,7 +63,7 @@ test('a pair of limits refuses what is too near, and a thumb moves alone', async
 });
 
 test('a committed field saves its text once, when it is left, and restores the old text if the new one is invalid', async () => {
-  const page = await bench.show('fields.Texts');
+  const page = await showcase.show('fields.Texts');
   const room = page.getByTestId('room');
   const savedText = page.getByTestId('room.taken');
   await room.fill('Подвал');
@@ -76,7 +76,7 @@ test('a committed field saves its text once, when it is left, and restores the o
 });
 
 test('text that is still being composed is filtered when it is complete', async () => {
-  const page = await bench.show('fields.Texts');
+  const page = await showcase.show('fields.Texts');
   const password = page.getByTestId('password');
   await password.focus();
   const keyboard = await page.context().newCDPSession(page);
@@ -87,7 +87,7 @@ test('text that is still being composed is filtered when it is complete', async 
 });
 
 test('every editor can be used with the keyboard alone', async () => {
-  const page = await bench.show('fields.Editors');
+  const page = await showcase.show('fields.Editors');
   const { keyboard } = page;
   const tab = async (times: number) => {
     for (let at = 0; at < times; at++) await keyboard.press('Tab');

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const lights = 602;
 
 const focused = (page: Page) => page.evaluate(() => (document.activeElement as HTMLElement).dataset.testid);
 
 test('the focus stays on a button that has opened a menu, or is busy', async () => {
-  const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
-  await road.signIn(page);
+  const page = await app.newPhone('/', { isMobile: false, hasTouch: false });
+  await app.signIn(page);
   const view = page.getByTestId('dashboard.view');
   await expect.poll(() => view.isEnabled()).toBe(true);
   await view.press('Enter');
@@ -19,7 +19,7 @@ test('the focus stays on a button that has opened a menu, or is busy', async () 
   await page.keyboard.press('Escape');
   await expect.poll(() => focused(page)).toBe('dashboard.view');
 
-  await page.goto(`${road.address}/object/${lights}`);
+  await page.goto(`${app.address}/object/${lights}`);
   const power = page.getByTestId('object.power');
   await power.focus();
   await page.keyboard.press('Enter');
@@ -28,8 +28,8 @@ test('the focus stays on a button that has opened a menu, or is busy', async () 
 });
 
 test('in edit mode, arrow keys move the focused tile, and a mouse drags a tile at once', async () => {
-  const page = await road.newPhone('/', { isMobile: false, hasTouch: false });
-  await road.signIn(page);
+  const page = await app.newPhone('/', { isMobile: false, hasTouch: false });
+  await app.signIn(page);
   await page.getByTestId('dashboard.actions').click();
   await page.getByTestId('dashboard.actions.move').click();
   const tile = page

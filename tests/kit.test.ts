@@ -1,11 +1,11 @@
 import { afterAll, expect, test } from 'vitest';
-import { openBench } from './bench/openBench';
+import { openShowcase } from './showcase/openShowcase';
 
-const bench = await openBench();
-afterAll(bench.close);
+const showcase = await openShowcase();
+afterAll(showcase.close);
 
 test('rows keep their height, and one hairline separates two of them', async () => {
-  const page = await bench.show('rows.Tall', { phoneScale: 1.2 });
+  const page = await showcase.show('rows.Tall', { phoneScale: 1.2 });
   const rows = await page.evaluate(() => {
     const all = [...document.querySelector('section > div')!.children];
     return all.map((row) => {
@@ -23,7 +23,7 @@ test('rows keep their height, and one hairline separates two of them', async () 
 });
 
 test('a row can be pressed anywhere, except on its buttons', async () => {
-  const page = await bench.show('rows.Plain');
+  const page = await showcase.show('rows.Plain');
   const row = (await page.getByTestId('name').boundingBox())!;
   await page.mouse.click(row.x + row.width / 2, row.y + 4);
   expect(await page.getByText('Нажатий').locator('xpath=../..').innerText()).toMatch(/1$/);
@@ -35,7 +35,7 @@ test('a row can be pressed anywhere, except on its buttons', async () => {
 });
 
 test('a tap anywhere on its row toggles a switch, and one on its explanation does not', async () => {
-  const page = await bench.show('rows.Switches');
+  const page = await showcase.show('rows.Switches');
   const cold = page.getByRole('switch', { name: 'Низкая температура' });
   const wasOn = await cold.isChecked();
   const note = (await page.getByText('Когда в помещении становится холоднее порога').boundingBox())!;
@@ -47,7 +47,7 @@ test('a tap anywhere on its row toggles a switch, and one on its explanation doe
 });
 
 test('the keyboard alone reaches and changes everything', async () => {
-  const page = await bench.show('rows.Switches');
+  const page = await showcase.show('rows.Switches');
   const focused = () =>
     page.evaluate(() => document.activeElement!.closest('[data-testid]')?.getAttribute('data-testid'));
   await page.keyboard.press('Tab');
@@ -62,7 +62,7 @@ test('the keyboard alone reaches and changes everything', async () => {
 });
 
 test('a command that has ended outlines its row for a moment', async () => {
-  const page = await bench.show('rows.Commands');
+  const page = await showcase.show('rows.Commands');
   for (const [id, colour] of [
     ['taken', 'rgb(11, 196, 11)'],
     ['refused', 'rgb(255, 0, 0)'],
@@ -82,7 +82,7 @@ test('a command that has ended outlines its row for a moment', async () => {
 
 test('nothing moves with reduced motion', async () => {
   for (const piece of ['icons', 'rows.Commands', 'basics.Buttons']) {
-    const page = await bench.show(piece);
+    const page = await showcase.show(piece);
     const moving = () => page.evaluate(() => document.getAnimations().length);
     if (piece === 'rows.Commands') await page.getByTestId('endless').click();
     if (piece === 'basics.Buttons') await page.getByRole('button', { name: 'Войти' }).click();

@@ -1,13 +1,13 @@
 import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad(undefined, ['shared', 'devices']);
-afterAll(road.close);
+const app = await startApp(undefined, ['shared', 'devices']);
+afterAll(app.close);
 
 const meter = 11_050;
 const programme = 3201;
-const home = road.cloud.account('otto@home.test', 'old')!.oldHome;
+const home = app.cloud.account('otto@home.test', 'old')!.oldHome;
 home.set(meter, 'lk.favorite', 1);
 home.favouriteOrder = [meter];
 home.set(programme, 'config.flags.control_from_schedule', 1);
@@ -19,8 +19,8 @@ const looks = [
 
 /** Opens the app in Russian, whose words are long. */
 async function open({ width, textScale }: (typeof looks)[number], email: string, password: string) {
-  const page = await road.newPhone('/', { viewport: { width, height: 844 }, locale: 'ru-RU' });
-  await road.signIn(page, email, password);
+  const page = await app.newPhone('/', { viewport: { width, height: 844 }, locale: 'ru-RU' });
+  await app.signIn(page, email, password);
   await page.addStyleTag({ content: `:root { --text-scale: ${textScale} !important }` });
   return page;
 }

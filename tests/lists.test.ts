@@ -1,22 +1,22 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { newDevice } from '../src/core/lists/testLists';
-import { lineOf, openRoad } from './road';
+import { lineOf, startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const visible = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true });
 
 async function openDevices(): Promise<Page> {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('tabs.devices').click();
   return page;
 }
 
 test('a dragged system stays where it is dropped, and goes back if the cloud refuses', async () => {
-  const { home } = road.cloud.accounts[0]!;
+  const { home } = app.cloud.accounts[0]!;
   for (const id of [1004, 1005]) {
     home.objects.set(id, { id, type: 0x1001006, name: `S${id}`, system_id: id, parent_id: null });
     home.objects.set(id + 10, { ...newDevice(id + 10), system_id: id, parent_id: id });
@@ -39,13 +39,13 @@ test('a dragged system stays where it is dropped, and goes back if the cloud ref
     await touch('touchEnd');
   };
   const sentOrders = () =>
-    road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
+    app.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).map(({ params }) => params);
 
   await drag(97, 230);
   await expect.poll(names).toEqual(['412', '230', '97', '1004', '1005']);
   await expect.poll(sentOrders).toEqual([{ object_id: 97, order: 3 }]);
 
-  road.cloud.fail('devices/order', { status: 502 });
+  app.cloud.fail('devices/order', { status: 502 });
   await drag(1005, 412);
   await page.getByText('Could not save the order').waitFor();
   await page.getByRole('button', { name: 'Close' }).click();
@@ -66,14 +66,14 @@ test('unfolded systems are unfolded after a restart, and a tap opens the device'
   await page.getByTestId('tabs.devices').click();
   await visible(page, lineOf(91)).click();
   await page.getByRole('heading', { name: 'Beds' }).first().waitFor();
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('a pull that begins on a row opens nothing, and a long one reloads', async () => {
   const page = await openDevices();
   const { x, y } = (await visible(page, lineOf(97)).boundingBox())!;
   const finger = await page.context().newCDPSession(page);
-  const loadCount = () => road.cloud.calls.filter(({ path }) => path.endsWith('/tree')).length;
+  const loadCount = () => app.cloud.calls.filter(({ path }) => path.endsWith('/tree')).length;
   const before = loadCount();
   const pull = async (down: number, aside = 0) => {
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...way: number[]) =>
@@ -98,7 +98,7 @@ test('a pull that begins on a row opens nothing, and a long one reloads', async 
 });
 
 test('of a system with 500 devices only those near the screen are drawn, and the last one opens', async () => {
-  const { home } = road.cloud.accounts[0]!;
+  const { home } = app.cloud.accounts[0]!;
   home.objects.set(2000, { id: 2000, type: 0x1001006, name: 'Plant', system_id: 2000, parent_id: null, order: 1 });
   for (let id = 2001; id <= 2500; id++)
     home.objects.set(id, { ...newDevice(id), name: `D${id}`, system_id: 2000, parent_id: 2000, order: id });
@@ -144,7 +144,7 @@ test('of a system with 500 devices only those near the screen are drawn, and the
   await list.evaluate((box) => box.scrollTo(0, 0));
   await visible(page, 'lists.reorder').click();
   await page.getByTestId('grip.2001').press('ArrowDown');
-  const orders = () => road.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).at(-1)?.params;
+  const orders = () => app.cloud.calls.filter(({ path }) => path.endsWith('devices/order')).at(-1)?.params;
   await expect.poll(orders).toMatchObject({ object_id: 2001 });
   expect(await page.getByTestId('grip.2001').evaluate((grip) => grip === document.activeElement)).toBe(true);
 
@@ -173,13 +173,13 @@ test('of a system with 500 devices only those near the screen are drawn, and the
 });
 
 test('a journal without an end keeps only the events near the screen, and brings the others back', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}/journals`);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/journals`);
   const rows = page.getByTestId(/^journal\.record\.\d/).filter({ visible: true });
   await rows.first().waitFor();
   const first = await rows.first().textContent();
-  const pageCount = () => road.cloud.calls.filter(({ path }) => path.endsWith('/journal')).length;
+  const pageCount = () => app.cloud.calls.filter(({ path }) => path.endsWith('/journal')).length;
   await page.mouse.move(200, 500);
   while (pageCount() < 8) await page.mouse.wheel(0, 2000).then(() => page.waitForTimeout(50));
   await expect.poll(() => rows.count()).toBeLessThan(150);

@@ -1,20 +1,20 @@
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad(undefined, ['controllers']);
-afterAll(road.close);
+const app = await startApp(undefined, ['controllers']);
+afterAll(app.close);
 
 const house = 412;
 
 test('a tap on the map puts a controller there, with both coordinates in one command', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const styles: string[] = [];
   page.on('request', (request) => {
     const [, style] = /styles\/(\w+)\.json/.exec(request.url()) ?? [];
     if (style) styles.push(style);
   });
-  await road.signIn(page);
-  await page.goto(`${road.address}/object/${house}`);
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/${house}`);
   await page.getByTestId('place.pick').tap();
   const map = page.getByTestId('map');
   await map.locator('[data-mark]').waitFor({ state: 'attached' });
@@ -26,18 +26,18 @@ test('a tap on the map puts a controller there, with both coordinates in one com
   await expect.poll(() => styles).toEqual(['liberty', 'fiord']);
 
   const [latitude, longitude] = (await field.inputValue()).split(', ').map(Number);
-  road.cloud.calls.length = 0;
+  app.cloud.calls.length = 0;
   await page.getByTestId('place.choose').tap();
-  const commands = () => road.cloud.calls.filter(({ path }) => path.endsWith('/command')).map(({ params }) => params);
+  const commands = () => app.cloud.calls.filter(({ path }) => path.endsWith('/command')).map(({ params }) => params);
   await expect.poll(commands).toHaveLength(1);
   expect(commands()[0]).toMatchObject({ payload: { settings: { location: { latitude, longitude } } } });
 });
 
 test('with view-only access, the map only shows the controller’s place', async () => {
-  road.cloud.account('ann@home.test', 'new')!.home.set(house, 'access', { permission: 1 });
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}/object/${house}`);
+  app.cloud.account('ann@home.test', 'new')!.home.set(house, 'access', { permission: 1 });
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/object/${house}`);
   await page.getByTestId('place.pick').tap();
   await page.getByTestId('map').locator('[data-mark]').waitFor({ state: 'attached' });
   expect(await page.getByTestId('place.choose').count()).toBe(0);

@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const visible = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const goBack = (page: Page) => visible(page, 'nav.back').last().click();
 
 test('changes of theme, time zone and tabs apply at once, and a sign-out outlasts a reload', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('tabs.more').click();
   await visible(page, 'settings.section.appearance').click();
   await page.getByText('Dark', { exact: true }).click();
@@ -23,8 +23,8 @@ test('changes of theme, time zone and tabs apply at once, and a sign-out outlast
   };
   await choose(5);
   await expect.poll(() => zone.textContent()).toContain('UTC+5');
-  await expect.poll(() => road.cloud.calls.at(-1)!.params).toEqual({ appearance: { timezone: 5 } });
-  road.cloud.fail('users/settings', { status: 502 });
+  await expect.poll(() => app.cloud.calls.at(-1)!.params).toEqual({ appearance: { timezone: 5 } });
+  app.cloud.fail('users/settings', { status: 502 });
   await choose(8);
   await page.getByText('Unable to connect to the server').waitFor();
   await expect.poll(() => zone.textContent()).toContain('UTC+5');
@@ -43,8 +43,8 @@ test('changes of theme, time zone and tabs apply at once, and a sign-out outlast
 });
 
 test('the tenth tap on the version shows the developer tools', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('tabs.more').click();
   const version = visible(page, 'settings.app-version');
   for (let tap = 0; tap < 9; tap++) await version.click();

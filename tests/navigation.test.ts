@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad('navigation');
-afterAll(road.close);
+const app = await startApp('navigation');
+afterAll(app.close);
 
 const waitForTitle = (page: Page, text: string) => page.waitForFunction((wanted) => document.title === wanted, text);
 const waitUntilGone = (page: Page) => page.getByText('Blue instead of red').waitFor({ state: 'detached' });
 const goBack = (page: Page) => page.evaluate(() => history.back());
 
 test('a page returns its result, and the one below keeps its text and scroll position', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByLabel('Name').fill('typed');
   const colour = page.getByText('Colour', { exact: true });
   await colour.scrollIntoViewIfNeeded();
@@ -32,7 +32,7 @@ test('a page returns its result, and the one below keeps its text and scroll pos
 });
 
 test('"Back" on the first page asks before leaving, also after a reload, and the history does not grow', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByLabel('Name').waitFor();
   const length = await page.evaluate(() => history.length);
   for (const answer of ['Cancel', 'Close']) {
@@ -49,7 +49,7 @@ test.each([
   ['no-preference', true],
   ['reduce', false],
 ] as const)('a page slides in from the right, unless motion is reduced: %s', async (reducedMotion, slides) => {
-  const page = await road.newPhone('/', { reducedMotion });
+  const page = await app.newPhone('/', { reducedMotion });
   const button = page.getByText('Colour', { exact: true });
   await button.scrollIntoViewIfNeeded();
   const left = await button.evaluate(async (element) => {
@@ -66,7 +66,7 @@ test.each([
 });
 
 test('a sheet closes by Escape, by a tap outside and by pulling it down', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const sheet = page.getByRole('dialog');
   const waysToClose = [
     () => page.keyboard.press('Escape'),
@@ -93,7 +93,7 @@ test.each([
   [7, 320, 72, true],
   [7, 560, 80, false],
 ])('%i tabs on a screen %i wide', async (count, width, expected, scrolls) => {
-  const page = await road.newPhone(`/?tabs=${count}`, { viewport: { width, height: 700 } });
+  const page = await app.newPhone(`/?tabs=${count}`, { viewport: { width, height: 700 } });
   const bar = page.getByTestId('tabs');
   await bar.waitFor();
   const widths = await bar.locator('button').evaluateAll((all) => all.map((one) => one.getBoundingClientRect().width));

@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { readJsonPath } from '../src/core/json/read';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const radiators = 652;
 const floor = 641;
 
 async function open(path: string): Promise<Page> {
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}${path}`);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}${path}`);
   return page;
 }
 const mode = (page: Page, number: number) => page.getByTestId(`control.working-mode.${number}`);
@@ -36,7 +36,7 @@ test('a change in one window shows on the tile and the page of another', async (
   await here.getByTestId('control.setpoint.increase').click();
   await here.getByTestId('nav.back').click();
   await expect.poll(() => target(there).inputValue()).toBe('23.5');
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('an old link to a section opens it, and leads back to the object, which can be renamed', async () => {
@@ -50,7 +50,7 @@ test('an old link to a section opens it, and leads back to the object, which can
   await page.getByTestId('object.rename.name').fill('Cottage');
   await page.getByTestId('editor.save').click();
   await page.getByRole('heading', { name: 'Cottage' }).waitFor();
-  const command = road.cloud.calls.findLast(({ path }) => path.endsWith('412/command'));
+  const command = app.cloud.calls.findLast(({ path }) => path.endsWith('412/command'));
   expect(command?.params).toMatchObject({ payload: { name: 'Cottage' } });
 });
 
@@ -68,9 +68,7 @@ test('objects of a type open on the tab that the user has chosen', async () => {
   const [page, other] = await Promise.all([open(`/object/${floor}`), open(`/object/${floor}`)]);
   await other.getByTestId('object.tab.graph').waitFor();
   const stored = () => {
-    const changes = road.cloud.calls.filter(
-      ({ method, path }) => method === 'PATCH' && path.endsWith('users/settings'),
-    );
+    const changes = app.cloud.calls.filter(({ method, path }) => method === 'PATCH' && path.endsWith('users/settings'));
     return readJsonPath(['appearance', 'frontend', 'pages', 'firstTabs'], changes.at(-1)?.params, 'map');
   };
   const choose = async (tab: string) => {
@@ -89,7 +87,7 @@ test('objects of a type open on the tab that the user has chosen', async () => {
   // A reload keeps the tab that is open.
   await page.reload();
   await expect.poll(() => shown('graph')).toBe('true');
-  await page.goto(`${road.address}/object/${floor}`);
+  await page.goto(`${app.address}/object/${floor}`);
   await expect.poll(() => shown('settings')).toBe('true');
 
   await choose('graph');

@@ -1,9 +1,9 @@
 import { afterAll, expect, test } from 'vitest';
 import { schemasOf } from '../cloud/areas/schema';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad(undefined, ['access']);
-afterAll(road.close);
+const app = await startApp(undefined, ['access']);
+afterAll(app.close);
 
 /** Removes the APIs that the oldest supported phones lack. */
 function removeNewApis() {
@@ -28,19 +28,19 @@ function removeNewApis() {
 const pushFile = 'fcmPushList.jsonl';
 
 test('the oldest phone switches a light, takes a newer catalog, and shortens its list of pushes', async () => {
-  const { cloud } = road;
+  const { cloud } = app;
   const ann = cloud.account('ann@home.test', 'new')!;
-  const page = await road.newPhone('/widget', { permissions: ['notifications'] });
+  const page = await app.newPhone('/widget', { permissions: ['notifications'] });
   schemasOf(cloud).publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
   await page.addInitScript(removeNewApis);
-  await page.goto(road.address);
-  await road.signIn(page);
+  await page.goto(app.address);
+  await app.signIn(page);
   await page.getByRole('article', { name: 'Garden lights' }).getByRole('button').last().click();
   await expect.poll(() => cloud.calls.some(({ path }) => path.endsWith('602/command'))).toBe(true);
 
   await expect.poll(() => cloud.calls.some(({ path }) => path.endsWith('mobile/token'))).toBe(true);
   const other = await page.context().newPage();
-  await other.goto(`${road.address}/widget`);
+  await other.goto(`${app.address}/widget`);
   await other.evaluate(async (name) => {
     const folder = await navigator.storage.getDirectory();
     const stream = await (await folder.getFileHandle(name, { create: true })).createWritable();

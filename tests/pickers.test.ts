@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openBench } from './bench/openBench';
+import { openShowcase } from './showcase/openShowcase';
 
-const bench = await openBench();
-afterAll(bench.close);
+const showcase = await openShowcase();
+afterAll(showcase.close);
 
 /** The text of a row, once no sheet covers it. */
 async function rowText(page: Page, id: string): Promise<string> {
@@ -15,7 +15,7 @@ const wheel = (page: Page, part: string) => page.getByTestId(`picker.${part}`);
 const wheelText = (page: Page, part: string) => wheel(page, part).getAttribute('aria-valuetext');
 
 test('an option is chosen by a tap, also the current one, and by the keyboard', async () => {
-  const page = await bench.show('choices.Options');
+  const page = await showcase.show('choices.Options');
   await page.getByTestId('step').click();
   await page.getByRole('option', { name: '0,5 °C', selected: true }).click();
   expect(await rowText(page, 'step')).toContain('0,5 °C');
@@ -33,7 +33,7 @@ test('an option is chosen by a tap, also the current one, and by the keyboard', 
 });
 
 test('two thousand options and cases draw as many rows as a hundred', async () => {
-  const page = await bench.show('choices.Long');
+  const page = await showcase.show('choices.Long');
   const counts: number[] = [];
   for (const [id, chosen] of [
     ['few', 'Система 90'],
@@ -50,7 +50,7 @@ test('two thousand options and cases draw as many rows as a hundred', async () =
   expect(counts[1]).toBe(counts[0]);
   expect(counts[0]).toBeLessThan(60);
 
-  const filters = await bench.show('choices.Filters');
+  const filters = await showcase.show('choices.Filters');
   await filters.getByRole('button', { name: 'Системы' }).click();
   const systems = filters.getByRole('checkbox', { name: /^Система/ });
   await systems.first().waitFor();
@@ -60,7 +60,7 @@ test('two thousand options and cases draw as many rows as a hundred', async () =
 });
 
 test('a menu can be used with the keyboard', async () => {
-  const page = await bench.show('choices.Popup');
+  const page = await showcase.show('choices.Popup');
   const button = page.getByRole('button', { name: 'Вид' });
   await button.press('Enter');
   await page.getByRole('menuitemradio', { name: 'Дом у озера', checked: true }).press('ArrowDown');
@@ -73,7 +73,7 @@ test('a menu can be used with the keyboard', async () => {
 });
 
 test('one hint is open at a time', async () => {
-  const page = await bench.show('choices.Hints');
+  const page = await showcase.show('choices.Hints');
   await page.getByRole('button', { name: 'Подсказка' }).first().click();
   await page.getByText('Реле замыкает').waitFor();
   await page.getByRole('button', { name: 'Не получилось' }).click();
@@ -82,7 +82,7 @@ test('one hint is open at a time', async () => {
 });
 
 test('wheels are turned by keys, by typing, by scrolling and by a tap', async () => {
-  const page = await bench.show('dates.Times');
+  const page = await showcase.show('dates.Times');
   expect(await rowText(page, 'clock')).toContain('31.03.2024  09:07');
   await page.getByTestId('moment').click();
   await wheel(page, 'month').press('ArrowDown');
@@ -108,7 +108,7 @@ test('wheels are turned by keys, by typing, by scrolling and by a tap', async ()
 });
 
 test('a day is also chosen from the month', async () => {
-  const page = await bench.show('dates.Times', { english: '' });
+  const page = await showcase.show('dates.Times', { english: '' });
   await page.getByTestId('clock').click();
   await page.getByRole('button', { name: 'Calendar' }).click();
   await page
@@ -120,7 +120,7 @@ test('a day is also chosen from the month', async () => {
 });
 
 test('a duration out of range shows a warning and can’t be saved', async () => {
-  const page = await bench.show('dates.Delays');
+  const page = await showcase.show('dates.Delays');
   await page.getByTestId('delay').click();
   const warning = page.getByRole('alert');
   expect(await warning.innerText()).toMatch(/02 часа 46 минут 39 секунд$/);
@@ -132,7 +132,7 @@ test('a duration out of range shows a warning and can’t be saved', async () =>
 });
 
 test('a colour is taken by a tap, or marked and saved', async () => {
-  const page = await bench.show('colours.Rows');
+  const page = await showcase.show('colours.Rows');
   await page.getByTestId('open').click();
   await page.getByRole('radio', { name: 'Янтарный' }).click();
   expect(await rowText(page, 'open')).not.toContain('по умолчанию');
@@ -147,7 +147,7 @@ test('a colour is taken by a tap, or marked and saved', async () => {
 });
 
 test('rows are put in order and removed by finger and by keyboard', async () => {
-  const page = await bench.show('lists.Cascade');
+  const page = await showcase.show('lists.Cascade');
   const order = () => page.locator('section > p').innerText();
   const grip = (id: number) => page.getByTestId(`grip.${id}`);
   const [first, third] = [(await grip(7).boundingBox())!, (await grip(9).boundingBox())!];
@@ -168,7 +168,7 @@ test('rows are put in order and removed by finger and by keyboard', async () => 
 });
 
 test('a row slides aside without being pressed, and back with its action', async () => {
-  const page = await bench.show('lists.Swiped');
+  const page = await showcase.show('lists.Swiped');
   const row = (await page.getByTestId('project').boundingBox())!;
   await page.mouse.move(row.x + 250, row.y + 20);
   await page.mouse.down();
@@ -181,7 +181,7 @@ test('a row slides aside without being pressed, and back with its action', async
 
 test('nothing moves with reduced motion', async () => {
   for (const piece of ['states.Lines', 'states.Placeholders', 'states.Reports']) {
-    const page = await bench.show(piece);
+    const page = await showcase.show(piece);
     const moving = () => page.evaluate(() => document.getAnimations().length);
     await expect.poll(moving).toBeGreaterThan(0);
     await page.emulateMedia({ reducedMotion: 'reduce' });

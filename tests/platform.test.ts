@@ -2,16 +2,16 @@ import type { Page } from 'playwright-core';
 import encodeQR from 'qr';
 import { afterAll, describe, expect, test } from 'vitest';
 import type { Platform } from '../src/platform/platform';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
 // A global of the page, for the functions given to `evaluate`.
 declare const platform: Platform;
 
-const road = await openRoad('platform');
-afterAll(road.close);
+const app = await startApp('platform');
+afterAll(app.close);
 
 test('secrets are encrypted with a key that can’t leave the browser, and are bound to their names', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const secrets = await page.evaluate(async () => {
     const { secureStore } = platform;
     await secureStore.write('user_token', 'token-1234');
@@ -47,9 +47,9 @@ test('secrets are encrypted with a key that can’t leave the browser, and are b
 
 describe('files', () => {
   test('keep what two windows append at the same time', async () => {
-    const page = await road.newPhone();
+    const page = await app.newPhone();
     const other = await page.context().newPage();
-    await other.goto(road.address);
+    await other.goto(app.address);
     const append = (window: Page, letter: string) =>
       window.evaluate(async (text) => {
         await Promise.all(Array.from({ length: 20 }, () => platform.files.append('errors.txt', text)));
@@ -61,7 +61,7 @@ describe('files', () => {
   });
 
   test('are replaced and removed as a whole, and a file that was read outlives its change', async () => {
-    const page = await road.newPhone();
+    const page = await app.newPhone();
     const texts = await page.evaluate(async () => {
       const { files } = platform;
       const read = async () => (await files.read('list.txt'))?.text();
@@ -78,7 +78,7 @@ describe('files', () => {
   });
 
   test('grow as fast when they are large', async () => {
-    const page = await road.newPhone();
+    const page = await app.newPhone();
     const [small, big] = await page.evaluate(async () => {
       const { files } = platform;
       await files.replace('big.txt', 'x'.repeat(5_000_000));
@@ -97,7 +97,7 @@ describe('files', () => {
 
 test('"Back" reaches the app each time, also after a reload, and the history does not grow', async () => {
   // The double slash must not turn the first word into a host name.
-  const page = await road.newPhone('//device/12?tab=graph');
+  const page = await app.newPhone('//device/12?tab=graph');
   const listen = () =>
     page.evaluate(() => {
       Object.assign(window, { backs: 0, links: [] as string[] });
@@ -106,7 +106,7 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
       platform.back.listen(() => state.backs++);
       return { first: platform.address.initialAddress, links: state.links };
     });
-  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${road.address}//device/12?tab=graph`] });
+  expect(await listen()).toEqual({ first: '/device/12?tab=graph', links: [`${app.address}//device/12?tab=graph`] });
   const length = await page.evaluate(() => history.length);
 
   const goBack = async (times: number) => {
@@ -116,17 +116,17 @@ test('"Back" reaches the app each time, also after a reload, and the history doe
   await page.evaluate(() => platform.address.show('/devices'));
   await goBack(1);
   await goBack(2);
-  expect(page.url()).toBe(`${road.address}/devices`);
+  expect(page.url()).toBe(`${app.address}/devices`);
 
   await page.reload();
   expect(await listen()).toEqual({ first: '/devices', links: [] });
   await goBack(1);
-  expect(page.url()).toBe(`${road.address}/devices`);
+  expect(page.url()).toBe(`${app.address}/devices`);
   expect(await page.evaluate(() => history.length)).toBe(length);
 });
 
 test('the camera reads a code, or gives nothing when the user leaves', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const scan = (code: boolean[][]) =>
     page.evaluate(async (rows) => {
       const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });

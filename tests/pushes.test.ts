@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 /** Replaces the browser's notifications, which tests can't click. */
 const notifications = () => {
@@ -20,11 +20,11 @@ const notifications = () => {
 };
 
 test('a tap on a push opens its event; the widget is up to date until the sign-out', async () => {
-  const { cloud } = road;
-  const page = await road.newPhone();
+  const { cloud } = app;
+  const page = await app.newPhone();
   await page.addInitScript(notifications);
   await page.reload();
-  await road.signIn(page);
+  await app.signIn(page);
   const tokens = () => cloud.calls.filter(({ path }) => path.endsWith('mobile/token')).map(({ params }) => params);
   await expect.poll(tokens).toEqual([{ platform: 'android', token: expect.any(String) }]);
   const event = {
@@ -57,7 +57,7 @@ test('a tap on a push opens its event; the widget is up to date until the sign-o
   await setVisible('hidden');
   cloud.account('ann@home.test', 'new')!.home.set(33, 'name', 'Attic');
   const screen = await page.context().newPage();
-  await screen.goto(`${road.address}/widget`);
+  await screen.goto(`${app.address}/widget`);
   await screen.getByTestId('widget.refresh').click();
   await screen.getByText('Attic').waitFor();
   await setVisible('visible');

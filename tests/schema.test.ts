@@ -1,16 +1,16 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { schemasOf } from '../cloud/areas/schema';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad('schema');
-afterAll(road.close);
+const app = await startApp('schema');
+afterAll(app.close);
 
 const row = (page: Page, id: string) => page.getByTestId(id);
 
 test('a newer build waits for the restart', async () => {
-  const page = await road.newPhone();
-  schemasOf(road.cloud).publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
+  const page = await app.newPhone();
+  schemasOf(app.cloud).publish('stable', (document) => Object.assign(document.revision!, { ref: 'next' }));
   await row(page, 'schema.update').click();
   await page.getByText('Schema applies after app restart').waitFor();
   expect(await row(page, 'schema.active').innerText()).not.toContain('next');
@@ -20,8 +20,8 @@ test('a newer build waits for the restart', async () => {
 });
 
 test('a document with a wrong checksum is refused', async () => {
-  const page = await road.newPhone();
-  schemasOf(road.cloud).publish('stable', undefined, { sha256: '00' });
+  const page = await app.newPhone();
+  schemasOf(app.cloud).publish('stable', undefined, { sha256: '00' });
   await row(page, 'schema.update').click();
   await page.getByText(/Catalog sha256 [0-9a-f]{64}, pointer says 00/).waitFor();
   await page.reload();
@@ -31,14 +31,14 @@ test('a document with a wrong checksum is refused', async () => {
 });
 
 test('the address determines which controls the gallery shows, and how', async () => {
-  const page = await road.newPhone('/?control=Swings&state=busy&width=2000');
+  const page = await app.newPhone('/?control=Swings&state=busy&width=2000');
   const rows = page.getByTestId(/^control\./);
   await rows.locator('[data-outline=busy]').nth(2).waitFor();
   expect((await rows.first().boundingBox())!.width).toBe(800);
 });
 
 test('every control is drawn, also without its value or its related object', async () => {
-  const page = await road.newPhone('/?control=Select');
+  const page = await app.newPhone('/?control=Select');
   const failures: unknown[] = [];
   page.on('pageerror', (error) => failures.push(error));
   await page.getByTestId('gallery.state.ready').waitFor();
@@ -63,7 +63,7 @@ test('every control is drawn, also without its value or its related object', asy
 });
 
 test('tiles can show any case, and the viewer answers their commands', async () => {
-  const page = await road.newPhone('/?tiles=classic');
+  const page = await app.newPhone('/?tiles=classic');
   const relay = 0x1014001;
   const tile = page.getByTestId(`gallery.preset.${relay}.1`);
   const shows = (text: string) => tile.getByTestId('tile.status').getByText(text, { exact: true }).waitFor();

@@ -1,14 +1,14 @@
 import { afterAll, expect, test } from 'vitest';
 import { accountKey } from '../src/core/settings/accountKey';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 test('when the cloud ends the session, the sign-in form appears and all streams are closed', async () => {
-  const { cloud } = road;
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const { cloud } = app;
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('tabs.devices').click();
   await page.getByRole('button', { name: /^House/ }).waitFor();
   await expect.poll(() => cloud.streams.open.size).toBeGreaterThan(1);
@@ -19,9 +19,9 @@ test('when the cloud ends the session, the sign-in form appears and all streams 
 });
 
 test('the browser asks before a reload discards unsaved changes, but not once another window has signed in', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
-  await page.goto(`${road.address}/device/412?tab=settings`);
+  const page = await app.newPhone();
+  await app.signIn(page);
+  await page.goto(`${app.address}/device/412?tab=settings`);
   await page.getByTestId('contacts.0').click();
   await page.getByTestId('contact.name').fill('Eva');
   const dialogTypes: string[] = [];
@@ -32,7 +32,7 @@ test('the browser asks before a reload discards unsaved changes, but not once an
   await page.evaluate(() => void setTimeout(() => location.reload()));
   await expect.poll(() => dialogTypes).toEqual(['beforeunload']);
   const other = await page.context().newPage();
-  await other.goto(`${road.address}/widget`);
+  await other.goto(`${app.address}/widget`);
   await other.evaluate((key) => localStorage.setItem(key, `${localStorage.getItem(key)} `), accountKey);
   await page.waitForURL('**/main');
   expect(dialogTypes).toHaveLength(1);

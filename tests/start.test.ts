@@ -1,25 +1,25 @@
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 test('an announcement precedes the sign-in until there was time to read it, and is gone once it is over', async () => {
   const headers = { 'cache-control': 'max-age=600' };
-  road.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' }, { headers });
-  const page = await road.newPhone();
+  app.cloud.announcement = () => Response.json({ header: 'Works', message: 'Until noon' }, { headers });
+  const page = await app.newPhone();
   await page.getByRole('heading', { name: 'Works' }).waitFor();
   const close = page.getByTestId('maintenance.close');
   expect(await close.isDisabled()).toBe(true);
   await close.click();
   await page.getByTestId('login.email').waitFor();
-  road.cloud.announcement = undefined;
+  app.cloud.announcement = undefined;
   await page.reload();
   await page.getByTestId('login.email').waitFor();
 });
 
 test('a failed start shows the reason, and logs one error', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByTestId('login.email').waitFor();
   await page.route(/en-US.*\.json/, (route) => route.fulfill({ status: 404 }));
   await page.reload();
@@ -34,12 +34,12 @@ test('a failed start shows the reason, and logs one error', async () => {
 });
 
 test('a phone whose browser is too old is told to update', async () => {
-  const page = await road.newPhone('/widget', { locale: 'ru-RU' });
+  const page = await app.newPhone('/widget', { locale: 'ru-RU' });
   await page.route(/index-.*\.js/, (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'const a = /(?<!/;' }),
   );
   const advice = () => page.locator('#splash').textContent();
-  await page.goto(road.address);
+  await page.goto(app.address);
   await expect.poll(advice).toContain('обновите систему телефона или браузер');
 
   // Older iPhones report it like a file that failed to load.
@@ -50,9 +50,9 @@ test('a phone whose browser is too old is told to update', async () => {
 });
 
 test('a start with missing files offers a retry', async () => {
-  const page = await road.newPhone('/widget');
+  const page = await app.newPhone('/widget');
   await page.route(/libraries-.*\.js/, (route) => route.abort());
-  await page.goto(road.address);
+  await page.goto(app.address);
   const retry = page.getByRole('button', { name: 'Retry' });
   await retry.waitFor();
   await page.unrouteAll();
@@ -61,14 +61,14 @@ test('a start with missing files offers a retry', async () => {
 });
 
 test('the app includes the licence notices of its libraries, fonts and plug-ins', async () => {
-  const notices = await (await fetch(`${road.address}/licenses.txt`)).text();
+  const notices = await (await fetch(`${app.address}/licenses.txt`)).text();
   expect(notices).toMatch(/^## react-dom - .*\s+MIT License\s+Copyright/m);
   expect(notices).toMatch(/^## @fontsource\/golos-text - .*\s+Copyright .* Golos/m);
   expect(notices).toMatch(/^## @capacitor\/network - .*\s+Copyright/m);
 });
 
 test('a script that gets into the page does not run', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByTestId('login.email').waitFor();
   const refused = await page.evaluate(
     async (foreign) => {
@@ -84,14 +84,14 @@ test('a script that gets into the page does not run', async () => {
       await new Promise((resolve) => setTimeout(resolve, 200));
       return [...violations.toSorted(), document.title];
     },
-    road.address.replace('localhost', 'files.home.localhost'),
+    app.address.replace('localhost', 'files.home.localhost'),
   );
   expect(refused).toEqual(['script-src-attr', 'script-src-elem', 'script-src-elem', 'QelvoControl']);
 });
 
 test('the next start shows the board with names at once, and readings once the cloud has sent them', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   const tiles = page.locator('[data-testid^="dashboard.tile."]:has(article)');
   const tile = page.getByRole('article', { name: 'Living room' });
   await tile.getByText('°C').waitFor();
@@ -110,12 +110,12 @@ test('the next start shows the board with names at once, and readings once the c
   openGate();
   await tile.getByText('°C').waitFor();
   expect([await tileBoxes(), await page.getByTestId('dashboard.actions').isDisabled()]).toEqual([before, false]);
-  expect(road.cloud.missed).toEqual([]);
+  expect(app.cloud.missed).toEqual([]);
 });
 
 test('files that the home needs are requested once, while the app’s code is still loading', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByText('°C').first().waitFor();
   const requestedFiles: string[] = [];
   page.on('request', (request) => {
@@ -134,8 +134,8 @@ test('files that the home needs are requested once, while the app’s code is st
 });
 
 test('the code of the next pages is preloaded, so that a first tap needs no request', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   // The code of an object's page comes last.
   await page.waitForFunction(() =>
     performance.getEntriesByType('resource').some(({ name }) => /\/ObjectPage-.*\.js/.test(name)),

@@ -1,12 +1,12 @@
 import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openBench } from './bench/openBench';
+import { openShowcase } from './showcase/openShowcase';
 
-const bench = await openBench();
-afterAll(bench.close);
+const showcase = await openShowcase();
+afterAll(showcase.close);
 
 test('numbers are as large as they fit, without measuring the page', async () => {
-  const page = await bench.show('tiles.Cases', { type: '0x100C001', phoneScale: 2 });
+  const page = await showcase.show('tiles.Cases', { type: '0x100C001', phoneScale: 2 });
   await page.getByTestId('tile.sensor.reading').first().waitFor();
   await page.evaluate(() => document.fonts.ready);
   const readings = await page.getByTestId('tile.sensor.reading').evaluateAll((blocks) =>
@@ -25,7 +25,7 @@ test('numbers are as large as they fit, without measuring the page', async () =>
 });
 
 test.each([1, 2])('at text size %d a small tile shows its state and both buttons whole', async (phoneScale) => {
-  const page = await bench.show('tiles.Presets', { type: '0x2004001', case: 'status-53', alarm: 1, phoneScale });
+  const page = await showcase.show('tiles.Presets', { type: '0x2004001', case: 'status-53', alarm: 1, phoneScale });
   const withStrip = page.getByRole('article').filter({ has: page.getByTestId('tile.preset-chart') });
   const endOf = async (part: Locator) => {
     const { x, width } = (await part.boundingBox())!;
@@ -38,7 +38,7 @@ test.each([1, 2])('at text size %d a small tile shows its state and both buttons
 });
 
 test('a double tap beside the controls of a tile turns it over, its button does not', async () => {
-  const page = await bench.show('tiles.Board');
+  const page = await showcase.show('tiles.Board');
   const tile = page.getByRole('article', { name: 'Насос' });
   await tile.getByRole('button', { name: 'Выключить' }).click();
   await tile.getByText('Выключено').waitFor();

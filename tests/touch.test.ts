@@ -1,17 +1,17 @@
 import type { BrowserContextOptions, Locator, Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { lineOf, openRoad } from './road';
+import { lineOf, startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const house = 412;
 const greenhouse = 97;
 
 async function open(path: string, options: BrowserContextOptions = {}): Promise<Page> {
-  const page = await road.newPhone('/', options);
-  await road.signIn(page);
-  await page.goto(road.address + path);
+  const page = await app.newPhone('/', options);
+  await app.signIn(page);
+  await page.goto(app.address + path);
   return page;
 }
 
@@ -56,7 +56,7 @@ test('a swipe to the right neither leaves the page nor presses anything, and tab
   await page.getByTestId('lists.add').click();
   await page.getByTestId('decision.page').waitFor();
 
-  await page.goto(`${road.address}/object/${house}?tab=scheme`);
+  await page.goto(`${app.address}/object/${house}?tab=scheme`);
   const strip = page.getByTestId('object.tab.scheme').locator('..');
   const scrolled = () => strip.evaluate((box) => box.scrollLeft);
   const tab = page.getByTestId('object.tab.ports');
@@ -76,12 +76,12 @@ test('the second of two taps neither closes the sheet that has opened nor answer
   await cancel.tap();
 
   // A double click is over before anything is painted. The tabs of the new page then appear at this place.
-  await page.goto(`${road.address}/devices`);
+  await page.goto(`${app.address}/devices`);
   await page.getByTestId(lineOf(greenhouse)).dblclick();
   const pressed = page.getByTestId(/^object\.tab\./).and(page.locator('[aria-pressed=true]'));
   expect(await pressed.getAttribute('data-testid')).toBe('object.tab.settings');
 
-  await page.goto(`${road.address}/programs`);
+  await page.goto(`${app.address}/programs`);
   await page.getByTestId('lists.add').tap();
   const sheet = page.getByTestId('decision.page');
   await tapTwice(page, sheet.getByTestId(lineOf(house)));
@@ -89,7 +89,7 @@ test('the second of two taps neither closes the sheet that has opened nor answer
     .getByTestId(/^add.programme/)
     .first()
     .waitFor();
-  expect(road.cloud.calls.filter(({ path }) => path.includes(`commands/${house}`))).toEqual([]);
+  expect(app.cloud.calls.filter(({ path }) => path.includes(`commands/${house}`))).toEqual([]);
 });
 
 test('a menu stays open after a double tap, and a double tap on its entry opens nothing below', async () => {
@@ -111,7 +111,7 @@ test('a menu stays open after a double tap, and a double tap on its entry opens 
 });
 
 test('repeated taps on a person with access don’t extend the access', async () => {
-  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  const { home } = app.cloud.account('ann@home.test', 'new')!;
   for (const friend of [502, 501]) home.share(house, friend, 1);
   const page = await open(`/object/${house}?tab=access`, { viewport: { width: 390, height: 664 } });
   // The sheet then shows its questions at this place.
@@ -160,10 +160,10 @@ test.each(['finger', 'mouse'])(
       devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
     await page.mouse.move(x + 20, y + 20);
     await (pointer === 'mouse' ? page.mouse.down() : touch('touchStart', [{ x: x + 20, y: y + 20 }]));
-    const token = road.cloud.signIn('ann@home.test', 'new');
+    const token = app.cloud.signIn('ann@home.test', 'new');
     const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
     const request = { method: 'DELETE', headers, body: JSON.stringify({ ids: [pointer === 'mouse' ? 4 : 5] }) };
-    await road.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
+    await app.cloud.fetch(new Request('http://my.home.localhost/api/v4/widgets', request));
     await expect.poll(() => tiles.count()).toBe(tileCount - 1);
     await (pointer === 'mouse' ? page.mouse.up() : touch('touchEnd'));
     await page.waitForURL('**/devices');
@@ -171,7 +171,7 @@ test.each(['finger', 'mouse'])(
 );
 
 test('a tap outside closes a hint, and still counts', async () => {
-  const { home } = road.cloud.account('ann@home.test', 'new')!;
+  const { home } = app.cloud.account('ann@home.test', 'new')!;
   home.set(house, 'dashboard.last_request', 1_700_000_000);
   const page = await open(`/object/${house}`, { reducedMotion: 'reduce' });
   await page.getByTestId('object.status.since').getByRole('button').tap();

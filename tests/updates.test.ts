@@ -1,15 +1,15 @@
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from './road';
+import { startApp } from './startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 test('a newer release is offered when a file of the old one is missing', async () => {
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('tabs.more').click();
   await page.route(/confirmSignOut-.*\.js/, (route) => route.fulfill({ status: 404 }));
-  const server = `${road.address}/`;
+  const server = `${app.address}/`;
   const exit = page.getByTestId('settings.exit-account');
   const offer = page.getByText('There is a new version of the app');
   const [same] = await Promise.all([page.waitForResponse(server), exit.click()]);
@@ -29,9 +29,9 @@ test('a newer release is offered when a file of the old one is missing', async (
 });
 
 test('a newer version is offered once a day, and its closed banner returns after a restart', async () => {
-  road.cloud.appVersion = '99.0.0';
-  const page = await road.newPhone();
-  await road.signIn(page);
+  app.cloud.appVersion = '99.0.0';
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('app_update.sheet.later').click();
   await page.getByTestId('app_update.dismiss').click();
   await expect.poll(() => page.getByTestId('app_update.banner').count()).toBe(0);
@@ -40,7 +40,7 @@ test('a newer version is offered once a day, and its closed banner returns after
   await page.getByTestId('app_update.version').click();
   expect((await opened).url()).toContain('/pages/store');
 
-  await page.goto(`${road.address}/main`);
+  await page.goto(`${app.address}/main`);
   await page.reload();
   await page.getByTestId('app_update.banner').waitFor();
   await page.waitForTimeout(1000);

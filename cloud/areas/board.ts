@@ -39,7 +39,7 @@ const sampleWorkspaces: [name: string, tiles: [object: number, preset: number][]
 const maxWorkspaces = 10;
 const largestTileSize = 25;
 
-const boards = perAccount(({ home }) => furnishedBoard(home));
+const boards = perAccount(({ home }) => defaultBoard(home));
 
 /** Adds the tiles that a system had in the old cabinet, on a workspace of their own. */
 export function moveTiles(user: Account, system: number) {
@@ -152,7 +152,7 @@ function collides(tiles: JsonMap[], staying: JsonMap[]): boolean {
   });
 }
 
-function furnishedBoard(home: Home): LiveDocument {
+function defaultBoard(home: Home): LiveDocument {
   const board = new LiveDocument(['workspaces', 'widgets'], () => ({ selected_workspace: 1 }));
   sampleWorkspaces.forEach(([name, sampleTiles], at) => {
     const id = at + 1;

@@ -4,7 +4,7 @@ import { nameFor } from '../catalog';
 import type { Cloud, Exchange } from '../cloud';
 import { commandCodes } from '../codes';
 import { type FileKind, filesOf } from '../deviceFiles';
-import { offeredUpdate, uploadedSize } from '../furniture/controllers';
+import { offeredUpdate, uploadedSize } from '../fixtures/controllers';
 
 const newControllerType = 0x1001006;
 /** Serial numbers on the sticker have no letters that look like others; older controllers have an IMEI. */

@@ -3,7 +3,7 @@ import { isKind } from '../../src/core/model/kinds';
 import { perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
-import { addMeter } from '../furniture/devices';
+import { addMeter } from '../fixtures/devices';
 import { linkTo } from '../oldHome';
 
 const emptyBattery = 1;

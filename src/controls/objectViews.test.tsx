@@ -1,7 +1,7 @@
 import { act, type ReactNode } from 'react';
 import { expect, test, vi } from 'vitest';
-import { SampleHome } from '../../tests/bench/sampleHome';
-import { TileStage } from '../../tests/bench/TileStage';
+import { SampleHome } from '../../tests/showcase/sampleHome';
+import { TileStage } from '../../tests/showcase/TileStage';
 import type { JsonMap } from '../core/json/json';
 import { Notices } from '../core/notices';
 import { setTexts } from '../core/texts/translate';

@@ -4,14 +4,14 @@ import { afterAll, expect, test } from 'vitest';
 import { approveSignIn } from '../../src/core/auth/qrSignIn';
 import { httpOver } from '../../src/platform/http';
 import { makeDevice } from '../device';
-import { openRoad } from '../road';
+import { startApp } from '../startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 /** The sign-in form of the new cabinet, in developer mode. */
 async function newCabinetForm(): Promise<Page> {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.getByTestId('login.logo').click({ clickCount: 10 });
   await page.getByText('New LK').click();
   return page;
@@ -36,12 +36,12 @@ async function scan(page: Page): Promise<string> {
 }
 
 test('a device is signed in by another one that scans its code', async () => {
-  const other = makeDevice({ http: httpOver(road.cloud.fetch) });
+  const other = makeDevice({ http: httpOver(app.cloud.fetch) });
   const signedIn = await other.start();
   await other.signIn(signedIn);
 
   const page = await newCabinetForm();
-  road.cloud.fail('sse/auth/login/qr', { error: 3007 });
+  app.cloud.fail('sse/auth/login/qr', { error: 3007 });
   await page.getByTestId('login.qr').click();
   await page.getByText('QR code expired. Request a new code.').waitFor();
   await page.getByTestId('login.qr.refresh').click();
@@ -53,7 +53,7 @@ test('a device is signed in by another one that scans its code', async () => {
 });
 
 test("an administrator opens a user's account and comes back to the console", async () => {
-  const { cloud } = road;
+  const { cloud } = app;
   const page = await newCabinetForm();
   await page.getByTestId('login.email').fill('ada@home.test');
   await page.getByTestId('login.password').fill('warm-house-3');

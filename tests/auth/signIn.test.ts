@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { buildSettings } from '../../src/platform/buildSettings';
-import { openRoad } from '../road';
+import { startApp } from '../startApp';
 
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 async function typeCode(page: Page, code: string) {
   for (const digit of code) await page.getByTestId(`passcode.${digit}`).click();
@@ -20,7 +20,7 @@ async function logIn(page: Page, password = 'warm-house-1') {
 const path = (page: Page) => new URL(page.url()).pathname;
 
 test('a first sign-in sets the access code that guards the next start', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const scripts: string[] = [];
   page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request.url()));
   await page.reload();
@@ -55,7 +55,7 @@ test('a first sign-in sets the access code that guards the next start', async ()
 });
 
 test('digits typed at once all count and redraw no key; the exit works without the cloud', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await logIn(page);
   await typeCode(page, '12341234');
   await page.getByTestId('tabs').waitFor();
@@ -85,9 +85,9 @@ test('digits typed at once all count and redraw no key; the exit works without t
 });
 
 test('a link from an e-mail leads to a new password', async () => {
-  const { cloud, address } = road;
+  const { cloud, address } = app;
   cloud.mails.push({ to: 'ann@home.test', about: 'password', code: 'T-100' });
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await page.goto(`${address}/reset-password?reset_password=T-100`);
   const save = page.getByTestId('reset.submit');
   for (const [password, answer] of [
@@ -106,12 +106,12 @@ test('a link from an e-mail leads to a new password', async () => {
 });
 
 test('an account that has moved is signed in there without typing the password again', async () => {
-  const { cloud } = road;
-  const port = new URL(road.address).port;
+  const { cloud } = app;
+  const port = new URL(app.address).port;
   const develop = buildSettings.newCabinet.develop.replace(/\d+$/, port);
   cloud.account('ann@home.test', 'old')!.movedTo = develop;
   cloud.fail('auth/login/email', { error: 3004 });
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   await logIn(page);
   const button = page.getByTestId('server_message.button');
   await button.waitFor();
@@ -128,11 +128,11 @@ test('an account that has moved is signed in there without typing the password a
 });
 
 test('a sign-in in one window of the browser opens the home in the others', async () => {
-  const page = await road.newPhone();
+  const page = await app.newPhone();
   const other = await page.context().newPage();
-  await other.goto(road.address);
+  await other.goto(app.address);
   await other.getByTestId('login.email').waitFor();
-  await road.signIn(page);
+  await app.signIn(page);
   await other.getByTestId('tabs').waitFor();
   expect(path(other)).toBe('/main');
 });

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
-import { openRoad } from '../road';
+import { startApp } from '../startApp';
 
-const road = await openRoad(undefined, ['shared']);
-afterAll(road.close);
+const app = await startApp(undefined, ['shared']);
+afterAll(app.close);
 
 async function signOut(page: Page) {
   await page.getByTestId('settings.exit-account').click();
@@ -12,16 +12,16 @@ async function signOut(page: Page) {
 }
 
 const openCameras = async (page: Page) => {
-  await page.goto(`${road.address}/cameras`);
+  await page.goto(`${app.address}/cameras`);
   await page.getByTestId('cameras.add').waitFor();
   return page.getByTestId('camera.gate-1');
 };
 
 test('a sign-out leaves nothing to the next user, and the same user finds everything again', async () => {
-  const { cloud, address } = road;
+  const { cloud, address } = app;
   const vera = cloud.account('vera@home.test', 'new')!;
-  const page = await road.newPhone();
-  await road.signIn(page, vera.email, vera.password);
+  const page = await app.newPhone();
+  await app.signIn(page, vera.email, vera.password);
   const camera = await openCameras(page);
   await page.getByTestId('cameras.add').click();
   await page.getByTestId('camera.uid').fill('gate-1');
@@ -39,12 +39,12 @@ test('a sign-out leaves nothing to the next user, and the same user finds everyt
   await expect.poll(() => cloud.pushes.isRegistered(id, vera)).toBe(false);
   expect(await page.evaluate(() => localStorage.getItem('widget.names'))).toBe('');
 
-  await road.signIn(page);
+  await app.signIn(page);
   await openCameras(page);
   expect(await camera.count()).toBe(0);
   await page.goto(`${address}/more`);
   await signOut(page);
-  await road.signIn(page, vera.email, vera.password);
+  await app.signIn(page, vera.email, vera.password);
   await (await openCameras(page)).waitFor();
   expect(cloud.missed).toEqual([]);
 });

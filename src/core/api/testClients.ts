@@ -14,10 +14,10 @@ import { Transport } from './transport';
 /**
  * For tests: both clients over a new stand-in cloud, signed in to one cabinet. A call that the cloud doesn't support
  * fails the test.
- * @param furniture the files of "cloud/furniture" that furnish its homes
+ * @param fixtures the files of "cloud/fixtures" that fill its homes
  */
-export function makeClients(cabinet: Connection['cabinet'], address?: string, furniture: readonly string[] = []) {
-  const cloud = createCloud(furniture);
+export function makeClients(cabinet: Connection['cabinet'], address?: string, fixtures: readonly string[] = []) {
+  const cloud = createCloud(fixtures);
   onTestFinished(() => expect(cloud.missed).toEqual([]));
   const access = new Access();
   const server = cabinet === 'new' ? buildSettings.newCabinet : buildSettings.oldCabinet;

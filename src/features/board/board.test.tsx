@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import english from '../../../assets/translations/source/features.board.json';
-import { SampleHome } from '../../../tests/bench/sampleHome';
+import { SampleHome } from '../../../tests/showcase/sampleHome';
 import { Foreground } from '../../core/api/foreground';
 import type { App } from '../../core/app';
 import { Dashboard } from '../../core/board/dashboard';

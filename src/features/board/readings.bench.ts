@@ -1,16 +1,16 @@
 import { afterAll, expect, test, vi } from 'vitest';
-import { openRoad } from '../../../tests/road';
+import { startApp } from '../../../tests/startApp';
 
 // Builds the app for production.
 vi.stubEnv('NODE_ENV', 'production');
-const road = await openRoad();
-afterAll(road.close);
+const app = await startApp();
+afterAll(app.close);
 
 const thermometer = 0x100c001;
 
 /** Creates a board of thermometers, with ids from 5000 on. Returns its test id in the view menu. */
-async function furnish(count: number): Promise<string> {
-  const { cloud } = road;
+async function addObjects(count: number): Promise<string> {
+  const { cloud } = app;
   const { home } = cloud.accounts[0]!;
   const token = cloud.signIn('ann@home.test', 'new');
   const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
@@ -40,9 +40,9 @@ function work(): void {
 }
 
 test('a reading on a board of 60 tiles runs hardly any code', async () => {
-  const workspace = await furnish(60);
-  const page = await road.newPhone();
-  await road.signIn(page);
+  const workspace = await addObjects(60);
+  const page = await app.newPhone();
+  await app.signIn(page);
   await page.getByTestId('dashboard.view').click();
   await page.getByTestId(workspace).click();
   await page.locator('article').nth(59).waitFor();
@@ -64,7 +64,7 @@ test('a reading on a board of 60 tiles runs hardly any code', async () => {
   ];
   const times: number[] = [];
   for (let value = 0; value < 40; value++)
-    times.push(await timeOf('ScriptDuration', () => road.cloud.accounts[0]!.home.set(5000, 'state.value', value)));
+    times.push(await timeOf('ScriptDuration', () => app.cloud.accounts[0]!.home.set(5000, 'state.value', value)));
   const share = times.toSorted((one, other) => one - other)[20]! / Math.max(...units);
   console.log(`A reading takes ${share.toFixed(4)} of the fixed piece of work`);
   expect(await page.locator('article').first().textContent()).toContain('39');

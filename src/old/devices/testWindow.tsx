@@ -33,14 +33,14 @@ const navigatorHost: NavigatorHost = {
 
 /**
  * For tests: opens the window of an old-cabinet object over a stand-in cloud of its own.
- * @param furnish prepares the home, and returns the object's id
+ * @param addObjects prepares the home, and returns the object's id
  */
-export async function openWindow(furnish: (home: OldHome) => number) {
+export async function openWindow(addObjects: (home: OldHome) => number) {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   const clients = makeClients('old');
   const { cloud, access, newCabinet, oldCabinet } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
-  const id = furnish(home);
+  const id = addObjects(home);
 
   const notices = new Notices();
   const noticeTitles: string[] = [];

@@ -13,14 +13,14 @@ import { draw, press, step } from '../../ui/navigation/testStage';
 import { Favourites } from './favourites';
 import { TileBoard } from './TileBoard';
 
-/** Draws the board with the objects that `furnish` puts into the home. */
-async function openBoard(furnish: (put: (id: number, kind: number, more?: JsonMap) => void) => void) {
+/** Draws the board with the objects that `addObjects` puts into the home. */
+async function openBoard(addObjects: (put: (id: number, kind: number, more?: JsonMap) => void) => void) {
   const clients = makeClients('old');
   const { cloud, newCabinet, oldCabinet } = clients;
   const home = cloud.account('ann@home.test', 'old')!.oldHome;
   for (const id of home.objects.keys()) home.set(id, 'lk.favorite', 0);
   const isSystem = (kind: number) => kind >= 14719 && kind < 14728;
-  furnish((id, kind, more) =>
+  addObjects((id, kind, more) =>
     home.put(id, kind, `No ${id}`, isSystem(kind) ? id : 3012, { 'lk.favorite': 1, ...more }),
   );
   const notices = new Notices();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
-import { TileStage } from '../../../../tests/bench/TileStage';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
+import { TileStage } from '../../../../tests/showcase/TileStage';
 import { availableModes, modeControlOf } from '../../../core/catalog/binding/modes';
 import { Notices } from '../../../core/notices';
 import { setTexts } from '../../../core/texts/translate';

@@ -1,7 +1,7 @@
 import { act, Profiler } from 'react';
 import { vi } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
-import { TileStage } from '../../../../tests/bench/TileStage';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
+import { TileStage } from '../../../../tests/showcase/TileStage';
 import { tilePreset } from '../../../core/board/presets';
 import type { JsonMap } from '../../../core/json/json';
 import { setJsonAtPath } from '../../../core/json/write';

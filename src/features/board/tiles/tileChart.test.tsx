@@ -1,6 +1,6 @@
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
 import { Foreground } from '../../../core/api/foreground';
 import { tilePreset } from '../../../core/board/presets';
 import { Charts } from '../../../core/charts/charts';

@@ -1,8 +1,8 @@
 import { runInAction } from 'mobx';
 import { Profiler, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
-import { TileStage } from '../../../../tests/bench/TileStage';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
+import { TileStage } from '../../../../tests/showcase/TileStage';
 import { Foreground } from '../../../core/api/foreground';
 import { presetsFor } from '../../../core/board/presets';
 import type { JsonMap } from '../../../core/json/json';

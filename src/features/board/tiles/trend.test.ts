@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
 import type { Sparkline } from '../../../core/catalog/widgets';
 import { Notices } from '../../../core/notices';
 import { trendPath } from './trend';

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
-import { TileStage } from '../../../../tests/bench/TileStage';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
+import { TileStage } from '../../../../tests/showcase/TileStage';
 import type { JsonMap } from '../../../core/json/json';
 import { setJsonAtPath } from '../../../core/json/write';
 import { Notices } from '../../../core/notices';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { SampleHome } from '../../../../tests/bench/sampleHome';
-import { TileStage } from '../../../../tests/bench/TileStage';
+import { SampleHome } from '../../../../tests/showcase/sampleHome';
+import { TileStage } from '../../../../tests/showcase/TileStage';
 import { setJsonAtPath } from '../../../core/json/write';
 import { Notices } from '../../../core/notices';
 import type { CloudObject } from '../../../core/objects/cloudObject';

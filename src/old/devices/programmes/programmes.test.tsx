@@ -21,12 +21,12 @@ beforeAll(async () => {
 const id = 4101;
 const [relay, adapter] = [linkTo(7), linkTo(8)];
 
-async function open(kind: number, config: JsonMap, more: JsonMap = {}, furnish?: (home: OldHome) => void) {
+async function open(kind: number, config: JsonMap, more: JsonMap = {}, addObjects?: (home: OldHome) => void) {
   const window = await openWindow((home) => {
     home.put(7, 7041, 'Relay', 3012);
     home.put(8, 3, 'Adapter', 3012, { 'config.pza': 1, 'config.relay_mode': 0, 'config.aux_sensor': 0 });
     home.put(id, kind, 'Programme', 3012, { system_info_dev: 0x70, config, ...more });
-    furnish?.(home);
+    addObjects?.(home);
     return id;
   });
   window.newRequests();

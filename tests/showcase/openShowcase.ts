@@ -1,7 +1,7 @@
-import { openRoad } from '../road';
+import { startApp } from '../startApp';
 
-export async function openBench() {
-  const { newPhone, close } = await openRoad('bench');
+export async function openShowcase() {
+  const { newPhone, close } = await startApp('showcase');
   return {
     /** Shows a piece, such as "rows.Switches". */
     async show(piece: string, look: Record<string, string | number> = {}) {

@@ -1,5 +1,5 @@
 // Shows components of the kit by file and name: ?piece=rows or ?piece=rows.Switches&dark&accent=teal&phoneScale=1.2
-// `npm run dev` serves it at /tests/bench/
+// `npm run dev` serves it at /tests/showcase/
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
 import { I18nProvider } from 'react-aria-components/I18nProvider';
@@ -44,7 +44,7 @@ const [file, name] = (query.get('piece') ?? '').split('.');
 const load = files[`./pieces/${file}.tsx`];
 const pieces = load ? Object.entries(await load()).filter(([key]) => !name || key === name) : [];
 
-function Bench() {
+function Showcase() {
   return (
     <PageFrame>
       {pieces.map(([key, Piece]) => (
@@ -68,7 +68,7 @@ function Bench() {
 
 const navigator = new AppNavigator();
 navigator.connect({
-  routes: () => route('bench', Bench, {}),
+  routes: () => route('showcase', Showcase, {}),
   redirect: (address) => address,
   session: () => 0,
   address: { show() {} },

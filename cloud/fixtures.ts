@@ -27,12 +27,12 @@ export type OldEffect =
   | ((value: Json, context: { home: OldHome; object: JsonMap; params: JsonMap }) => JsonMap | undefined);
 export type OldCommands = Readonly<Record<string, Readonly<Record<string, OldEffect>>>>;
 
-/** What a file of the folder "furniture" may export. */
-export interface Furniture {
+/** What a file of the folder "fixtures" may export. */
+export interface Fixtures {
   ann?(home: Home): void;
   vera?(home: Home): void;
   mila?(home: Home): void;
-  /** Furnishes every account's home in the old cabinet. */
+  /** Fills every account's home in the old cabinet. */
   otto?(home: OldHome): void;
   /** The new cabinet's commands by code. */
   commands?: Readonly<Record<number, Command>>;
@@ -40,16 +40,16 @@ export interface Furniture {
   oldCommands?: OldCommands;
 }
 
-const files = import.meta.glob<Furniture>(['./furniture/*.ts', '!**/*.test.ts'], { eager: true });
+const files = import.meta.glob<Fixtures>(['./fixtures/*.ts', '!**/*.test.ts'], { eager: true });
 const alwaysIncluded = 'shared';
-const allNames = Object.keys(files).map((path) => path.slice('./furniture/'.length, -3));
+const allNames = Object.keys(files).map((path) => path.slice('./fixtures/'.length, -3));
 
 /** The files with these names, by default all; "shared" comes first. */
-export function furnitureOf(names: readonly string[] = allNames): Furniture[] {
+export function fixturesOf(names: readonly string[] = allNames): Fixtures[] {
   if (names.length === 0) return [];
   return [...new Set([alwaysIncluded, ...names])].map((name) => {
-    const file = files[`./furniture/${name}.ts`];
-    if (!file) throw new Error(`cloud/furniture has no file ${name}.ts`);
+    const file = files[`./fixtures/${name}.ts`];
+    if (!file) throw new Error(`cloud/fixtures has no file ${name}.ts`);
     return file;
   });
 }
@@ -59,9 +59,9 @@ const renamingCommands =
   /^(set_prog_therm|set_thermostat.*|send_system_name|change_name_3x_device|send_(?!opentherm).*_program_3x_system)$/;
 
 /** Merges the commands of all files, parameter by parameter. */
-export function oldCommandsOf(furniture: readonly Furniture[]): OldCommands {
+export function oldCommandsOf(fixtures: readonly Fixtures[]): OldCommands {
   const merged: Record<string, Record<string, OldEffect>> = {};
-  for (const { oldCommands = {} } of furniture)
+  for (const { oldCommands = {} } of fixtures)
     for (const [name, parameters] of Object.entries(oldCommands))
       merged[name] = { ...(renamingCommands.test(name) && { name: 'config.name' }), ...merged[name], ...parameters };
   return merged;

@@ -18,10 +18,10 @@ const phone: BrowserContextOptions = {
 /**
  * Starts the built app with a stand-in cloud of its own, and a browser.
  * @param name a folder of "tests", whose page then replaces the app
- * @param furniture the files of "cloud/furniture" that furnish the homes
+ * @param fixtures the files of "cloud/fixtures" that fill the homes
  */
-export async function openRoad(name?: string, furniture: readonly string[] = []) {
-  const cloud = createCloud(furniture);
+export async function startApp(name?: string, fixtures: readonly string[] = []) {
+  const cloud = createCloud(fixtures);
   // The app is built once for a whole test run.
   const builtApp = name ? undefined : process.env.APP_FOLDER;
   const folder = builtApp || mkdtempSync(`${tmpdir()}/qelvo-page-`);
@@ -64,7 +64,7 @@ export async function openRoad(name?: string, furniture: readonly string[] = [])
   /** Replaces the cloud by a new one, which knows only the sessions of the old one. */
   async function restart(): Promise<Cloud> {
     await stop();
-    const newCloud = createCloud(furniture);
+    const newCloud = createCloud(fixtures);
     for (const { account, cabinet, token } of cloud.sessions.values()) newCloud.signIn(account.email, cabinet, token);
     server = await serve({ cloud: newCloud, folder, port });
     return newCloud;
