@@ -92,6 +92,22 @@ test('after a refused save the user is told, and sees the cloud’s plan again',
   expect(notices.current?.tone).toBe('error');
 });
 
+test('the cloud’s plan is shown after a failed save, even if the next edit is saved right after it', async () => {
+  const { cloud, project, kept } = await openProject();
+  // The cloud has taken the first edit, but its response is lost.
+  kept().equipments![3101] = { id: 3101, x: 90, y: 90 };
+  cloud.fail('projects/change_project_data', 'drop');
+  project.moveObject(3101, { x: 90, y: 90 });
+  project.moveObject(777, { x: 7, y: 7 });
+  await expect.poll(() => kept().equipments![777]).toMatchObject({ x: 7 });
+  await expect
+    .poll(() => project.objects)
+    .toMatchObject([
+      { id: 777, x: 7 },
+      { id: 3101, x: 90 },
+    ]);
+});
+
 test('a deleted project closes; a refused deletion leaves it', async () => {
   const { cloud, browser } = await openProject();
   cloud.fail('projects/delete_project', { error: 5000010034 });

@@ -167,6 +167,7 @@ export class OldProject {
   /** Saves one after another, since each save replaces the whole plan. Goes on after the project or the app is left. */
   private async save() {
     const endWork = this.services.objects.forHolders.foreground.keepActive();
+    let hasFailed = false;
     while (this.unsavedEdits.length) {
       const { unsavedEdits } = this;
       const isSaved = await this.send(unsavedEdits);
@@ -174,10 +175,11 @@ export class OldProject {
         if (isSaved) this.storedPlan = applyEdits(this.storedPlan!, unsavedEdits);
         this.unsavedEdits = this.unsavedEdits.slice(unsavedEdits.length);
       });
-      // Perhaps only the response was lost.
-      if (!isSaved) void this.load();
+      hasFailed ||= !isSaved;
     }
     endWork();
+    // Perhaps only a response was lost.
+    if (hasFailed) void this.load();
   }
 
   /** Applies edits to the cloud's plan, which another phone may have changed. Returns whether this succeeded. */
