@@ -361,6 +361,21 @@ test('a list without an order of its own gets none from a removal that the cloud
   expect([dashboard.isEditing, settings.get('appearance')]).toEqual([false, undefined]);
 });
 
+test('“Save” without a change here keeps the places of another phone, even if that has removed a tile', async () => {
+  const { dashboard, calls, add, cells } = await start();
+  dashboard.showAsList(false);
+  await add(1);
+  const [wide, small] = dashboard.tiles;
+  dashboard.startEditing();
+  runInAction(() => {
+    dashboard.board.apply('remove', { widgets: [wide!.id] });
+    dashboard.board.apply('add', { widgets: { [small!.id]: { id: small!.id, column: 1, row: 0 } } });
+  });
+  calls.length = 0;
+  await dashboard.save();
+  expect([calls, cells()]).toEqual([[], [[1, 0]]]);
+});
+
 test('a tile that is not shown while others are arranged makes room for them', async () => {
   const { dashboard, add, cells } = await start();
   dashboard.showAsList(false);

@@ -39,6 +39,8 @@ interface LayoutDraft {
   tiles: readonly TileRecord[];
   /** The layout after the user's last move; empty before the first. */
   layout: GridLayout;
+  /** The tiles that the user has removed, even if the cloud refuses. */
+  removedIds: Set<number>;
 }
 
 /** The user's dashboard: view, columns, edit mode, the unsaved layout, and every change of workspaces and tiles. */
@@ -170,7 +172,7 @@ export class Dashboard {
   startEditing(): void {
     const { workspace, isList, tiles, settings, cabinet } = this;
     if (!workspace || !this.board.isLoaded || this.isEditing) return;
-    this.draft = { workspaceId: workspace.id, isList, tiles, layout: new Map() };
+    this.draft = { workspaceId: workspace.id, isList, tiles, layout: new Map(), removedIds: new Set() };
     this.turnedTile.turnBack();
     // Saving replaces the list's whole layout in the settings. A v3 server doesn't push another phone's changes to it.
     if (isList && (cabinet.version === 'v3' || settings.state === 'failed')) void settings.load();
@@ -267,6 +269,7 @@ export class Dashboard {
   /** Removes a tile at once. It comes back if the request fails, unless the cloud has reported it as removed. */
   async removeTile(id: number): Promise<void> {
     if (!this.board.tiles.some((known) => known.id === id)) return;
+    this.shownDraft?.removedIds.add(id);
     this.pendingRemovals.add(id);
     try {
       await this.cabinet.v3Call('widgets', 'DELETE', { ids: [id] });
@@ -286,9 +289,10 @@ export class Dashboard {
     return tiles.filter(({ id }) => all.some((tile) => tile.id === id));
   }
 
-  /** Whether tiles were moved or removed. */
+  /** Whether the user has moved or removed tiles. Saving without that would undo the moves of another phone. */
   private isChanged(draft: LayoutDraft): boolean {
-    return draft.layout.size > 0 || this.remainingTiles(draft).length < draft.tiles.length;
+    const remaining = new Set(this.remainingTiles(draft).map(({ id }) => id));
+    return draft.layout.size > 0 || [...draft.removedIds].some((id) => !remaining.has(id));
   }
 
   /** The user's layout. The rows of removed tiles close, and open again if the cloud refuses the removal. */
