@@ -47,3 +47,14 @@ test.each(versions)('%s: lists devices with a weak link or battery, worst first'
   await settle();
   expect(names()).toEqual(['away', 'Low', 'LoRa, 1 bar']);
 });
+
+test('a controller that the account reports late is judged by the links in use', async () => {
+  const { cloud, home, feeds } = startLists('v4');
+  for (const object of home.objects.values()) Object.assign(object, { network: null, power: null });
+  home.set(412, 'network', { wifi: link(1), gsm: link(4) });
+  home.set(412, 'settings.link', { priority: 2 });
+  cloud.fail('sse/session', { status: 502 });
+  const health = new HealthSource(feeds);
+  await Promise.all([health.refresh(), settle()]);
+  expect(health.problems.map(({ object }) => object.name)).toEqual(['House']);
+});

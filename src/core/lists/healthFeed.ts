@@ -1,3 +1,5 @@
+import { readJsonPath } from '../json/read';
+import { typeCode } from '../model/typeCode';
 import type { ChannelEvent } from '../realtime/channel';
 import { cardFields } from '../realtime/liveSession';
 import { RowFeed } from './rowFeed';
@@ -7,13 +9,17 @@ const fields = [...cardFields, 'settings'];
 /** Delivers devices with their links. The settings of the controllers tell which links are in use. */
 export class HealthFeed extends RowFeed {
   protected override handleEvent(event: ChannelEvent): void {
-    const { systemIds } = this.session.account;
+    const systemIds = event.type === 'update' ? [] : this.ids().filter((id) => this.isSystem(id));
     // The channel passes the failure to `settleLoads`.
-    if (event.type.startsWith('list')) this.channel.watch(systemIds, ['settings']).catch(() => {});
+    if (systemIds.length) this.channel.watch(systemIds, ['settings']).catch(() => {});
     super.handleEvent(event);
   }
 
   protected override fieldsOf(): readonly string[] {
     return fields;
+  }
+
+  private isSystem(id: number): boolean {
+    return typeCode(readJsonPath(['type'], this.documents.get(id), 'integer') ?? -1).isSystem;
   }
 }
