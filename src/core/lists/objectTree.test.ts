@@ -93,6 +93,18 @@ test('each opened object tells that its children failed to load, until the cloud
   expect(branches()).toEqual(['loaded,14', 'loaded,2']);
 });
 
+test('a tree is refreshed even if the cloud refuses the children of an opened object', async () => {
+  const { cloud, lists } = startLists('v4');
+  const tree = objectTree(lists, 'devices', []);
+  await tree.refresh();
+  for (const load of [() => tree.unfold(byId(tree, 97)), () => tree.refresh()]) {
+    cloud.fail('objects/sse/add', { status: 403 });
+    void load();
+    await settle();
+    expect([tree.failure, tree.branchOf(byId(tree, 97))?.state]).toEqual([undefined, 'failed']);
+  }
+});
+
 test('quick taps send one request; children that failed to load are requested again', async () => {
   const { cloud, lists } = startLists('v3');
   const tree = objectTree(lists, 'programs', []);

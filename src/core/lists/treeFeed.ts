@@ -12,7 +12,8 @@ const listName = 'rows';
 /** Delivers a tree of objects. The cloud sends the ids of all, but only those below opened ones are loaded. */
 export class TreeFeed extends ChannelFeed {
   private readonly tree: IdList;
-  private readonly openedIds = new Set<number>();
+  /** Whether the children of each opened object have loaded. */
+  private readonly openedObjects = new Map<number, boolean>();
 
   constructor(session: LiveSession, request: ListRequest, apply: ApplyEvent) {
     super(session, cardFields, apply);
@@ -20,14 +21,17 @@ export class TreeFeed extends ChannelFeed {
   }
 
   load(): Promise<void> {
+    // Otherwise children that the cloud refuses would fail the whole tree. Open ones are requested again after it.
+    for (const [id, isLoaded] of this.openedObjects) if (!isLoaded) this.openedObjects.delete(id);
     this.awaited = 'snapshot';
     this.channel.requestAgain(listName);
     return this.whenComplete();
   }
 
-  open(id: number): Promise<void> {
-    this.openedIds.add(id);
-    return this.whenComplete();
+  async open(id: number): Promise<void> {
+    this.openedObjects.set(id, this.openedObjects.get(id) ?? false);
+    await this.whenComplete();
+    this.openedObjects.set(id, true);
   }
 
   protected handleEvent({ type }: ChannelEvent): void {
@@ -61,7 +65,7 @@ export class TreeFeed extends ChannelFeed {
     return nodes.flatMap((node) => {
       if (!isJsonMap(node) || typeof node.id !== 'number') return [];
       const { id, children } = node;
-      return [id, ...(this.openedIds.has(id) && Array.isArray(children) ? this.visibleIn(children) : [])];
+      return [id, ...(this.openedObjects.has(id) && Array.isArray(children) ? this.visibleIn(children) : [])];
     });
   }
 }
