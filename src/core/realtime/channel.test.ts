@@ -149,6 +149,17 @@ test('a channel applies each change once, whatever becomes of another one with t
   expect(asked('objects/sse/add')).toHaveLength(2);
 });
 
+test('an object that arrives only after it was unwatched is not kept', async () => {
+  const { session } = await start();
+  const channel = session.openChannel();
+  await settle();
+  void channel.watch([33], ['name']);
+  await Promise.resolve();
+  channel.unwatch([33]);
+  await settle();
+  expect(channel.documents.get(33)).toBeUndefined();
+});
+
 test('each event of the cloud is reported once, with the members that it changed', async () => {
   const { home, session } = await start();
   const channel = session.openChannel();

@@ -206,7 +206,7 @@ export class Channel {
   /** Returns false for a list that isn't open or doesn't fit. */
   private apply(type: string, body: JsonMap): boolean {
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'add') this.documents.addObjects(body.objects);
+    if (type === 'add') this.documents.addObjects(body.objects, this.leavingIds);
     else if (type === 'update') this.documents.applyUpdates(body.updates);
     else if (type === 'remove') {
       this.forgetObjects(ids);

@@ -32,12 +32,12 @@ export class ObjectDocumentCache {
     return this.changes.listen(listener);
   }
 
-  /** Takes whole objects: a map by id. */
-  addObjects(objects: Json | undefined): void {
+  /** Takes whole objects: a map by id. Ignores unwanted ones, which can still arrive after `unwatch`. */
+  addObjects(objects: Json | undefined, unwantedIds: ReadonlySet<number>): void {
     const changed = new Map<number, Set<string>>();
     for (const object of isJsonMap(objects) ? Object.values(objects) : []) {
       const id = readJsonPath(['id'], object, 'integer');
-      if (id === undefined || !isJsonMap(object)) continue;
+      if (id === undefined || unwantedIds.has(id) || !isJsonMap(object)) continue;
       const { id: _, ...members } = deepCopyJson(object);
       this.documents.set(id, { id, ...this.documents.get(id), ...members });
       this.missingIds.delete(id);
