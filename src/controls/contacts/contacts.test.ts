@@ -4,6 +4,7 @@ import { openTestObject, withSettings } from '../../core/catalog/binding/testObj
 import { controlsOf } from '../../core/catalog/binding/values';
 import type { ContactsControl } from '../../core/catalog/controls';
 import type { JsonMap } from '../../core/json/json';
+import { applyObjectEvent } from '../../core/objects/objectEvents';
 import { makeStore } from '../../core/objects/testStore';
 import { settle } from '../../core/realtime/testStreams';
 import { phoneProblem, readContacts, storedPhone } from './contacts';
@@ -109,6 +110,22 @@ test.each([
   await saving;
   expect(notices.current?.title).toBe('The link broke');
   expect([draft.error, draft.isUnsaved, draft.canSave]).toEqual(['Ошибка при сохранении', true, isOpen]);
+});
+
+test('while another phone saves contacts, own ones that were refused or cannot be sent stay unsaved', async () => {
+  const { draft, object, store } = edit();
+  const data = { settings: { users: { 1: ann } } };
+  const saveElsewhere = () => applyObjectEvent(object, 'update', { commands: { other: { object_id: 5, data } } });
+  draft.change(0, { name: 'Аня' });
+  store.closeObject(object);
+  const send = async () => {
+    saveElsewhere();
+    throw new Error('Busy');
+  };
+  store.openObject(object, { subscribe: false, send });
+  await draft.save();
+  expect([draft.isBusy, draft.isUnsaved, draft.error]).toEqual([true, true, 'Ошибка при сохранении']);
+  expect(await draft.save()).toBe('Ошибка при сохранении');
 });
 
 test('refused changes are kept, to be saved again', async () => {

@@ -98,18 +98,28 @@ export class ContactsDraft {
     this.error = undefined;
   }
 
-  /** Resolves once the cloud has accepted the contacts, or has refused them and the user has been told. */
-  async save(): Promise<void> {
+  /** Resolves once the cloud has accepted or refused the contacts, or to the reason why they can't be sent now. */
+  async save(): Promise<string | undefined> {
     const awaitedCopy = this.object.control?.awaitedCopy;
     if (awaitedCopy) await this.waitForUpdate(awaitedCopy);
-    if (!this.canSave) return;
+    if (!this.canSave) {
+      if (!this.isUnsaved) return undefined;
+      return translate(this.hasProblem ? 'Проверьте номера телефонов в контактах' : 'Ошибка при сохранении');
+    }
     const contacts = writeContacts(this.contacts);
     this.contacts = readContacts(contacts, this.control.channels);
     this.isSaving = true;
     this.error = undefined;
     const { control } = this.object;
-    await this.binding.send(contacts).catch((failure: unknown) => control?.notifyUnsaved(failure));
-    this.mergeUpdate();
+    await this.binding.send(contacts).then(
+      () => this.mergeUpdate(),
+      (failure: unknown) => {
+        control?.notifyUnsaved(failure);
+        // The contacts can still be busy with another phone's save.
+        this.mergeUpdate(true);
+      },
+    );
+    return undefined;
   }
 
   private async waitForUpdate(awaitedCopy: Promise<void>): Promise<void> {
@@ -131,8 +141,8 @@ export class ContactsDraft {
   }
 
   /** Merges updates of the object with the user's edits. During a save they wait for its end. */
-  private mergeUpdate(): void {
-    if (this.isSaving && this.binding.isBusy) return;
+  private mergeUpdate(isSaveOver = !this.binding.isBusy): void {
+    if (this.isSaving && !isSaveOver) return;
     const { baseContacts, reportedContacts } = this;
     const merged = mergeChanges(bySlot(baseContacts), bySlot(this.contacts), bySlot(reportedContacts));
     this.contacts = Object.values(merged!);

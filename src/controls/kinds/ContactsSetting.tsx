@@ -23,13 +23,9 @@ export default observer(function ContactsSetting({ object, control, title }: Kin
   const draft = useHolder(() => new ContactsDraft(object, control, foreground));
   const shownChannels = channelsOf(control.channels);
   const { contacts } = draft;
-  const save = async () => {
-    if (draft.canSave) return draft.save();
-    return translate(draft.hasProblem ? 'Проверьте номера телефонов в контактах' : 'Ошибка при сохранении');
-  };
   return (
     <>
-      <UnsavedGuard draft={draft} save={save} />
+      <UnsavedGuard draft={draft} save={() => draft.save()} />
       <div className={settings.rows}>
         <Row title={title} description={!contacts.length && translate('No contacts')} />
         {contacts.map((contact) => (
