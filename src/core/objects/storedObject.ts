@@ -30,8 +30,8 @@ export interface TypeRules {
 }
 
 /**
- * The cloud's JSON of one object, changed in place. It is observable as a whole: an observer that reads any part of it
- * runs again after each event of the cloud.
+ * The cloud's JSON of one object. It is observable as a whole: an observer that reads any part of it runs again after
+ * each event of the cloud.
  */
 export abstract class StoredObject implements ValueSource {
   private readonly signal = createAtom('StoredObject');
@@ -61,7 +61,7 @@ export abstract class StoredObject implements ValueSource {
     return this.count;
   }
 
-  /** Notifies observers. To be called after the JSON was changed in place. */
+  /** Notifies observers. To be called after each change of the JSON. */
   reportChange(): void {
     this.count++;
     this.signal.reportChanged();
