@@ -129,6 +129,17 @@ test('an app that is too old takes a fallback build, or reports the version that
   expect(await catalogs.check(stable)).toEqual({ status: 'appUpdateRequired', requiredVersion: '3.0' });
 });
 
+test('a channel that goes back to the running build takes back the pending one', async () => {
+  publish(['newer', '2026-02-01']);
+  await (await started()).check(stable);
+  const catalogs = await started();
+  publish(['newest', '2026-03-01']);
+  expect(await catalogs.check(stable)).toEqual({ status: 'staged' });
+  publish(['newer', '2026-02-01']);
+  expect(await catalogs.check(stable)).toEqual({ status: 'upToDate' });
+  expect([catalogs.hasPendingChange, (await started()).current.revision.ref]).toEqual([false, 'newer']);
+});
+
 test('a channel that goes back to the built-in build is followed, and so is another channel with the same build', async () => {
   const catalogs = await started();
   publish(['newer', '2026-02-01']);

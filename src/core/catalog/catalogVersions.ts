@@ -158,40 +158,39 @@ export class CatalogVersions {
     }
   }
 
+  /** Stores a build and makes it the next start's catalog, unless the user has pinned another one. */
   private async storeBuild(pointer: string, build: CatalogBuild): Promise<CatalogCheck['status']> {
-    const { active, selection } = this;
-    const hash = build.contentHash;
-    const isFollowed = pointer === this.pointerAddress;
-    const storedBuild = isFollowed ? await this.findStored(pointer, hash) : undefined;
-    if (storedBuild && selection !== 'auto') return 'downloaded';
-    if (isFollowed && this.hasPendingChange && this.pending?.catalog.revision.contentHash === hash) return 'staged';
-    const isRunning = isFollowed && active?.catalog.revision.contentHash === hash && this.isCurrentOf(pointer, active);
-    const isReplaced = selection === 'auto' && this.hasPendingChange;
-    // The next start needs the text of the running catalog, which may have been removed.
-    if (isRunning && (storedBuild || !isReplaced)) {
-      if (storedBuild && isReplaced) await this.makeCurrent(pointer, storedBuild.text);
-      log(`Up to date ${catalogLabel(active.catalog)}`);
-      return 'upToDate';
+    const isPinned = this.selection !== 'auto';
+    let storedText: string | undefined;
+    // The user may have switched to another channel since the check began.
+    if (pointer === this.pointerAddress) {
+      storedText = (await this.findStored(pointer, build.contentHash))?.text;
+      if (storedText && isPinned) return 'downloaded';
+      if (this.hasPendingChange && this.pending?.catalog.revision.contentHash === build.contentHash) return 'staged';
+      // If the channel has gone back to the running build, that one replaces the pending one.
+      if (this.isRunning(pointer, build) && (isPinned || !this.hasPendingChange)) {
+        log(`Up to date ${catalogLabel(this.current)}`);
+        return 'upToDate';
+      }
     }
-    if (storedBuild) {
-      await this.makeCurrent(pointer, storedBuild.text);
-    } else {
-      const { downloadBuild } = await downloads();
-      const { text, catalog } = await downloadBuild(this.services.http, pointer, build, await this.appVersion());
-      this.parsed.set(hash, catalog);
-      await this.makeCurrent(pointer, text);
-      log(`Downloaded ${catalogLabel(catalog)}`);
-    }
+    await this.makeCurrent(pointer, storedText ?? (await this.download(pointer, build)));
     if (this.selection !== 'auto') return 'downloaded';
     return pointer !== this.pointerAddress || this.hasPendingChange ? 'staged' : 'upToDate';
   }
 
-  /**
-   * Whether the active catalog is the channel's current one. The built-in one counts too, unless another one is
-   * pending.
-   */
-  private isCurrentOf(pointer: string, active: CatalogVersion): boolean {
+  /** Whether the running catalog is a channel's build. The built-in one counts too, unless another one is pending. */
+  private isRunning(pointer: string, { contentHash }: CatalogBuild): boolean {
+    const { active } = this;
+    if (active?.catalog.revision.contentHash !== contentHash) return false;
     return active.pointer ? active.pointer === pointer && !this.isRetired(active) : !this.hasPendingChange;
+  }
+
+  private async download(pointer: string, build: CatalogBuild): Promise<string> {
+    const { downloadBuild } = await downloads();
+    const { text, catalog } = await downloadBuild(this.services.http, pointer, build, await this.appVersion());
+    this.parsed.set(build.contentHash, catalog);
+    log(`Downloaded ${catalogLabel(catalog)}`);
+    return text;
   }
 
   private async makeCurrent(pointer: string, text: string): Promise<void> {
@@ -215,12 +214,9 @@ export class CatalogVersions {
   async install(build: PublishedBuild): Promise<void> {
     await this.checking;
     if (build.pointer !== this.pointerAddress) throw new Error('Schema channel changed');
-    const appVersion = await this.appVersion();
-    if (!suitsApp(build.minAppVersion, appVersion)) throw new Error(`Schema needs app ${build.minAppVersion}`);
-    const { downloadBuild } = await downloads();
-    const { text, catalog } = await downloadBuild(this.services.http, build.pointer, build, appVersion);
+    if (!(await this.suits(build))) throw new Error(`Schema needs app ${build.minAppVersion}`);
+    const text = await this.download(build.pointer, build);
     await this.services.store.keepVersion(build.pointer, build.contentHash, text);
-    this.parsed.set(build.contentHash, catalog);
     await this.select(build.contentHash);
     await this.loadLibrary();
   }
