@@ -9,14 +9,9 @@ import { tileControls } from '../settings';
 import { presentation } from '../statuses';
 import { canDecide, conditionsHold } from './values';
 
+/** The mode of a single heating programme while a temperature of the user replaces the presets. */
 export const ownMode = 7;
 const onRequest = 5;
-
-/**
- * Whether a type takes an absolute setpoint instead of a shift, as single heating circuits do. It activates a mode of
- * its own.
- */
-export const hasOwnSetpoint = (type: number) => isSingleHeating(type);
 
 /** Whether a control sets the overall mode of an object. Such modes have a temperature of their own. */
 export const setsGlobalMode = ({ path, payloadKey, command }: ModeControl) =>
@@ -27,7 +22,7 @@ export function modeControlOf(object: CloudObject): ModeControl | undefined {
   const control = catalogIfLoaded()
     ?.view(object.type, tileControls)
     .find((known) => known.kind === 'modes');
-  if (!control || !setsGlobalMode(control) || !hasOwnSetpoint(object.type)) return control;
+  if (!control || !setsGlobalMode(control) || !isSingleHeating(object.type)) return control;
   const ownOption = { value: ownMode, label: catalogText('app.modeOwn'), conditions: [] };
   return {
     ...control,

@@ -1,8 +1,9 @@
 import { setpointCommand, shiftSetpointCommand } from '../../model/commandCodes';
+import { isSingleHeating } from '../../model/typeCode';
 import type { CloudObject } from '../../objects/cloudObject';
 import type { NumberControl } from '../controls';
 import { Binding, finiteNumber, nearestAllowed, rounded } from './controlBinding';
-import { hasOwnSetpoint, modeControlOf, setsGlobalMode } from './modes';
+import { modeControlOf, setsGlobalMode } from './modes';
 import { controlsOf } from './values';
 import { notifyUnsent } from './write';
 
@@ -20,7 +21,7 @@ export function bindSetpoint(object: CloudObject): SetpointBinding | undefined {
   const modes = modeControlOf(object);
   const mode = modes && setsGlobalMode(modes) ? finiteNumber(object.storedValueAt(modes.path)) : undefined;
   if (mode === undefined) return undefined;
-  const isAbsolute = hasOwnSetpoint(object.type);
+  const isAbsolute = isSingleHeating(object.type);
   const preset = [mode, ...(isAbsolute ? [3, 2, 1] : [])].map((one) => presetControl(object, one)).find(Boolean);
   if (!preset) return undefined;
   const binding = new SetpointBinding(object, preset, mode, isAbsolute);
