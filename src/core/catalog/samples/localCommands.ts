@@ -27,7 +27,8 @@ export interface LocalCommand {
   isReset: boolean;
 }
 
-interface Settling {
+/** The request of a command. Its time limit also covers what the device reports after the answer. */
+interface OpenRequest {
   resolve(answer: JsonMap): void;
   reject(error: Error): void;
   timer: ReturnType<typeof setTimeout>;
@@ -45,14 +46,14 @@ export class LocalCommands {
   isAutomatic: boolean;
   private count = 0;
   private isClosed = false;
-  private readonly settling = new Map<string, Settling>();
+  private readonly requests = new Map<string, OpenRequest>();
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
 
   constructor({ automatic }: { automatic: boolean }) {
     this.isAutomatic = automatic;
-    makeAutoObservable<this, 'settling' | 'timers'>(this, {
+    makeAutoObservable<this, 'requests' | 'timers'>(this, {
       objects: false,
-      settling: false,
+      requests: false,
       timers: false,
       send: false,
     });
@@ -66,7 +67,7 @@ export class LocalCommands {
     const localCommand = this.record(object.json, objectId, command, payload);
     const answer = new Promise<JsonMap>((resolve, reject) => {
       const timer = setTimeout(() => this.giveUp(localCommand), timeout);
-      this.settling.set(localCommand.id, { resolve, reject, timer });
+      this.requests.set(localCommand.id, { resolve, reject, timer });
     });
     if (this.isAutomatic) this.playLater(localCommand);
     return answer;
@@ -109,22 +110,18 @@ export class LocalCommands {
 
   /** Whether the simulation of a command has ended. */
   isSettled({ answer, isReset, hasTimedOut, outcome, hasReported }: LocalCommand): boolean {
-    return (
-      isReset ||
-      hasTimedOut ||
-      answer === 'failed' ||
-      (answer === 'given' && (outcome === 1 || (outcome === 0 && hasReported)))
-    );
+    if (isReset || hasTimedOut || answer === 'failed') return true;
+    return answer === 'given' && (outcome === 1 || (outcome === 0 && hasReported));
   }
 
   /** The cloud accepts the command, or the request fails. */
   answer(localCommand: LocalCommand, isFailure = false): void {
-    const settling = this.settling.get(localCommand.id);
-    if (!settling || localCommand.answer !== 'waiting' || localCommand.isReset || localCommand.hasTimedOut) return;
+    const request = this.requests.get(localCommand.id);
+    if (!request || localCommand.answer !== 'waiting') return;
     localCommand.answer = isFailure ? 'failed' : 'given';
-    if (isFailure) settling.reject(new Error('Локальная ошибка POST'));
-    else settling.resolve({ command_id: localCommand.id });
-    this.stopWaiting(localCommand);
+    if (isFailure) request.reject(new Error('Локальная ошибка POST'));
+    else request.resolve({ command_id: localCommand.id });
+    this.closeIfSettled(localCommand);
   }
 
   /** The device carries out the command, or refuses it. */
@@ -135,22 +132,17 @@ export class LocalCommands {
     if (!this.objects.get(localCommand.objectId)?.receive('delete', { commands: { [localCommand.id]: result } }))
       return;
     localCommand.outcome = code;
-    this.stopWaiting(localCommand);
+    this.closeIfSettled(localCommand);
   }
 
   /** The device reports its new values. */
   report(localCommand: LocalCommand): void {
-    if (
-      localCommand.isReset ||
-      localCommand.answer === 'failed' ||
-      localCommand.hasReported ||
-      localCommand.outcome === 1
-    )
-      return;
+    const { answer, isReset, outcome, hasReported } = localCommand;
+    if (isReset || answer === 'failed' || outcome === 1 || hasReported) return;
     const updates = localCommand.updates.map((update) => ({ ...update }) as JsonMap);
     if (!this.objects.get(localCommand.objectId)?.receive('update', { updates })) return;
     localCommand.hasReported = true;
-    this.stopWaiting(localCommand);
+    this.closeIfSettled(localCommand);
   }
 
   /** Cancels the commands of an object whose data is replaced. */
@@ -158,30 +150,30 @@ export class LocalCommands {
     for (const localCommand of this.commands) {
       if (localCommand.objectId !== objectId) continue;
       localCommand.isReset = true;
-      this.settling.get(localCommand.id)?.resolve({});
-      this.stopWaiting(localCommand);
+      this.requests.get(localCommand.id)?.resolve({});
+      this.closeIfSettled(localCommand);
     }
   }
 
   private giveUp(localCommand: LocalCommand): void {
     localCommand.hasTimedOut = true;
-    this.settling.get(localCommand.id)?.resolve({});
-    this.settling.delete(localCommand.id);
+    this.requests.get(localCommand.id)?.resolve({});
+    this.requests.delete(localCommand.id);
   }
 
-  private stopWaiting(localCommand: LocalCommand): void {
+  private closeIfSettled(localCommand: LocalCommand): void {
     if (!this.isSettled(localCommand)) return;
-    clearTimeout(this.settling.get(localCommand.id)?.timer);
-    this.settling.delete(localCommand.id);
+    clearTimeout(this.requests.get(localCommand.id)?.timer);
+    this.requests.delete(localCommand.id);
   }
 
   close(): void {
     this.isClosed = true;
     this.timers.forEach(clearTimeout);
-    for (const { resolve, timer } of this.settling.values()) {
+    for (const { resolve, timer } of this.requests.values()) {
       clearTimeout(timer);
       resolve({});
     }
-    this.settling.clear();
+    this.requests.clear();
   }
 }
