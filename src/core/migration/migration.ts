@@ -45,9 +45,9 @@ export class Migration {
     readonly kind: MigrationKind,
     private readonly newCabinet: Pick<NewCabinetClient, 'accountRequest'>,
     private readonly foreground: Pick<Foreground, 'whenActive'>,
-    private readonly onEnd: (end: MigrationResult) => void,
-    /** Called if it had ended before this page opened. */
-    private readonly onPast?: (end: MigrationResult) => void,
+    private readonly onEnd: (result: MigrationResult) => void,
+    /** Called instead if it had ended before this page opened. */
+    private readonly onPast?: (result: MigrationResult) => void,
   ) {
     makeAutoObservable<
       Migration,
@@ -100,12 +100,12 @@ export class Migration {
     if (this.isBusy || !this.isOffered || !ids.length) return;
     await this.whileBusy(async () => {
       // Perhaps only the response was lost last time, and nothing may be moved twice.
-      if (this.hasTried && (await this.hasBegun())) return;
+      if (this.hasTried && (await this.followIfBegun())) return;
       this.hasTried = true;
       try {
         await this.request('', 'POST', { system_ids: [...ids] });
       } catch (failure) {
-        const hasBegun = await attempt(endUnclear, () => this.hasBegun());
+        const hasBegun = await attempt(endUnclear, () => this.followIfBegun());
         if (failure instanceof AnswerFailure || !hasBegun) throw failure;
         return;
       }
@@ -147,8 +147,8 @@ export class Migration {
     return kind === 'sharing' ? !isMoved && isPossible : isMoved || isPossible;
   }
 
-  /** Checks whether the cloud has started, and follows it if so. Rejects without a response. */
-  private async hasBegun(): Promise<boolean> {
+  /** Asks the cloud whether the migration has started, and follows it if so. Rejects without a response. */
+  private async followIfBegun(): Promise<boolean> {
     const turn = this.turns.next();
     clearTimeout(this.timer);
     await this.readSystems(turn);
@@ -192,9 +192,9 @@ export class Migration {
       return runInAction(pollAgain);
     }
     if (turn.isOver) return;
-    const isBusy = tasks.some(isActive);
-    if (isBusy) this.isAwaited = true;
-    if (isBusy || (!tasks.length && this.isAwaited)) return runInAction(pollAgain);
+    const isUnfinished = tasks.some(isActive);
+    if (isUnfinished) this.isAwaited = true;
+    if (isUnfinished || (!tasks.length && this.isAwaited)) return runInAction(pollAgain);
 
     if (this.kind === 'sharing' && this.isAwaited) await attempt(endUnclear, () => this.readSystems(turn));
     const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
