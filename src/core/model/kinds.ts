@@ -37,7 +37,7 @@ interface KindDetails {
 /** Type codes; kind names for `isKind`; the record class; the text key of the kind's own name. */
 type Row = readonly [
   codes: readonly number[],
-  is: readonly string[],
+  kindNames: readonly string[],
   record: RecordClass,
   name: string,
   more?: KindDetails,
@@ -217,10 +217,10 @@ for (const [family, rows] of [
   ['system', systems],
   ['link', links],
 ] as const)
-  for (const [codes, is, record, name, more] of rows as readonly Row[])
+  for (const [codes, kindNames, record, name, more] of rows as readonly Row[])
     for (const code of codes) {
       const icon = family === 'device' || family === 'system' ? `equp/icon_equip_${code}` : undefined;
-      byCode.set(code, { family, kindNames: [...(is as KindName[]), family], record, name, icon, ...more });
+      byCode.set(code, { family, kindNames: [...(kindNames as KindName[]), family], record, name, icon, ...more });
     }
 
 /** The kinds of the old cabinet's objects, by type code. */
