@@ -6,7 +6,7 @@ import { useNavigator } from '../../ui/navigation/page';
 import { type ObjectQuestion, pickObject } from '../picker/pickObject';
 import type { KindProps } from './kind';
 
-/** Lets the user choose objects for a setting. `find` returns them even before the cloud has sent them. */
+/** Lets the user choose objects for a setting. `findObject` returns them even before the cloud has sent them. */
 export function useChoice(props: KindProps<'object' | 'objects'>) {
   const { object, control } = props;
   const navigator = useNavigator();

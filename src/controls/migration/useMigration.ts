@@ -9,12 +9,12 @@ export function useMigration(
 ): Migration | null | undefined {
   const { newCabinet, foreground, notices } = useApp();
   return useLazyHolder(async () => {
-    const [{ Migration }, { showMoveResult: tellMove }] = await Promise.all([
+    const [{ Migration }, { showMoveResult }] = await Promise.all([
       import('../../core/migration/migration'),
       import('./showMoveResult'),
     ]);
     return new Migration(kind, newCabinet, foreground, (result) => {
-      tellMove(notices, kind, result);
+      showMoveResult(notices, kind, result);
       onResult(result);
     });
   });
