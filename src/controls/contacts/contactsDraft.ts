@@ -79,7 +79,7 @@ export class ContactsDraft {
   open(): void {
     this.unwatch = reaction(
       () => this.object.revision,
-      () => this.mergeUpdate(),
+      () => this.followObject(),
     );
   }
 
@@ -112,11 +112,10 @@ export class ContactsDraft {
     this.error = undefined;
     const { control } = this.object;
     await this.binding.send(contacts).then(
-      () => this.mergeUpdate(),
+      () => this.followObject(),
       (failure: unknown) => {
         control?.notifyUnsaved(failure);
-        // The contacts can still be busy with another phone's save.
-        this.mergeUpdate(true);
+        this.endSave();
       },
     );
     return undefined;
@@ -140,14 +139,23 @@ export class ContactsDraft {
     return readContacts(this.object.storedValueAt(this.control.path), this.control.channels);
   }
 
-  /** Merges updates of the object with the user's edits. During a save they wait for its end. */
-  private mergeUpdate(isSaveOver = !this.binding.isBusy): void {
-    if (this.isSaving && !isSaveOver) return;
+  /** Merges an update of the object. During a save, updates wait until no command changes the contacts any more. */
+  private followObject(): void {
+    if (!this.isSaving) this.mergeUpdate();
+    else if (!this.binding.isBusy) this.endSave();
+  }
+
+  private endSave(): void {
+    this.isSaving = false;
+    this.mergeUpdate();
+    if (this.isChanged) this.error = translate('Ошибка при сохранении');
+  }
+
+  /** Three-way merge of the user's edits with the contacts that the controller reports. */
+  private mergeUpdate(): void {
     const { baseContacts, reportedContacts } = this;
     const merged = mergeChanges(bySlot(baseContacts), bySlot(this.contacts), bySlot(reportedContacts));
     this.contacts = Object.values(merged!);
-    if (this.isSaving && !areSame(this.contacts, reportedContacts)) this.error = translate('Ошибка при сохранении');
     this.baseContacts = reportedContacts;
-    this.isSaving = false;
   }
 }
