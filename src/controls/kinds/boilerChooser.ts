@@ -62,7 +62,9 @@ export class BoilerChooser {
     void this.reference.load();
     this.unwatch = reaction(
       () => this.isBusy,
-      (isBusy) => isBusy || !this.hasFailed || this.dropChoice(),
+      (isBusy) => {
+        if (!isBusy && this.hasFailed) this.dropChoice();
+      },
     );
   }
 
