@@ -28,7 +28,7 @@ export interface PeriodChartProps {
 
 interface FramedChartProps extends PeriodChartProps {
   /** Returns the props for the full screen, if its chart can change. */
-  read?: () => PeriodChartProps;
+  readProps?: () => PeriodChartProps;
 }
 
 const FullChart = lazy(() => import('./FullChart'));
@@ -38,11 +38,11 @@ const StateSummary = lazy(
 );
 
 /** A chart with menus, legend and full screen. */
-export const PeriodChart = observer(function PeriodChart({ read, ...props }: FramedChartProps) {
+export const PeriodChart = observer(function PeriodChart({ readProps, ...props }: FramedChartProps) {
   const navigator = useNavigator();
   const [ownOptions] = useState(() => new ChartOptions());
   const chartProps = { ...props, options: props.options ?? ownOptions };
-  const openFullScreen = () => void navigator.push(FullChart, { readProps: read ?? (() => chartProps) });
+  const openFullScreen = () => void navigator.push(FullChart, { readProps: readProps ?? (() => chartProps) });
   return <ChartLayout {...chartProps} onFull={openFullScreen} />;
 });
 

@@ -24,5 +24,5 @@ export const ObjectChart = observer(function ObjectChart({ object }: { object: C
 const Chart = observer(function Chart({ object, lines }: { object: CloudObject; lines?: ChartLines }) {
   const hub = useHub();
   const [charts] = useState(() => new ObjectCharts(hub.charts, object, lines));
-  return <PeriodChart {...charts.props} read={() => charts.props} />;
+  return <PeriodChart {...charts.props} readProps={() => charts.props} />;
 });
