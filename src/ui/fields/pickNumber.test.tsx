@@ -2,16 +2,20 @@ import { expect, it } from 'vitest';
 import { drawNavigator, press, step, type } from '../navigation/testStage';
 import { pickNumber } from './pickNumber';
 
+const pressKey = (key: string) =>
+  step(() => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true })));
+
 it.each([
   [undefined, 5, 5],
   [0, 5, 5],
   [7, 5, undefined],
   [-15, -10, -10],
-])('with the value %s and the minimum %d, "Done" returns %s and "Back" nothing', async (value, min, doneResult) => {
+])('value %s, minimum %d: "Done" and Enter return %s, "Back" nothing', async (value, min, doneResult) => {
   const navigator = await drawNavigator();
   const question = { value, min, max: 60, step: 1 };
   for (const [leave, expected] of [
     [() => press('editor.done'), doneResult],
+    [() => pressKey('Enter'), doneResult],
     [() => step(() => navigator.back()), undefined],
   ] as const) {
     const picked = pickNumber(navigator, question);
@@ -39,17 +43,17 @@ it('starts with the number selected, so that typing replaces it, and returns wha
   expect(await answer).toBe(60);
 });
 
-it('returns the typed number on "Back" too, and nothing on Escape', async () => {
+it('returns the typed number on "Back" and Enter, and nothing on Escape', async () => {
   const navigator = await drawNavigator();
-  const escape = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true });
   for (const [leave, expected] of [
-    [() => navigator.back(), 7],
-    [() => document.activeElement!.dispatchEvent(escape), undefined],
+    [() => step(() => navigator.back()), 7],
+    [() => pressKey('Enter'), 7],
+    [() => pressKey('Escape'), undefined],
   ] as const) {
     const answer = pickNumber(navigator, { value: 5, min: 0, max: 60, step: 1 });
     await step(() => undefined);
     await type(document.activeElement as HTMLInputElement, '7');
-    await step(leave);
+    await leave();
     expect(await answer).toBe(expected);
   }
 });

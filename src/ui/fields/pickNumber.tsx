@@ -33,19 +33,20 @@ const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { clos
     draft.endTyping();
     close(chosenNumber.get() ?? unchangedResult);
   };
+  const confirm = () => finish(isStored ? undefined : initialNumber);
   useBack((isCancelled) => (isCancelled ? close() : finish()));
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
-      <NumberView draft={draft} range={range} label={title} hasAutoFocus />
-      <Button label={translate('Done')} onPress={() => finish(isStored ? undefined : initialNumber)} id="editor.done" />
+      <NumberView draft={draft} range={range} label={title} onDone={confirm} hasAutoFocus />
+      <Button label={translate('Done')} onPress={confirm} id="editor.done" />
     </div>
   );
 });
 
 /**
  * Asks for a number in a sheet. Resolves with it if the user has changed it, however the sheet is closed, except by
- * Escape. "Done" also returns an unchanged number if none was stored or it was below the range.
+ * Escape. "Done" and Enter also return an unchanged number if none was stored or it was below the range.
  */
 export function pickNumber(navigator: AppNavigator, question: NumberQuestion): Promise<number | undefined> {
   return navigator.sheet(NumberSheet, question);
