@@ -11,18 +11,19 @@ import { withTimeout } from '../core/turns';
 import type { HomeWidget } from '../platform/homeWidget';
 import type { Services } from '../ui/services';
 
-/** The values of one object. Each goes into a list of its own. */
-interface WidgetRow {
-  names: string;
-  states: string;
-  statesNumbers: string;
-  types: string;
-  /** Begins with the alpha channel. Undefined in the old cabinet. */
-  stateColors?: string;
+/** What the widget shows of one object. */
+interface WidgetItem {
+  name: string;
+  state: string;
+  stateCode?: number;
+  type?: number;
+  /** "#RRGGBB". Undefined in the old cabinet. */
+  colour?: string;
 }
 
-const listNames = ['names', 'states', 'statesNumbers', 'types', 'stateColors'] as const;
-const colours: Record<Tone, string> = {
+type WidgetValues = Parameters<HomeWidget['show']>[0];
+
+const toneColours: Record<Tone, string> = {
   success: '#00aa6f',
   danger: '#de3b3d',
   warning: '#e49e22',
@@ -61,10 +62,8 @@ export class WidgetFeed {
     const endWork = lifecycle.isActive ? undefined : lifecycle.keepActive?.();
     try {
       await this.showValues({ refreshBegin: true, brand: theme.brand.key });
-      const isNew = access.cabinet === 'new';
-      const cloudOk = isNew || (await this.areAllOnline());
-      const rows = isNew ? await this.readObjects() : await this.readFavourites();
-      await this.showValues({ ...valuesOf(rows), cloudOk, backEndError: false, refreshBegin: false });
+      const home = access.cabinet === 'new' ? await this.readHome() : await this.readOldHome();
+      await this.showValues({ ...home, backEndError: false, refreshBegin: false });
     } catch (failure) {
       logLine(`Widget not refreshed: ${failure}`);
       await this.showValues({ backEndError: true, refreshBegin: false });
@@ -73,30 +72,22 @@ export class WidgetFeed {
     }
   }
 
-  private showValues(values: Parameters<HomeWidget['show']>[0]): Promise<void> {
+  private showValues(values: WidgetValues): Promise<void> {
     return this.writeQueue.run(async () => {
       if (!this.isOver) await this.widget.show(values);
     });
   }
 
-  /** Quiet: the user hasn't asked for this, so a failure shows no notice. */
-  private async areAllOnline(): Promise<boolean> {
-    const answer = await this.services.app.oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
-    return numberIn(answer, 'count_offline') === 0;
+  /** Reads all devices and programmes. */
+  private async readHome(): Promise<WidgetValues> {
+    const [devices, programmes] = await Promise.all([this.loadAll('devices'), this.loadAll('programs')]);
+    // The list of programmes can contain their controllers, too.
+    const deviceIds = new Set(devices.map(({ id }) => id));
+    const objects = [...devices, ...programmes.filter(({ id }) => !deviceIds.has(id))];
+    return { ...listsOf(objects.map(itemOf)), cloudOk: true };
   }
 
-  private async readObjects(): Promise<WidgetRow[]> {
-    const lists = await Promise.all([this.readList('devices'), this.readList('programs')]);
-    const objects = new Map(
-      lists
-        .flat()
-        .toReversed()
-        .map((object) => [object.id, object]),
-    );
-    return [...objects.values()].toReversed().map(rowOf);
-  }
-
-  private async readList(kind: ListKind): Promise<readonly CloudObject[]> {
+  private async loadAll(kind: ListKind): Promise<readonly CloudObject[]> {
     const list = this.services.hub.lists.candidates(kind, {});
     const load = (step: () => Promise<void>) => withTimeout(step, pageTimeout, () => new TimeoutFailure(pageTimeout));
     try {
@@ -113,8 +104,11 @@ export class WidgetFeed {
     }
   }
 
-  private async readFavourites(): Promise<WidgetRow[]> {
+  /** Reads the favourites, and whether all controllers are online. */
+  private async readOldHome(): Promise<WidgetValues> {
     const { app, hub } = this.services;
+    // Quiet: the user hasn't asked for this, so a failure shows no notice.
+    const counts = await app.oldCabinet.legacyRequest('user/info_about_systems', { quiet: true });
     const [{ OldObjectList }, { DeviceRecord }] = await Promise.all([
       import('../core/lists/old/oldObjectList'),
       import('../core/model/records/devices'),
@@ -122,30 +116,33 @@ export class WidgetFeed {
     const list = new OldObjectList({ oldCabinet: app.oldCabinet, objects: hub.objects }, 'favourites');
     await list.refresh();
     if (list.failure) throw list.failure;
-    return list.items.map(({ name, record }) => ({
-      names: name,
-      states: record.stateName.trim(),
-      statesNumbers: record instanceof DeviceRecord ? String(record.stateCode ?? '') : '',
-      types: String(numberIn(record.json, 'cloud_type') ?? numberIn(record.json, 'type') ?? ''),
+    const items = list.items.map(({ name, record }) => ({
+      name,
+      state: record.stateName.trim(),
+      stateCode: record instanceof DeviceRecord ? record.stateCode : undefined,
+      type: numberIn(record.json, 'cloud_type') ?? numberIn(record.json, 'type'),
     }));
+    return { ...listsOf(items), cloudOk: numberIn(counts, 'count_offline') === 0 };
   }
 }
 
 const numberIn = (json: JsonMap, key: string) => readJsonPath([key], json, 'integer');
 
-function rowOf(object: CloudObject): WidgetRow {
+function itemOf(object: CloudObject): WidgetItem {
+  const { name, type } = object;
   const { code, colour, tone } = objectStatus(object);
-  return {
-    names: object.name,
-    states: objectStatusText(object),
-    statesNumbers: String(code ?? ''),
-    types: String(object.type),
-    stateColors: `ff${(colour ?? colours[tone]).slice(1).toLowerCase()}`,
-  };
+  return { name, state: objectStatusText(object), stateCode: code, type, colour: colour ?? toneColours[tone] };
 }
 
-/** Joins each list with "|", at which the widget splits it. */
-const valuesOf = (rows: readonly WidgetRow[]) =>
-  Object.fromEntries(
-    listNames.map((part) => [part, rows.flatMap((row) => row[part]?.replaceAll('|', '¦') ?? []).join('|')]),
-  );
+/** The widget's lists, each joined with "|". Colours begin with the alpha channel. */
+function listsOf(items: readonly WidgetItem[]): WidgetValues {
+  const join = (values: readonly (string | number | undefined)[]) =>
+    values.map((value) => String(value ?? '').replaceAll('|', '¦')).join('|');
+  return {
+    names: join(items.map(({ name }) => name)),
+    states: join(items.map(({ state }) => state)),
+    statesNumbers: join(items.map(({ stateCode }) => stateCode)),
+    types: join(items.map(({ type }) => type)),
+    stateColors: join(items.flatMap(({ colour }) => (colour ? `ff${colour.slice(1).toLowerCase()}` : []))),
+  };
+}
