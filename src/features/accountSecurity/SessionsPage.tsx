@@ -57,7 +57,7 @@ export default observer(function SessionsPage() {
 
 interface SessionsProps {
   list: SessionList;
-  onEnd: (place?: AccountSession) => Promise<void>;
+  onEnd: (session?: AccountSession) => Promise<void>;
 }
 
 const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
@@ -95,7 +95,7 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
       {sessions.map((session) => (
         <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => void onEnd(session)} />
       ))}
-      {loading.state === 'loaded' && sessions.every((place) => place.isCurrent) && (
+      {loading.state === 'loaded' && sessions.every((session) => session.isCurrent) && (
         <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
       )}
     </>

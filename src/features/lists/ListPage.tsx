@@ -42,10 +42,10 @@ interface ListPageProps {
 
 /** The account's devices, or its programmes. */
 export function ListPage({ kind, query }: ListPageProps) {
-  const [initialState, setStart] = useState({ query, count: 0 });
+  const [opened, setOpened] = useState({ query, count: 0 });
   // Each new address with a query resets the list.
-  if (query !== initialState.query && Object.keys(query).length) setStart({ query, count: initialState.count + 1 });
-  return <ListView key={initialState.count} kind={kind} query={initialState.query} />;
+  if (query !== opened.query && Object.keys(query).length) setOpened({ query, count: opened.count + 1 });
+  return <ListView key={opened.count} kind={kind} query={opened.query} />;
 }
 
 const ListView = observer(function ListView({ kind, query }: ListPageProps) {

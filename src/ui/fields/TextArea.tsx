@@ -15,7 +15,7 @@ interface TextAreaProps {
 export function TextArea({ label, value, onChange, maxLength, isDisabled = false, id }: TextAreaProps) {
   const inputId = useId();
   return (
-    <div className={`${styles.field} ${styles.box}`} data-locked={isDisabled || undefined}>
+    <div className={styles.field} data-locked={isDisabled || undefined}>
       <label className={styles.label} htmlFor={inputId}>
         {label}
       </label>
