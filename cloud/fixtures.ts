@@ -18,13 +18,11 @@ export type Command = (
 /** Checks of payloads by command code. A wrong payload is refused before it reaches the controller. */
 export type Payloads = Readonly<Record<number, (payload: JsonMap) => boolean>>;
 
-/**
- * The effect of a command's parameter on the object's record: the path that gets its value, or a function that returns
- * new values by path. It may throw a refusal.
- */
-export type OldEffect =
-  | string
-  | ((value: Json, context: { home: OldHome; object: JsonMap; params: JsonMap }) => JsonMap | undefined);
+/** Returns how a command's parameter changes the object's record: new values by path. May throw a refusal. */
+export type OldEffect = (
+  value: Json,
+  context: { home: OldHome; object: JsonMap; params: JsonMap },
+) => JsonMap | undefined;
 export type OldCommands = Readonly<Record<string, Readonly<Record<string, OldEffect>>>>;
 
 /** What a file of the folder "fixtures" may export. */
@@ -57,12 +55,13 @@ export function fixturesOf(names: readonly string[] = allNames): Fixtures[] {
 /** Old-cabinet commands that can also rename the object. */
 const renamingCommands =
   /^(set_prog_therm|set_thermostat.*|send_system_name|change_name_3x_device|send_(?!opentherm).*_program_3x_system)$/;
+const rename: OldEffect = (name) => ({ 'config.name': name });
 
 /** Merges the commands of all files, parameter by parameter. */
 export function oldCommandsOf(fixtures: readonly Fixtures[]): OldCommands {
   const merged: Record<string, Record<string, OldEffect>> = {};
   for (const { oldCommands = {} } of fixtures)
     for (const [name, parameters] of Object.entries(oldCommands))
-      merged[name] = { ...(renamingCommands.test(name) && { name: 'config.name' }), ...merged[name], ...parameters };
+      merged[name] = { ...(renamingCommands.test(name) && { name: rename }), ...merged[name], ...parameters };
   return merged;
 }

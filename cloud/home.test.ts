@@ -4,6 +4,7 @@ import { valueIn } from '../src/core/json/read';
 import { type OldCommands, oldCommandsOf } from './fixtures';
 import { commands, otto } from './fixtures/shared';
 import { Home } from './home';
+import { number } from './oldEffects';
 import { OldHome } from './oldHome';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -105,7 +106,7 @@ test('a controller creates circuits while it has room', () => {
 
 test('old objects contain their controller and circuits, and take only known parameters', () => {
   const set_mixer: OldCommands[string] = {
-    config_value: 'config.value',
+    config_value: number('config.value'),
     mode: (value) => ({ 'state.mode': value, 'state.is_on': value !== 0 }),
   };
   const home = new OldHome(oldCommandsOf([{ oldCommands: { set_mixer, change_name_3x_device: {} } }]));

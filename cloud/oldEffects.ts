@@ -10,7 +10,7 @@ const storeIf = (isValid: (value: Json) => boolean) => (path: string) =>
 
 /** A parameter that refuses invalid values. */
 export const checked =
-  (isValid: (value: Json) => boolean, effect: Exclude<OldEffect, string>): OldEffect =>
+  (isValid: (value: Json) => boolean, effect: OldEffect): OldEffect =>
   (value, context) => {
     if (!isValid(value)) throw refuseOld('malformed', { value });
     return effect(value, context);
@@ -42,7 +42,7 @@ export const group = (members: Readonly<Record<string, OldEffect>>): OldEffect =
     for (const [name, member] of Object.entries(value as JsonMap)) {
       const effect = Object.hasOwn(members, name) ? members[name]! : undefined;
       if (effect === undefined) throw refuseOld('malformed', { name });
-      Object.assign(changes, typeof effect === 'string' ? { [effect]: member } : effect(member, context));
+      Object.assign(changes, effect(member, context));
     }
     return changes;
   });
@@ -72,7 +72,7 @@ export const onlyFor = (kinds: readonly KindName[], effects: Readonly<Record<str
       name,
       (value, context) => {
         if (!kinds.some((kind) => isKind({ json: context.object }, kind))) throw refuseOld('malformed', { name });
-        return typeof effect === 'string' ? { [effect]: value } : effect(value, context);
+        return effect(value, context);
       },
     ]),
   );

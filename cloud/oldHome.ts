@@ -276,14 +276,12 @@ export class OldHome {
     const effects = this.commands[command];
     const entry = this.objects.get(id)!;
     if (!isControllable(entry.json)) throw refuseOld('viewOnly');
-    const changes: [string, Json][] = [];
-    for (const [name, value] of Object.entries(params)) {
-      const effect = effects ? effects[name] : pathOf(entry.json, name);
-      if (effect === undefined) throw refuseOld('malformed', { name });
-      const changedValues =
-        typeof effect === 'string' ? { [effect]: value } : effect(value, { home: this, object: entry.json, params });
-      changes.push(...Object.entries(changedValues ?? {}));
-    }
+    const changes = Object.entries(params).flatMap(([name, value]) => {
+      if (!effects) return [[pathOf(entry.json, name), value] as const];
+      const effect = effects[name];
+      if (!effect) throw refuseOld('malformed', { name });
+      return Object.entries(effect(value, { home: this, object: entry.json, params }) ?? {});
+    });
     setTimeout(() => {
       for (const [path, value] of changes) setValue(entry.json, path, value);
       const name = readJsonPath(['config', 'name'], entry.json, 'text');
