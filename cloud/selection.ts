@@ -5,10 +5,11 @@ import { catalog } from './catalog';
 import { families, familyOf, states } from './codes';
 import type { Home } from './home';
 
-export type Domain = 'devices' | 'programs' | 'all';
+export type Kind = 'devices' | 'programs';
+export const kinds: readonly Kind[] = ['devices', 'programs'];
+export type Domain = Kind | 'all';
 
-export const kindOf = (object: JsonMap): 'devices' | 'programs' =>
-  ((Number(object.type) >> 24) & 3) === 2 ? 'programs' : 'devices';
+export const kindOf = (object: JsonMap): Kind => (((Number(object.type) >> 24) & 3) === 2 ? 'programs' : 'devices');
 export const isSystem = (object: JsonMap) => familyOf(object) === families.system;
 export const statusOf = (object: JsonMap | undefined) => readJsonPath(['state', 'status'], object, 'integer');
 
@@ -192,7 +193,7 @@ function sort(objects: JsonMap[], { order_by, order }: JsonMap): JsonMap[] {
 const systemsIn = (home: Home) => select(home, 'devices', { types: [families.system << 12] });
 
 /** The number of objects for each value that a list can be filtered by. */
-export function filtersOf(home: Home, kind: 'devices' | 'programs') {
+export function filtersOf(home: Home, kind: Kind) {
   const objects = select(home, kind, {});
   const count = (valueOf: (object: JsonMap) => number | undefined) => {
     const counts: Record<string, number> = {};

@@ -1,0 +1,256 @@
+import { settingsSections } from '../../src/core/catalog/settings';
+import { isJsonMap, type Json, type JsonMap } from '../../src/core/json/json';
+import { valueIn } from '../../src/core/json/read';
+import { type AnswerMap, pageOf, refuse } from '../answers';
+import { catalog } from '../catalog';
+import type { Cloud, Exchange } from '../cloud';
+import { canChangeLists, updateEntries, type Home, type HomeEvent, runningEvent } from '../home';
+import {
+  checkV3Query,
+  countedMembers,
+  type Domain,
+  v4FilterOf,
+  filtersOf,
+  type Kind,
+  kindOf,
+  kinds,
+  membersRead,
+  select,
+  treeOf,
+} from '../selection';
+import type { Stream } from '../streams';
+import { visibleNetworks } from '../wifi';
+
+const onlyV3 = { version: 'v3' } as const;
+
+const idOf = (object: JsonMap) => Number(object.id);
+const byId = (objects: JsonMap[]) => new Map(objects.map((object) => [idOf(object), object]));
+
+function withoutSettings(object: JsonMap): JsonMap {
+  const { settings, ...rest } = object;
+  return settings === undefined ? object : rest;
+}
+
+/** The v3 streams of objects and their lists, and the requests that add to them. "live.ts" has those of v4. */
+export function objectStreams(cloud: Cloud) {
+  for (const kind of kinds) {
+    cloud.stream(`sse/${kind}/list`, (stream) => streamList(stream, kind), onlyV3);
+    cloud.stream(`sse/${kind}/hierarchy`, (stream) => streamHierarchy(stream, kind), onlyV3);
+    cloud.stream(`sse/${kind}/filters`, (stream) => streamFilters(stream, kind), onlyV3);
+    cloud.stream(`sse/${kind}/:id`, (stream) => streamObject(stream, kind), onlyV3);
+    cloud.newCabinet('PUT', `${kind}/hierarchy/add`, (exchange) => unfoldNode(cloud, exchange, kind), onlyV3);
+    cloud.newCabinet('POST', `${kind}/:id/settings`, (exchange) => sendSettings(cloud, exchange), onlyV3);
+  }
+  cloud.stream('sse/objects/list/light', (stream) => streamAll(stream, 'all'), onlyV3);
+  cloud.stream('sse/devices/power-network', (stream) => streamAll(stream, 'devices', true), onlyV3);
+  cloud.stream('sse/objects/search', streamSearch, onlyV3);
+  cloud.newCabinet('PUT', 'objects/search/add', (exchange) => extendSearch(cloud, exchange), onlyV3);
+  cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: objectsWithProblems(user.home) }), onlyV3);
+  cloud.stream('sse/commands/:id/scan_wifi', (stream) => stream.send('create', { list: visibleNetworks }), onlyV3);
+}
+
+function sendSettings(cloud: Cloud, { user, id, params }: Exchange) {
+  const stream = cloud.streams.byHash(params.subscription_hash);
+  const object = user.home.objects.get(id);
+  if (!stream || !object) return refuse(stream ? 'objectNotFound' : 'unknownStream');
+  stream.send('settings', { settings: object.settings });
+  return {};
+}
+
+function streamList(stream: Stream, kind: Kind) {
+  const { home } = stream.user;
+  const { params } = stream.exchange;
+  checkV3Query(params);
+  const selectObjects = () => select(home, kind, v4FilterOf(params), params);
+  const matches = selectObjects();
+  const { pageItems, pagination } = pageOf(matches, params, 40);
+  stream.send('create', { objects: byId(pageItems.map(withoutSettings)), pagination });
+  return streamChanges(stream, selectObjects, matches, pageItems);
+}
+
+/** Streams a tree: first the systems, then the objects below those that are unfolded. */
+function streamHierarchy(stream: Stream, kind: Kind) {
+  const { home } = stream.user;
+  checkV3Query(stream.exchange.params);
+  const selectSystems = () => treeOf(home, kind, v4FilterOf(stream.exchange.params)).systems;
+  const systems = selectSystems();
+  stream.send('create', { objects: byId(systems.map(withoutSettings)) });
+  const unsubscribers = [streamChanges(stream, selectSystems, systems), streamUnfolded(stream, kind)];
+  return () => unsubscribers.forEach((end) => end());
+}
+
+/** Streams new and removed objects below the unfolded ones. */
+function streamUnfolded(stream: Stream, kind: Kind) {
+  return stream.user.home.watch((event) => {
+    if (event.type === 'add') {
+      const { object } = event;
+      if (kindOf(object) !== kind || !stream.unfoldedIds.has(Number(object.parent_id))) return;
+      stream.sentIds.add(idOf(object));
+      stream.send('add', { objects: byId([withoutSettings(object)]) });
+    } else if (event.type === 'remove' && stream.sentIds.delete(event.id))
+      stream.send('update', { updates: [{ jsonpath: '', operation: 'delete', key: event.id }] });
+  });
+}
+
+function unfoldNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kind) {
+  const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
+  if (!stream) return refuse('unknownStream');
+  if (typeof params.parent_id !== 'string') return refuse('invalidParameters');
+  const { childrenOf } = treeOf(user.home, kind, v4FilterOf(stream.exchange.params));
+  const children = childrenOf.get(Number(params.parent_id)) ?? [];
+  stream.send('add', { objects: byId(children.map(withoutSettings)) });
+  for (const child of children) stream.sentIds.add(idOf(child));
+  stream.unfoldedIds.add(Number(params.parent_id));
+  return {};
+}
+
+/** Streams all objects of the account, or all devices. */
+function streamAll(stream: Stream, domain: Domain, sendsDeletions = false) {
+  const selectObjects = () => select(stream.user.home, domain, {});
+  const matches = selectObjects();
+  stream.send('create', { objects: byId(matches.map(withoutSettings)) });
+  return streamChanges(stream, selectObjects, matches, matches, sendsDeletions);
+}
+
+/** Streams the first objects and their running commands. The client asks for the others. */
+function streamSearch(stream: Stream) {
+  const { home } = stream.user;
+  const selectObjects = () => select(home, 'all', {});
+  const matches = selectObjects();
+  const { pageItems, pagination } = pageOf(matches, { per_page: stream.exchange.params.size ?? 1000 });
+  stream.send('create', {
+    objects: byId(pageItems.map(withoutSettings)),
+    pagination,
+    ...runningCommands(home, new Set(pageItems.map(idOf))),
+  });
+  const unsubscribers = [
+    streamChanges(stream, selectObjects, matches, pageItems),
+    home.watch((event) => {
+      const running = event.type !== 'add' && stream.sentIds.has(event.id) && runningEvent(home, event);
+      if (running) stream.send(...running);
+    }),
+  ];
+  return () => unsubscribers.forEach((end) => end());
+}
+
+function extendSearch(cloud: Cloud, { user, params, request }: Exchange) {
+  const stream = cloud.streams.byHash(request.headers.get('subscription-hash'));
+  if (!stream) return refuse('unknownStream');
+  const cursor = Number(params.cursor);
+  const nextObjects = select(user.home, 'all', {}).slice(cursor, cursor + Number(params.limit));
+  if (!nextObjects.length) return undefined;
+  for (const object of nextObjects) stream.sentIds.add(idOf(object));
+  stream.send('add', { objects: byId(nextObjects.map(withoutSettings)) });
+  return {};
+}
+
+/**
+ * Streams changes of the sent objects of a list, and which objects enter or leave it.
+ * @param matches all objects of the list; later pages are sent on request
+ * @param sendsDeletions whether deleted objects come as an event of their own, and entries name their collection
+ */
+function streamChanges(
+  stream: Stream,
+  selectObjects: () => JsonMap[],
+  matches: JsonMap[],
+  sentObjects = matches,
+  sendsDeletions = false,
+) {
+  const { sentIds } = stream;
+  for (const object of sentObjects) sentIds.add(idOf(object));
+  let listedIds = new Set(matches.map(idOf));
+  const members = membersRead(v4FilterOf(stream.exchange.params), stream.exchange.params);
+  const entry = { ...(sendsDeletions && { instance: { root: 'objects' } }), jsonpath: '' };
+
+  return stream.user.home.watch((event) => {
+    if (event.type === 'update' && sentIds.has(event.id)) {
+      const visibleUpdates = event.updates.filter(({ jsonpath }) => !/^(\$\.)?settings\b/.test(String(jsonpath)));
+      if (visibleUpdates.length) stream.send('update', { updates: updateEntries(event.id, visibleUpdates) });
+    }
+    if (!canChangeLists(event, members)) return;
+    if (sendsDeletions && event.type === 'remove' && sentIds.delete(event.id))
+      stream.send('delete', { objects: [event.id] });
+
+    const objects = selectObjects();
+    const ids = new Set(objects.map(idOf));
+    const added = objects.filter((object) => !listedIds.has(idOf(object)));
+    const removedIds = [...listedIds].filter((id) => !ids.has(id) && sentIds.has(id));
+    listedIds = ids;
+    if (!added.length && !removedIds.length) return;
+    for (const object of added) sentIds.add(idOf(object));
+    for (const id of removedIds) sentIds.delete(id);
+    stream.send('update', {
+      updates: [
+        ...added.map((object) => ({ ...entry, operation: 'add', key: object.id, value: withoutSettings(object) })),
+        ...removedIds.map((id) => ({ ...entry, operation: 'delete', key: id })),
+      ],
+    });
+  });
+}
+
+/** Objects that need attention, and their systems without a state, whose names the app shows. */
+function objectsWithProblems(home: Home) {
+  const matches = select(home, 'all', { attention: true });
+  const systems = matches.map((object) => home.systemOf(object)).filter((system) => system !== undefined);
+  const systemNames = systems.map(({ id, name, type }) => ({ id, name, type }) as JsonMap);
+  return new Map([...byId(systemNames), ...byId(matches.map(withoutSettings))]);
+}
+
+/** Streams the counts of filters. An update only says that they have changed. */
+function streamFilters(stream: Stream, kind: Kind) {
+  const { home } = stream.user;
+  const currentState = () => {
+    const filters = filtersOf(home, kind);
+    return { filters, objects: byId(filters.systems.map((id) => home.objects.get(id)!)) };
+  };
+  stream.send('create', currentState());
+  let lastFilters = JSON.stringify(currentState().filters);
+  return home.watch((event) => {
+    const filters = canChangeLists(event, countedMembers) ? JSON.stringify(filtersOf(home, kind)) : lastFilters;
+    if (filters !== lastFilters) stream.send('update', {});
+    lastFilters = filters;
+  });
+}
+
+/** Streams one object with its related objects. */
+function streamObject(stream: Stream, kind: Kind) {
+  const { home } = stream.user;
+  const { id } = stream.exchange;
+  const object = home.objects.get(id);
+  if (!object || kindOf(object) !== kind) throw refuse('objectNotFound');
+  const related = relatedTo(home, object);
+  for (const other of related) stream.sentIds.add(idOf(other));
+  stream.send('create', { objects: byId(related.map(withoutSettings)), ...runningCommands(home, stream.sentIds) });
+  return home.watch((event) => sendObjectEvent(stream, event));
+}
+
+/** Running commands and processes of these objects. */
+function runningCommands({ commands, processes }: Home, ids: ReadonlySet<number>) {
+  const ofObjects = (all: ReadonlyMap<string, AnswerMap>) =>
+    new Map([...all].filter(([, { object_id }]) => ids.has(Number(object_id))));
+  return { commands: ofObjects(commands), processes: ofObjects(processes) };
+}
+
+function sendObjectEvent(stream: Stream, event: HomeEvent) {
+  if (event.type === 'add') {
+    if (event.object.parent_id !== stream.exchange.id) return;
+    stream.sentIds.add(idOf(event.object));
+    stream.send('add', { objects: byId([withoutSettings(event.object)]) });
+  } else if (stream.sentIds.has(event.id)) {
+    if (event.type === 'update') stream.send('update', { updates: updateEntries(event.id, event.updates) });
+    const running = runningEvent(stream.user.home, event);
+    if (running) stream.send(...running);
+  }
+}
+
+/** The object, its system, parent and children, and those that its readings and settings name by id. */
+function relatedTo(home: Home, object: JsonMap): JsonMap[] {
+  const relatedIds = new Set<Json | undefined>([object.id, object.system_id, object.parent_id]);
+  const { children } = isJsonMap(object.dashboard) ? object.dashboard : {};
+  if (Array.isArray(children)) for (const id of children) relatedIds.add(id);
+  const settings = catalog.view(Number(object.type), settingsSections).flatMap(({ groups }) => groups.flat());
+  for (const { control } of settings)
+    if (control.kind === 'object' || control.kind === 'objects')
+      for (const id of [valueIn(object, control.path)].flat()) relatedIds.add(id);
+  return [...home.objects.values()].filter((other) => relatedIds.has(other.id) || other.parent_id === object.id);
+}
