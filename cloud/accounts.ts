@@ -31,7 +31,7 @@ export interface Session {
 
 /**
  * Data that an area keeps for each account, created on first access.
- * @param createForNewcomer creates the data of accounts that were registered here; by default `make`
+ * @param createForNewcomer creates the data of accounts that were registered here; by default `create`
  */
 export function perAccount<T>(create: (account: Account) => T, createForNewcomer = create): (account: Account) => T {
   const dataByAccount = new WeakMap<Account, T>();

@@ -103,7 +103,7 @@ export class ChannelSubscription implements ObjectSubscription {
     object.reportChange();
   }
 
-  /** Requests an object. A cloud that doesn't know the `further` fields refuses, and is asked again without them. */
+  /** Requests an object. A cloud that doesn't know the `optionalFields` refuses, and is asked again without them. */
   private async watch(id: number, fields: readonly string[], optionalFields: readonly string[] = []): Promise<void> {
     try {
       const { missing } = await this.channel.watch([id], [...fields, ...optionalFields]);

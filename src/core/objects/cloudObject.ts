@@ -51,7 +51,7 @@ export class CloudObject extends StoredObject {
     return this.hasSettings;
   }
 
-  /** The caller has to call `changed`. */
+  /** The caller has to call `reportChange`. */
   set areSettingsLoaded(areLoaded: boolean) {
     this.hasSettings = areLoaded;
   }
@@ -73,7 +73,7 @@ export class CloudObject extends StoredObject {
     return this.related;
   }
 
-  /** The caller has to call `changed`. */
+  /** The caller has to call `reportChange`. */
   set relatedObjects(objects: readonly CloudObject[]) {
     this.related = objects;
   }
@@ -219,7 +219,7 @@ export class CloudObject extends StoredObject {
     return (this.table ??= new ProcessTable());
   }
 
-  /** The JSON that the cloud's events change in place. The caller has to call `changed` afterwards. */
+  /** The JSON that the cloud's events change in place. The caller has to call `reportChange` afterwards. */
   get ownJson(): JsonMap {
     return this.observed();
   }

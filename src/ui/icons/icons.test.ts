@@ -8,7 +8,7 @@ it('has a shape for every name', () => {
   expect(knownNames.filter((name) => !hasIcon(name))).toEqual([]);
 });
 
-/** Matches icons as passed to views, except composed names. `iconNames` matches texts that can only be icons. */
+/** Matches icons as passed to views, except composed names. `iconText` matches texts that can only be icons. */
 const iconProp = /(?<=<Icon\s+name=|\bicon=|\bicon: |\bleading=)(?:"[^"]+"|'[^']+'|\{[^{}<(`]+\})/g;
 const iconText = /'(?:qci-|qelvo-icon-|material:|assets\/icons\/)[^'\n]+'/g;
 
