@@ -24,7 +24,7 @@ function makeHome(...fixtures: string[]) {
     }
     return false;
   };
-  return { home, read, take: runCommand, refuses };
+  return { home, read, runCommand, refuses };
 }
 
 const sensor = 'send_parameters_to_3x_sensor';
@@ -63,29 +63,29 @@ test.each<[string, number, JsonMap, JsonMap]>([
 });
 
 test('an output switches itself off, unless it is switched again in the meantime', () => {
-  const { read, take } = makeHome('devices');
+  const { read, runCommand } = makeHome('devices');
   const states: (Json | undefined)[] = [];
   const observeState = (after: number) => {
     vi.advanceTimersByTime(after);
     states.push(read(11_040, 'state.state.val'));
   };
-  take('send_device_state', 11_040, { state: true, delay: 10 });
+  runCommand('send_device_state', 11_040, { state: true, delay: 10 });
   observeState(0);
   observeState(12_000);
-  take('send_device_state', 11_040, { state: true, delay: 10 });
-  take('send_device_state', 11_040, { state: true });
+  runCommand('send_device_state', 11_040, { state: true, delay: 10 });
+  runCommand('send_device_state', 11_040, { state: true });
   observeState(20_000);
   expect(states).toEqual([31, 30, 31]);
 });
 
 test('a sensor applies its settings, and its reading changes', () => {
-  const { read, take } = makeHome('devices');
+  const { read, runCommand } = makeHome('devices');
   const values = [0, 1, 2].map(() => {
     vi.advanceTimersByTime(150_000);
     return Number(read(11_001, 'state.value.val'));
   });
   expect(new Set(values).size).toBeGreaterThan(1);
-  take(sensor, 11_001, { correction: 20 });
+  runCommand(sensor, 11_001, { correction: 20 });
   vi.advanceTimersByTime(3000);
   expect(read(11_001, 'state.value.val')).toBeGreaterThan(40);
   expect(read(11_001, 'lk.state')).toBe(1);
@@ -101,15 +101,15 @@ test('a record contains the current records of others, and a view-only object ta
 });
 
 test('a mixer takes new coefficients, and can return to the factory’s', () => {
-  const { read, take } = makeHome('heating');
-  take('set_mixer', 13_001, { pid: { xp: 3 } });
+  const { read, runCommand } = makeHome('heating');
+  runCommand('set_mixer', 13_001, { pid: { xp: 3 } });
   expect([read(13_001, 'config.pid.xp'), read(13_002, 'config.pid.xp')]).toEqual([3, 25]);
-  take('set_mixer', 13_001, { config_pid: 'default' });
+  runCommand('set_mixer', 13_001, { config_pid: 'default' });
   expect(read(13_001, 'config.pid.xp')).toBe(25);
 });
 
 test('a circuit reaches the temperature of its mode, which the programme of all circuits can set, too', () => {
-  const { home, read, take } = makeHome('programmes');
+  const { home, read, runCommand } = makeHome('programmes');
   const wait = () => {
     for (let times = 0; times < 100; times++) {
       vi.advanceTimersByTime(3000);
@@ -117,11 +117,11 @@ test('a circuit reaches the temperature of its mode, which the programme of all 
     }
     return Math.round(Number(read(12_011, 'state.aim_value')));
   };
-  take(circuit, 12_011, { set_relative: 0 });
+  runCommand(circuit, 12_011, { set_relative: 0 });
   expect(wait()).toBe(23);
-  take(circuit, 10_001, { mode: 1 });
+  runCommand(circuit, 10_001, { mode: 1 });
   expect(wait()).toBe(18);
-  take(circuit, 10_001, { set_enable: false });
+  runCommand(circuit, 10_001, { set_enable: false });
   expect([wait(), read(12_011, 'lk.state_name')]).toEqual([18, 'Off']);
   expect(read(10_001, 'config.wrapper_global_control_state')).toMatchObject({
     amount_circuits: 3,
@@ -138,9 +138,9 @@ test('a circuit that has just been added can be set', () => {
 });
 
 test('a cascade takes its new order, and thermostats contain the record of their circuit', () => {
-  const { read, take } = makeHome('heating', 'programmes');
+  const { read, runCommand } = makeHome('heating', 'programmes');
   const list = [13_022, 13_020].map((id) => ({ object_id: id, rotation: id === 13_022 }));
-  take(circuit, 10_001, { cascade_params: { list } });
+  runCommand(circuit, 10_001, { cascade_params: { list } });
   vi.advanceTimersByTime(3000);
   expect(read(10_001, 'config.boiler_cascade.list')).toEqual([13_022, 13_020]);
   expect([13_020, 13_021, 13_022].map((id) => [read(id, 'config.in_cascade'), read(id, 'config.in_rotation')])).toEqual(
@@ -150,16 +150,16 @@ test('a cascade takes its new order, and thermostats contain the record of their
       [true, true],
     ],
   );
-  take('set_thermostat', 13_030, { prog_therm_id: 13_020 });
+  runCommand('set_thermostat', 13_030, { prog_therm_id: 13_020 });
   expect(read(13_030, 'config.prog_therm')).toMatchObject({ id: 13_020, name: 'First boiler', cloud_type: 32777 });
-  take('set_thermostat', 13_030, { prog_therm_id: -1 });
+  runCommand('set_thermostat', 13_030, { prog_therm_id: -1 });
   expect(read(13_030, 'config.prog_therm')).toBeNull();
 });
 
 test('a boiler that stopped works again once its errors are reset', () => {
-  const { read, take } = makeHome('heating');
+  const { read, runCommand } = makeHome('heating');
   expect([read(13_010, 'lk.state'), read(13_010, 'state.flame')]).toEqual([254, 0]);
-  take('send_opentherm_program_3x_system', 13_010, { reset_error: 1 });
+  runCommand('send_opentherm_program_3x_system', 13_010, { reset_error: 1 });
   vi.advanceTimersByTime(3000);
   expect([read(13_010, 'lk.state'), read(13_010, 'state.channel_1')]).toEqual([5, 1]);
 });

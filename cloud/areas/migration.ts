@@ -117,7 +117,7 @@ function runTask(user: Account, kind: Kind, migration: Migration, task: Task) {
 /** Reports on controllers that the cloud itself has moved, with a message for each setting that differs now. */
 function cloudReports(cloud: Cloud) {
   const reportStateOf = perAccount(({ home }) => ({
-    begin: Date.now(),
+    startedAt: Date.now(),
     hidden: new Set<Json>(),
     systems: [...home.fromOldCabinet].map((id) => home.objects.get(id)!),
   }));
@@ -129,7 +129,7 @@ function cloudReports(cloud: Cloud) {
     ['existing_value_preserved', 'settings.notifications.max'],
   ];
   cloud.newCabinet('GET', 'users/ze2_migration/cloud', ({ user }) => {
-    const { begin: startedAt, hidden, systems } = reportStateOf(user);
+    const { startedAt, hidden, systems } = reportStateOf(user);
     return systems.map((system, at) => {
       const isWorking = at > 0 && Date.now() - startedAt < minute;
       const devices = [...user.home.objects.values()].filter((object) => object.parent_id === system.id);
