@@ -2,7 +2,7 @@ import type { JsonMap } from '../src/core/json/json';
 import { families, familyOf, states } from './codes';
 import { dayOf, hourOf } from './curves';
 
-/** A state that an object has from one hour of the day to another. */
+/** A state that an object has from one hour of the day to another. Hours from 24 on are those of the next day. */
 type Episode = readonly [state: number, from: number, to: number];
 
 /** Stands for many changes within a minute. */
@@ -80,8 +80,8 @@ export function scheduledState(object: JsonMap, time: number): number | undefine
   const hour = hourOf(time);
   const shift = 0.4 * Math.sin(dayOf(time) * 7 + Number(object.id));
   const episodes = episodesByFamily[familyOf(object)] ?? defaultEpisodes;
-  const episode = episodes.find(
-    ([, from, to]) => (hour >= from + shift && hour < to + shift) || hour + 24 < to + shift,
+  const episode = episodes.find(([, from, to]) =>
+    [hour, hour + 24].some((one) => one >= from + shift && one < to + shift),
   );
   return episode?.[0];
 }

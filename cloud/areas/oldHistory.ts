@@ -69,21 +69,23 @@ function isAlarm(record: JsonMap, { path }: OldLine, value: number): boolean {
   return path === readingPath && (value < (limit('pm_min') ?? -Infinity) || value > (limit('pm_max') ?? Infinity));
 }
 
+function pointTypeOf(record: JsonMap, line: OldLine, { value, isFault }: OldReading): number {
+  if (line.style === styles.states) return pointTypes.state;
+  if (isFault) return pointTypes.fault;
+  return isAlarm(record, line, value) ? pointTypes.alarm : pointTypes.value;
+}
+
+const sensorErrorOf = (record: JsonMap, line: OldLine, { value, isFault }: OldReading) =>
+  (isFault || isFaultState(record, line, value)) && { error: sensorError };
+
 /** A chart's points. The edges of the window repeat the nearest reading. */
 function pointsIn(home: OldHome, record: JsonMap, line: OldLine, window: Period): AnswerMap[] {
-  const isState = line.style === styles.states;
-  const points = readingsIn(home, record, line, window).map(({ time, value, isFault }) => ({
-    timestamp: time,
-    type: isState
-      ? pointTypes.state
-      : isFault
-        ? pointTypes.fault
-        : isAlarm(record, line, value)
-          ? pointTypes.alarm
-          : pointTypes.value,
-    value: line.onState === undefined ? value : Number(value === line.onState),
+  const points = readingsIn(home, record, line, window).map((reading) => ({
+    timestamp: reading.time,
+    type: pointTypeOf(record, line, reading),
+    value: line.onState === undefined ? reading.value : Number(reading.value === line.onState),
     fake: false,
-    ...((isFault || isFaultState(record, line, value)) && { error: sensorError }),
+    ...sensorErrorOf(record, line, reading),
   }));
   const [first, last] = [points[0], points.at(-1)];
   if (first && first.timestamp > window.from) points.unshift({ ...first, timestamp: window.from, fake: true });
@@ -165,12 +167,13 @@ export function oldHistory(cloud: Cloud) {
 }
 
 /** For devices that are on or off, "state" has the code; for all others, "value" has the reading or state. */
-function sampleOf(record: JsonMap, line: OldLine, { time, value, isFault }: OldReading) {
-  const isState = line.style === styles.states;
+function sampleOf(record: JsonMap, line: OldLine, reading: OldReading) {
+  const { time: timestamp, value } = reading;
+  const isOnOrOff = line.onState !== undefined;
   return {
-    timestamp: time,
-    value: line.onState === undefined ? value : 1,
-    state: line.onState === undefined ? Number(isState) : value,
-    ...((isFault || isFaultState(record, line, value)) && { error: sensorError }),
+    timestamp,
+    value: isOnOrOff ? 1 : value,
+    state: isOnOrOff ? value : Number(line.style === styles.states),
+    ...sensorErrorOf(record, line, reading),
   };
 }
