@@ -31,7 +31,9 @@ export abstract class ChannelFeed implements Feed {
   ) {
     this.channel = session.openChannel();
     this.documents = this.channel.documents;
+    session.knownObjects.add(this.documents);
     this.unsubscribers = [
+      () => session.knownObjects.delete(this.documents),
       this.documents.onChange((changed) => this.applyChanges(changed)),
       session.onEvent((event) => this.reportRunning(event)),
       this.channel.onEvent((event) => this.handleEvent(event)),

@@ -90,6 +90,16 @@ test.each(versions)('%s: a board loads the objects that its tiles show, and no o
   expect(cloud.missed).toEqual([]);
 });
 
+test('a list shows at once what another open list has, before its own objects arrive', async () => {
+  const { cloud, feeds } = startLists('v4');
+  await Promise.all([feeds.open({ domain: 'devices' }, () => {}).load(), settle()]);
+  cloud.fail('objects/sse/add', { late: 2_000 });
+  const applyEvent = vi.fn();
+  void feeds.open({ domain: 'devices' }, applyEvent).load();
+  await settle();
+  expect(applyEvent.mock.calls).toEqual([['create', expect.anything()]]);
+});
+
 test('a board that changes while its objects load is reported with the change', async () => {
   const { cloud, feeds, live } = startLists('v4');
   live.session();

@@ -81,9 +81,9 @@ export class Channel {
   constructor(
     private readonly services: ChannelServices,
     private readonly kind: 'session' | 'page',
-    systems?: ObjectDocumentCache,
+    knownObjects?: ReadonlySet<ObjectDocumentCache>,
   ) {
-    this.documents = new ObjectDocumentCache(systems);
+    this.documents = new ObjectDocumentCache(knownObjects);
     this.stream = services.streams.open(`sse/${kind}`, { resume: true });
     this.stream.follow({
       event: (event) => runInAction(() => this.handleEvent(event)),

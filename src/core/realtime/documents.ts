@@ -14,12 +14,16 @@ export class ObjectDocumentCache {
   private readonly missingIds = new Set<number>();
   private readonly changes = new Signal<ChangedDocuments>();
 
-  /** @param systems the session's documents of the account's systems, which a page shows until its own have arrived */
-  constructor(private readonly systems?: ObjectDocumentCache) {}
+  /** @param others caches whose objects a page shows until its own have arrived */
+  constructor(private readonly others: ReadonlySet<ObjectDocumentCache> = new Set()) {}
 
   /** The next event changes it in place, so callers that keep it need a copy. */
   get(id: number): JsonMap | undefined {
-    return this.missingIds.has(id) ? undefined : (this.documents.get(id) ?? this.systems?.get(id));
+    if (this.missingIds.has(id)) return undefined;
+    const document = this.documents.get(id);
+    if (document) return document;
+    for (const { documents } of this.others) if (documents.has(id)) return documents.get(id);
+    return undefined;
   }
 
   /** Whether the cloud has reported that the account has no access to this object. */

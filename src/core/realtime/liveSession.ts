@@ -30,12 +30,15 @@ export class LiveSession {
   readonly account = new AccountState();
   /** The objects on the attention list while it is open. */
   listedAttention: ReadonlySet<number> = new Set();
+  /** The account's systems and the objects of open lists, all with the card fields. Other pages can show them at once. */
+  readonly knownObjects = new Set<ObjectDocumentCache>();
   private readonly channel: Channel;
   private systemIds: readonly number[] = [];
 
   constructor(private readonly services: ChannelServices) {
     makeObservable(this, { listedAttention: observableRef });
     this.channel = new Channel(services, 'session');
+    this.knownObjects.add(this.documents);
     this.channel.onEvent(({ type, body }) => {
       this.account.apply(type, body);
       // The channel has logged the failure.
@@ -60,7 +63,7 @@ export class LiveSession {
 
   /** The caller has to close the channel. */
   openChannel(): Channel {
-    return new Channel(this.services, 'page', this.documents);
+    return new Channel(this.services, 'page', this.knownObjects);
   }
 
   /** Lists which of these objects need attention. The list replaces the previous one. */
