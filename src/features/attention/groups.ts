@@ -33,11 +33,10 @@ export function attentionGroups(
   return severities
     .map(({ key, label }) => {
       const objects = shownObjects.filter((object) => groupOf(object) === key);
-      const membersOf = (id: number) => objects.filter((object) => systemKey(object) === id);
-      const systems = systemIds
-        .map((id) => ({ id, name: systemNames.get(id), members: membersOf(id) }))
-        .filter(({ members }) => members.length > 0);
-      return { key, label, count: objects.length, systems };
+      const membersById = new Map(systemIds.map((id): [number, CloudObject[]] => [id, []]));
+      for (const object of objects) membersById.get(systemKey(object))?.push(object);
+      const systems = Array.from(membersById, ([id, members]) => ({ id, name: systemNames.get(id), members }));
+      return { key, label, count: objects.length, systems: systems.filter(({ members }) => members.length > 0) };
     })
     .filter(({ count }) => count > 0);
 }
