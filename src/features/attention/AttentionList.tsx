@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { showFailure } from '../../controls/showFailure';
 import { catalogIfLoaded } from '../../core/catalog/catalog';
 import type { Lists } from '../../core/lists/lists';
@@ -16,11 +16,11 @@ import { OfflineNote } from '../../ui/states/OfflineNote';
 import { Skeleton } from '../../ui/states/Skeleton';
 import styles from './attention.module.css';
 import { AttentionRow } from './AttentionRow';
-import { attentionGroups, systemKey } from './groups';
+import { type AttentionGroup, attentionGroups } from './groups';
 
 const minute = 60_000;
 
-/** Reloads the list when it may have changed on a v3 server, which pushes only the number of objects. */
+/** Keeps the list up to date with a v3 server, which reports only how many objects need attention. */
 function useReloads(list: ReturnType<Lists['attention']>): void {
   const { newCabinet, foreground } = useApp();
   const { accountFeed } = useHub();
@@ -38,22 +38,22 @@ function useReloads(list: ReturnType<Lists['attention']>): void {
   }, [list, newCabinet, foreground, accountFeed]);
 }
 
-/** The objects that the user has hidden, if the catalog has a setting for them. For an observer. */
+/** The objects that the user has hidden from the list, if the catalog has settings for that. For an observer. */
 function useHiding() {
   const { notices } = useApp();
   const { userSettings } = useHub();
   const settings = catalogIfLoaded()?.attention;
   const hiddenIds = new Set(settings && userSettings.hiddenObjects(settings.hiddenPath));
-  const toggle = async (object: CloudObject) => {
+  const toggle = async ({ id }: CloudObject) => {
     if (!settings || userSettings.isBusy(`appearance.frontend.${settings.hiddenPath}`)) return;
     try {
-      await userSettings.hideObject(settings.hiddenPath, object.id, !hiddenIds.has(object.id));
+      await userSettings.hideObject(settings.hiddenPath, id, !hiddenIds.has(id));
     } catch (failure) {
       showFailure(notices, failure);
     }
   };
-  const isRowOff = settings && userSettings.get(`appearance.frontend.${settings.hiddenRowPath}`) === 'none';
-  return { canHide: !!settings, hiddenIds, isRowOff, toggle };
+  const canShowHidden = settings && userSettings.get(`appearance.frontend.${settings.hiddenRowPath}`) !== 'none';
+  return { canHide: !!settings, canShowHidden, hiddenIds, toggle };
 }
 
 interface AttentionListProps {
@@ -66,36 +66,34 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
   const { access } = useApp();
   const list = useHolder(() => lists.attention());
   useReloads(list);
-  const { canHide, hiddenIds, isRowOff, toggle } = useHiding();
+  const { canHide, canShowHidden, hiddenIds, toggle } = useHiding();
   const [isChoosing, setChoosing] = useState(false);
   const [areHiddenOpen, setHiddenOpen] = useState(false);
 
-  if (!list.isLoaded) {
-    if (!list.failure) return <Skeleton kind="list" />;
+  const { items, isLoaded, failure } = list;
+  if (!isLoaded && !failure) return <Skeleton kind="list" />;
+  if (!isLoaded)
     return (
       <EmptyState
         icon="alert"
         title={catalogText('app.listFailed')}
-        hint={access.failureText(list.failure)}
+        hint={access.failureText(failure)}
         onRetry={() => void list.reload()}
         retryLabel={catalogText('app.retry')}
         retryId="attention.retry"
       />
     );
-  }
-  const { items } = list;
-  const offlineNote = <OfflineNote isShown={list.isLost} />;
   if (!items.length)
     return (
       <>
-        {offlineNote}
+        <OfflineNote isShown={list.isLost} />
         <EmptyState icon="check" title={catalogText('app.attentionNone')} />
       </>
     );
 
   const hiddenObjects = items.filter(({ id }) => hiddenIds.has(id));
   const visibleObjects = items.filter(({ id }) => !hiddenIds.has(id));
-  const summary = catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal');
+  const groups = attentionGroups(isChoosing ? items : visibleObjects, items);
   const rowOf = (object: CloudObject) => (
     <AttentionRow
       key={object.id}
@@ -105,12 +103,13 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
       onPress={isChoosing ? toggle : onPick}
     />
   );
-  const hasSystems = new Set(items.map(systemKey)).size > 1;
   return (
     <div className={styles.list} data-testid="attention.list">
-      {offlineNote}
+      <OfflineNote isShown={list.isLost} />
       <header className={styles.head}>
-        <p>{summary.replaceAll('{count}', String(visibleObjects.length))}</p>
+        <p>
+          {catalogText(isChoosing ? 'app.attentionChooseHint' : 'app.attentionTotal', { count: visibleObjects.length })}
+        </p>
         {canHide && (
           <Button
             kind="round"
@@ -122,20 +121,10 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
           />
         )}
       </header>
-      {attentionGroups(isChoosing ? items : visibleObjects, items).map(({ key, label, count, systems }) => (
-        <section key={key} className={styles.group} data-group={key}>
-          <h2 className={styles.title}>
-            {catalogText(label)}
-            <span className={styles.count}>{count}</span>
-          </h2>
-          {systems.map(({ id, name, members }) => (
-            <Section key={id} look="card" title={hasSystems ? name : undefined}>
-              {members.map(rowOf)}
-            </Section>
-          ))}
-        </section>
+      {groups.map((group) => (
+        <Group key={group.key} group={group} rowOf={rowOf} />
       ))}
-      {!isChoosing && hiddenObjects.length > 0 && !isRowOff && (
+      {canShowHidden && !isChoosing && hiddenObjects.length > 0 && (
         <div className={styles.group}>
           <Section look="card">
             <Row
@@ -152,5 +141,27 @@ export const AttentionList = observer(function AttentionList({ lists, onPick }: 
         </div>
       )}
     </div>
+  );
+});
+
+interface GroupProps {
+  group: AttentionGroup;
+  rowOf: (object: CloudObject) => ReactNode;
+}
+
+/** The objects of one severity, with a card for each controller. */
+const Group = observer(function Group({ group: { key, label, count, systems }, rowOf }: GroupProps) {
+  return (
+    <section className={styles.group} data-group={key}>
+      <h2 className={styles.title}>
+        {catalogText(label)}
+        <span className={styles.count}>{count}</span>
+      </h2>
+      {systems.map(({ id, name, members }) => (
+        <Section key={id} look="card" title={name}>
+          {members.map(rowOf)}
+        </Section>
+      ))}
+    </section>
   );
 });

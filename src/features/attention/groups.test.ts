@@ -38,6 +38,10 @@ test('objects are grouped by severity, then by controller, in an order that hidd
   ]);
   expect(summaryOf(all.slice(1, 3))).toEqual([['other', 2, ['N20', 3], [undefined, 2]]]);
 
+  // The only controller needs no name.
+  const [group] = attentionGroups([all[2]!], [all[2]!, all[3]!]);
+  expect(group!.systems.map(({ id, name }) => [id, name])).toEqual([[20, undefined]]);
+
   // Controllers with the same name are told apart.
   const houses = [10, 20].map((id) => new CloudObject({ id, type, name: 'House', serial_number: `QC${id}` }));
   for (const object of all) object.relatedObjects = [...all.filter(({ id }) => id !== 20), ...houses];

@@ -13,11 +13,12 @@ export interface AttentionGroup {
   /** A key of the catalog's texts. */
   label: string;
   count: number;
+  /** The controllers of the group's objects, without names if the whole list belongs to one. */
   systems: { id: number; name?: string; members: readonly CloudObject[] }[];
 }
 
 /** The id of an object's controller; for a controller, its own id. */
-export const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
+const systemKey = ({ id, systemId }: CloudObject) => systemId ?? id;
 
 /**
  * Groups objects by severity, then by controller.
@@ -29,7 +30,8 @@ export function attentionGroups(
 ): AttentionGroup[] {
   const systemIds = [...new Set(allObjects.map(systemKey))];
   // The related objects include the controllers.
-  const systemNames = controllerNames((allObjects[0]?.relatedObjects ?? []).filter(({ id }) => systemIds.includes(id)));
+  const relatedObjects = systemIds.length > 1 ? allObjects[0]!.relatedObjects : [];
+  const systemNames = controllerNames(relatedObjects.filter(({ id }) => systemIds.includes(id)));
   return severities
     .map(({ key, label }) => {
       const objects = shownObjects.filter((object) => groupOf(object) === key);
