@@ -27,7 +27,7 @@ export const RequestPanel = observer(function RequestPanel({ circuits, sourceId,
             <Value
               label={schemeText('app.schemeRequestValue')}
               value={sender.value}
-              missing={schemeText('app.schemeNoValue')}
+              placeholder={schemeText('app.schemeNoValue')}
             />
             <span aria-hidden>→</span>
           </>
@@ -61,9 +61,9 @@ export const RequestPanel = observer(function RequestPanel({ circuits, sourceId,
   );
 });
 
-const Value = ({ label, value, missing }: { label: string; value?: string; missing: string }) => (
+const Value = ({ label, value, placeholder }: { label: string; value?: string; placeholder?: string }) => (
   <p className={styles.value} data-empty={value === undefined || undefined}>
     <small>{label}</small>
-    {value ?? missing}
+    {value ?? placeholder}
   </p>
 );

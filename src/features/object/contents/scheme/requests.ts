@@ -1,28 +1,29 @@
 import { numberAt } from '../../../../core/catalog/binding/metrics';
 import type { CloudObject } from '../../../../core/objects/cloudObject';
-import type { SchemeModel } from './model';
+import type { HeatRequestLink, SchemeModel } from './model';
 import { acceptsRequests, formatCorrection, formatTemperature, isSwitchedOff, schemeText } from './schemeRules';
 
 type Find = (id: number) => CloudObject | undefined;
 
-interface Explanation {
+interface SenderExplanation {
   /** Undefined without a request. */
   value?: string;
   explanation: string;
 }
 
-interface Source extends Explanation {
+interface SourceExplanation extends SenderExplanation {
   name: string;
+  /** The caption of the value. */
   label: string;
-  /** The placeholder for a missing value. */
-  missing: string;
+  /** Shown if there is no value. */
+  placeholder?: string;
   /** The boilers, if the source is a cascade with requests. */
   boilers: { name: string; maximum?: number; isTooWeak: boolean }[];
   warning?: string;
 }
 
 /** Explains which temperature a circuit requests, and why. */
-export function explainSender(circuit: CloudObject): Explanation {
+export function explainSender(circuit: CloudObject): SenderExplanation {
   if (isSwitchedOff(circuit)) return { explanation: schemeText('app.schemeSenderOff') };
   const request = numberAt(circuit, 'dashboard.heat_request.out') ?? 0;
   if (request <= 0) return { explanation: schemeText('app.schemeSenderIdle') };
@@ -50,79 +51,80 @@ function reasonOf(circuit: CloudObject): string {
 }
 
 /** Explains how a source, or its cascade, handles all requests to it. */
-export function explainSource(model: SchemeModel, find: Find, id: number): Source {
-  const { cascadeOrder, isCascadeEnabled, links } = model;
-  const isCascade = cascadeOrder.includes(id);
-  const source = isCascade ? undefined : find(id);
-  const name = isCascade ? schemeText('controllers.object.cascade') : (source?.name ?? '');
-  const refused = (reasonKey: string): Source => ({
-    name,
-    label: name,
-    missing: schemeText('app.schemeNotServed'),
-    explanation: schemeText(reasonKey),
-    boilers: [],
-  });
-  if (isCascade && !isCascadeEnabled) return refused('app.schemeCascadeRefuses');
-  if (source && isSwitchedOff(source)) return refused('app.schemeReceiverOff');
-  if (source && !acceptsRequests(source)) return refused('app.schemeReceiverRefuses');
+export function explainSource(model: SchemeModel, find: Find, id: number): SourceExplanation {
+  return model.cascadeOrder.includes(id) ? explainCascade(model, find) : explainSingleSource(model, find, id);
+}
 
-  const requests = links
-    .filter(({ sourceId }) => (isCascade ? cascadeOrder.includes(sourceId) : sourceId === id))
-    .flatMap(({ receiverId, requestValue: value }) =>
-      value === undefined ? [] : [{ name: find(receiverId)?.name, value }],
-    );
-  const reported = (source && numberAt(source, 'dashboard.heat_request.in')) || 0;
-  const highest = reported > 0 ? reported : Math.max(...requests.map(({ value }) => value));
-  if (!Number.isFinite(highest))
-    return { ...refused('app.schemeReceiverIdle'), missing: schemeText('app.schemeNoRequests') };
+/** A cascade provides the highest requested temperature, unless its boilers are too weak. */
+function explainCascade({ cascadeOrder, isCascadeEnabled, links }: SchemeModel, find: Find): SourceExplanation {
+  const name = schemeText('controllers.object.cascade');
+  if (!isCascadeEnabled) return withoutValue(name, 'app.schemeNotServed', 'app.schemeCascadeRefuses');
+  const requests = links.filter(({ sourceId }) => cascadeOrder.includes(sourceId));
+  const highest = highestOf(requests);
+  if (highest === undefined) return withoutValue(name, 'app.schemeNoRequests', 'app.schemeReceiverIdle');
 
   const value = formatTemperature(highest);
-  const sender = requests.find((request) => request.value === highest)?.name;
-  const highestText = (key: string) =>
-    sender ? schemeText(`${key}From`, { value, name: sender }) : schemeText(key, { value });
-  if (isCascade)
-    return {
-      name,
-      label: schemeText('app.schemeDistributes'),
-      value,
-      missing: '—',
-      explanation: highestText('app.schemeCascadeHighest'),
-      ...compareBoilers(cascadeOrder, find, highest),
-    };
-  const { processed, limitText } = limitRequest(source, highest);
+  const boilers = cascadeOrder.flatMap((id) => {
+    const boiler = find(id);
+    if (!boiler) return [];
+    const maximum = numberAt(boiler, 'settings.coolant.max');
+    return [{ name: boiler.name, maximum, isTooWeak: maximum !== undefined && maximum < highest }];
+  });
+  const weakNames = boilers.filter(({ isTooWeak }) => isTooWeak).map((boiler) => boiler.name);
+  const warningKey = weakNames.length > 1 ? 'app.schemeBoilersLimited' : 'app.schemeBoilerLimited';
+  return {
+    name,
+    label: schemeText('app.schemeDistributes'),
+    value,
+    explanation: highestText('app.schemeCascadeHighest', highest, requests, find),
+    boilers,
+    warning: weakNames.length ? schemeText(warningKey, { names: weakNames.join(', '), value }) : undefined,
+  };
+}
+
+/** A single source provides the highest requested temperature within its own limits. */
+function explainSingleSource({ links }: SchemeModel, find: Find, id: number): SourceExplanation {
+  const source = find(id);
+  const name = source?.name ?? '';
+  if (source && isSwitchedOff(source)) return withoutValue(name, 'app.schemeNotServed', 'app.schemeReceiverOff');
+  if (source && !acceptsRequests(source)) return withoutValue(name, 'app.schemeNotServed', 'app.schemeReceiverRefuses');
+  const requests = links.filter(({ sourceId }) => sourceId === id);
+  const reported = (source && numberAt(source, 'dashboard.heat_request.in')) ?? 0;
+  const highest = reported > 0 ? reported : highestOf(requests);
+  if (highest === undefined) return withoutValue(name, 'app.schemeNoRequests', 'app.schemeReceiverIdle');
+
+  const minimum = source && numberAt(source, 'settings.coolant.min');
+  const maximum = source && numberAt(source, 'settings.coolant.max');
+  const isAbove = maximum !== undefined && highest > maximum;
+  const isBelow = minimum !== undefined && highest < minimum;
+  const limitKey = isAbove ? 'app.schemeLimited' : isBelow ? 'app.schemeRaised' : 'app.schemeWithin';
+  const range = `${formatTemperature(minimum)}…${formatTemperature(maximum)}`;
   return {
     name,
     label: schemeText('app.schemeProcessedAs'),
-    value: formatTemperature(processed),
-    missing: '—',
-    explanation: `${highestText('app.schemeHighest')}, ${limitText}`,
+    value: formatTemperature(Math.min(Math.max(highest, minimum ?? -Infinity), maximum ?? Infinity)),
+    explanation: `${highestText('app.schemeHighest', highest, requests, find)}, ${schemeText(limitKey, { range })}`,
     boilers: [],
   };
 }
 
-/** The boilers of a cascade, with a warning if some can't reach the requested temperature. */
-function compareBoilers(ids: readonly number[], find: Find, requested: number): Pick<Source, 'boilers' | 'warning'> {
-  const boilers = ids.flatMap((id) => {
-    const boiler = find(id);
-    const maximum = boiler && numberAt(boiler, 'settings.coolant.max');
-    return boiler ? [{ name: boiler.name, maximum, isTooWeak: maximum !== undefined && maximum < requested }] : [];
-  });
-  const weakNames = boilers.filter(({ isTooWeak }) => isTooWeak).map(({ name }) => name);
-  if (!weakNames.length) return { boilers };
-  const key = weakNames.length > 1 ? 'app.schemeBoilersLimited' : 'app.schemeBoilerLimited';
-  return { boilers, warning: schemeText(key, { names: weakNames.join(', '), value: formatTemperature(requested) }) };
+const withoutValue = (name: string, placeholderKey: string, reasonKey: string): SourceExplanation => ({
+  name,
+  label: name,
+  placeholder: schemeText(placeholderKey),
+  explanation: schemeText(reasonKey),
+  boilers: [],
+});
+
+function highestOf(requests: readonly HeatRequestLink[]): number | undefined {
+  const values = requests.flatMap(({ requestValue }) => requestValue ?? []);
+  return values.length ? Math.max(...values) : undefined;
 }
 
-/** Brings a request into the limits of its source. */
-function limitRequest(source: CloudObject | undefined, requested: number): { processed: number; limitText: string } {
-  const minimum = source && numberAt(source, 'settings.coolant.min');
-  const maximum = source && numberAt(source, 'settings.coolant.max');
-  const isAbove = maximum !== undefined && requested > maximum;
-  const isBelow = minimum !== undefined && requested < minimum;
-  const key = isAbove ? 'app.schemeLimited' : isBelow ? 'app.schemeRaised' : 'app.schemeWithin';
-  const range = `${formatTemperature(minimum)}…${formatTemperature(maximum)}`;
-  return {
-    processed: Math.min(Math.max(requested, minimum ?? -Infinity), maximum ?? Infinity),
-    limitText: schemeText(key, { range }),
-  };
+/** Names the highest request, and the circuit that sends it, if known. */
+function highestText(key: string, highest: number, requests: readonly HeatRequestLink[], find: Find): string {
+  const value = formatTemperature(highest);
+  const request = requests.find(({ requestValue }) => requestValue === highest);
+  const name = request && find(request.receiverId)?.name;
+  return name ? schemeText(`${key}From`, { value, name }) : schemeText(key, { value });
 }
