@@ -181,20 +181,22 @@ function targetOf(object: CloudObject, metric: ShownMetric): string | undefined 
 
 function hintOf(object: CloudObject, metric: ShownMetric): string | undefined {
   const { setpointHint, hint } = metric;
-  if (setpointHint) {
-    const textNamed = (prefix: string, path: string) => {
-      const number = Number(object.valueAt(path));
-      const key = prefix + Math.trunc(number);
-      return number > 0 && hasCatalogText(key) ? catalogText(key) : undefined;
-    };
-    const target = textNamed('app.setpointTarget', setpointHint.target);
-    const source = textNamed('app.setpointDescription', setpointHint.source);
-    return (
-      [target && catalogText('app.setpointTargetLine', { target }), source].filter(Boolean).join('\n') || undefined
-    );
-  }
+  if (setpointHint) return setpointHintText(object, setpointHint);
   if (!hint || metric.kind !== 'labels') return undefined;
   const value = object.valueAt(hint.path);
   const label = value != null && keyOf(value) === hint.equals ? metric.labels.get(hint.equals) : undefined;
   return label && `${hint.caption}: ${label}`;
+}
+
+/** What the setpoint regulates, and where it comes from. The object has a code for each. */
+function setpointHintText(object: CloudObject, paths: { target: string; source: string }): string | undefined {
+  const textOf = (keyPrefix: string, path: string) => {
+    const code = Number(object.valueAt(path));
+    const key = keyPrefix + Math.trunc(code);
+    return code > 0 && hasCatalogText(key) ? catalogText(key) : undefined;
+  };
+  const target = textOf('app.setpointTarget', paths.target);
+  const source = textOf('app.setpointDescription', paths.source);
+  const lines = [target && catalogText('app.setpointTargetLine', { target }), source];
+  return lines.filter(Boolean).join('\n') || undefined;
 }
