@@ -59,7 +59,7 @@ export function searchObject(object: CloudObject, text: string, isDebugging = fa
   if (!query.words.length) return [];
   return candidatesOf(object, isDebugging)
     .flatMap((candidate) => rank(candidate, query) ?? [])
-    .toSorted((one, other) => one.rank - other.rank || other.terms - one.terms || one.nameRank - other.nameRank)
+    .toSorted((one, other) => one.rank - other.rank || other.mainTerms - one.mainTerms || one.mainRank - other.mainRank)
     .map(({ entry }) => entry);
 }
 
@@ -67,7 +67,7 @@ function rank({ entry, mainTexts, otherTexts = [] }: Candidate, query: SearchQue
   const fullMatch = matchText(query, withPoints(joinTexts([...otherTexts, ...mainTexts])));
   const mainMatch = matchText(query, withPoints(joinTexts(mainTexts)));
   return fullMatch.isFull
-    ? { entry, rank: fullMatch.rank, terms: mainMatch.terms, nameRank: mainMatch.rank }
+    ? { entry, rank: fullMatch.rank, mainTerms: mainMatch.terms, mainRank: mainMatch.rank }
     : undefined;
 }
 

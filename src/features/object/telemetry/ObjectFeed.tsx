@@ -20,6 +20,7 @@ function BothLists({ object, wantedTab, onList }: TabProps) {
   const feed = useRef<HTMLDivElement>(null);
   const switcher = useRef<HTMLDivElement>(null);
   const [shownList, setShownList] = useState<FeedList>(wantedTab === 'telemetry' ? 'telemetry' : 'journal');
+  /** Where each list was left, if it was shown before. */
   const [positions, setPositions] = useState<Partial<Record<FeedList, number>>>({});
   const targetPosition = useRef<number>(undefined);
   const scroller = () => feed.current!.closest('main')!;
