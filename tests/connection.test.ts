@@ -72,3 +72,13 @@ test('the same holds for the old cabinet', async () => {
   await loseNetwork(page, 'Online', 'Cottage', rename);
   expect(app.cloud.missed).toEqual([]);
 });
+
+test('a first tap that needs code reports a lost network in the words of the app', async () => {
+  const page = await app.newPhone();
+  await app.signIn(page, 'otto@home.test', 'warm-house-2');
+  await page.getByTestId('tabs.devices').click();
+  await page.getByTestId('lists.add').filter({ visible: true }).click();
+  await page.route(/addToSystem-.*/, (route) => route.abort());
+  await page.getByTestId('add.device').click();
+  await visibleText(page, 'Unable to connect to the server. Try again.').waitFor();
+});

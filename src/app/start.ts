@@ -1,4 +1,5 @@
 import { when } from 'mobx';
+import { failureText } from '../core/api/errorTexts';
 import { newCabinetAddress } from '../core/api/servers';
 import type { App } from '../core/app';
 import { pointerForServer } from '../core/catalog/pointer';
@@ -94,7 +95,9 @@ export function followOtherWindows({ platform }: App): void {
 
 /** Offers to reload the page when a newer release has removed a file that this one still has to load. */
 export function followReleases({ notices }: App): void {
-  addEventListener('vite:preloadError', async () => {
+  addEventListener('vite:preloadError', async ({ payload }) => {
+    // Views can show this message to the user; the browser's own one names the file.
+    payload.message = failureText(payload);
     const newPage = await fetch('/', { cache: 'no-store' }).then((answer) => answer.text(), String);
     const [newestScript] = /\/assets\/index-[^"]+/.exec(newPage) ?? [];
     if (!newestScript || document.querySelector(`script[src="${newestScript}"]`)) return;
