@@ -43,7 +43,7 @@ type Row = readonly [
   more?: KindDetails,
 ];
 
-const universalSensors: readonly number[] = [416, 417];
+export const universalSensors: readonly number[] = [416, 417];
 
 const devices = [
   [[1889], ['temperatureSensor', 'climateSensor'], CorrectedSensorRecord, 'Termomter sensor', { short: 'Temperature' }],

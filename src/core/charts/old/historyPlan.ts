@@ -1,7 +1,7 @@
 import { readJsonPath } from '../../json/read';
 import { circuitKind } from '../../model/circuits';
 import { programmeVariant } from '../../model/heatingProgramme';
-import { isKind, isUniversalSensor } from '../../model/kinds';
+import { isKind, universalSensors } from '../../model/kinds';
 import { customContactInput, DiscreteSensorRecord, firstContactInput, stateNamesIn } from '../../model/records/devices';
 import type { ObjectRecord } from '../../model/records/objectRecord';
 import { linkedRecord } from '../../model/records/parse';
@@ -111,7 +111,7 @@ function contactLine(record: ObjectRecord): HistoryLine {
 
 function sensorLine(record: DiscreteSensorRecord): HistoryLine {
   const [alarmName = '', normalName = ''] = record.stateNames;
-  const hasColours = isUniversalSensor(record);
+  const hasColours = universalSensors.includes(record.type ?? 0);
   const normalColour = hasColours ? sensorColour(record, 'cnx') : green;
   const alarmColour = hasColours ? sensorColour(record, 'brk') : red;
   return tables.contactLine(record.name, (code) => ({

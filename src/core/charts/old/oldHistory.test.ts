@@ -238,6 +238,7 @@ test('a relay fills the plot while it is on; a contact shows the names of its st
     [737, 5, 'Two', '#0BC40B60'],
     [417, 5, 'Two', '#33333360', own],
     [417, 10, 'One', '#44444460', own],
+    [null, 5, 'Two', '#33333360', { ...own, info: { type: { type: 417 } } }],
     [1893, 10, 'One', '#11111160', contact],
     [1893, 9, 'Two', '#22222260', contact],
   ] as const) {
