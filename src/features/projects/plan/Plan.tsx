@@ -55,8 +55,6 @@ export function Plan(props: PlanProps) {
 
   const background = useRef<HTMLElement>(null);
   const [drawnItems] = useState(() => new DrawnItems());
-  /** The zoom at which the items were last positioned. */
-  const drawnScale = useRef<number>(undefined);
 
   const placeCard = () => {
     const item = cardFrame.current && drawnItems.elementOf(selectedKey);
@@ -69,16 +67,14 @@ export function Plan(props: PlanProps) {
   // Drawn without a React render, since a gesture changes the view with every frame.
   const draw = useEffectEvent(() => {
     layer.current!.style.transform = `translate(${view.x}px, ${view.y}px)`;
-    if (drawnScale.current !== view.scale) {
+    if (drawnItems.scale !== view.scale) {
       background.current!.style.setProperty('--zoom', String(view.scale));
       drawnItems.position(view, items);
-      drawnScale.current = view.scale;
     }
     placeCard();
   });
   const fitPlan = useEffectEvent(() => {
     const largest = drawnItems.measure(layer.current!);
-    drawnScale.current = undefined;
     view.fit(sizeOf(area.current!), size, items, largest);
     draw();
   });

@@ -15,7 +15,7 @@ export function dragItem(plan: DragContext, element: HTMLElement, item: PlanItem
   if (!onMove) return undefined;
   const itemSize = sizeOf(element);
   const startPlace = view.placeWithin(item, itemSize);
-  let place: Point | undefined;
+  let place = startPlace;
   let movement: Point = { x: 0, y: 0 };
   const showAt = (at: Point) => {
     drawnItems.dragged = { ...item, ...at };
@@ -29,12 +29,13 @@ export function dragItem(plan: DragContext, element: HTMLElement, item: PlanItem
       showAt(place);
     },
     end(isKept) {
+      if (!isKept) return drawnItems.cancelDrag(view);
       // An item outside the plan is drawn at its edge. Along an axis with little movement, its stored place stays.
-      const placeAlong = (axis: keyof Point) => (Math.abs(movement[axis]) < tapTolerance ? item[axis] : place![axis]);
-      const endPlace = isKept && place ? { x: placeAlong('x'), y: placeAlong('y') } : item;
+      const placeAlong = (axis: keyof Point) => (Math.abs(movement[axis]) < tapTolerance ? item[axis] : place[axis]);
+      const endPlace = { x: placeAlong('x'), y: placeAlong('y') };
       showAt(endPlace);
       drawnItems.dragged = undefined;
-      if (isKept && place) onMove(item.key, endPlace);
+      onMove(item.key, endPlace);
     },
   };
 }
@@ -44,7 +45,7 @@ export function resizeItem(plan: DragContext, element: HTMLElement, item: PlanIt
   const { view, drawnItems, size: planSize, onResize } = plan;
   const { size: startSize } = item;
   if (!startSize || !onResize) return undefined;
-  let size: Size | undefined;
+  let size = startSize;
   const showWithSize = (now: Size) => {
     drawnItems.dragged = { ...item, size: now };
     positionItem(view, element, drawnItems.dragged, now);
@@ -59,9 +60,9 @@ export function resizeItem(plan: DragContext, element: HTMLElement, item: PlanIt
       showWithSize(size);
     },
     end(isKept) {
-      if (!isKept) showWithSize(startSize);
+      if (!isKept) return drawnItems.cancelDrag(view);
       drawnItems.dragged = undefined;
-      if (isKept && size) onResize(item.key, size);
+      onResize(item.key, size);
     },
   };
 }

@@ -7,6 +7,8 @@ import { positionItem } from './positionItem';
 export class DrawnItems {
   /** The item being dragged, with its current place or size. */
   dragged: PlanItem | undefined;
+  /** The zoom at which the items were last positioned; undefined if they have to be positioned again. */
+  scale: number | undefined;
   private elements = new Map<string, { element: HTMLElement; size: Size }>();
 
   /** Finds the elements of all items by their keys, and returns the size of the largest. */
@@ -15,6 +17,7 @@ export class DrawnItems {
       return [element.dataset.item!, { element, size: sizeOf(element) }] as const;
     });
     this.elements = new Map(itemElements);
+    this.scale = undefined;
     const sizes = itemElements.map(([, { size }]) => size);
     return {
       width: Math.max(0, ...sizes.map(({ width }) => width)),
@@ -27,6 +30,14 @@ export class DrawnItems {
       const { element, size } = this.elements.get(item.key)!;
       positionItem(view, element, item.key === this.dragged?.key ? this.dragged : item, size);
     }
+    this.scale = view.scale;
+  }
+
+  /** Returns the dragged item to its place, which the cloud may have changed during the drag. */
+  cancelDrag(view: PlanView): void {
+    this.dragged = undefined;
+    this.scale = undefined;
+    view.draw();
   }
 
   elementOf(key: string | undefined): HTMLElement | undefined {

@@ -72,6 +72,15 @@ test('a dragged item stays under the finger when the cloud updates the plan', as
   expect(onMove.mock.calls).toEqual([['b', { x: 20, y: 330 }]]);
 });
 
+test('after a cancelled drag, an item is where the cloud has moved it meanwhile', async () => {
+  const { item, point, moveElsewhere } = await open('b');
+  await point(item('b'), 'pointerdown', 100, 100);
+  await point(item('b'), 'pointermove', 140, 160);
+  await moveElsewhere('b', 500);
+  await point(item('b'), 'pointercancel', 140, 160);
+  expect(item('b').style.transform).toBe('translate(1000px, 600px)');
+});
+
 test('an item outside the plan only moves along the axes of the drag', async () => {
   const { item, drag, onMove } = await open('edge');
   await drag(item('edge'), 'pointerup', 3);
