@@ -10,16 +10,7 @@ import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
 import { type HistoryPlan, historyPlan } from './historyPlan';
 import { boilerErrorLine, type HistoryLine, numberedLine } from './lineTables';
-import {
-  colourOf,
-  drawHistory,
-  hasStates,
-  type HistoryPicture,
-  type ShownLine,
-  stateCodeOf,
-  stateOf,
-  stripOf,
-} from './picture';
+import { drawHistory, type HistoryPicture } from './picture';
 import {
   fetchSampledLines,
   fetchStoredLines,
@@ -28,6 +19,7 @@ import {
   type RecordedLine,
   withoutIsolatedFillers,
 } from './readings';
+import { colourOf, hasStates, type ShownLine, stateCodeOf, stateOf, stateSpansOf } from './shownLine';
 
 /** A period by its index in `intervalPresets`, or days that the user has chosen. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
@@ -214,7 +206,7 @@ export class OldHistory {
 
   private legendEntry(line: ShownLine, moment?: number): HistoryEntry | undefined {
     const { id, look, readings } = line;
-    if (!readings.length || (look.isErrors && !stripOf(line, this.to).length)) return undefined;
+    if (!readings.length || (look.isErrors && !stateSpansOf(line, this.to).length)) return undefined;
     const isHidden = this.hiddenIds.has(id);
     const { text, colour } = this.describe(line, readingAt(readings, moment));
     // A hidden line needs a text, so that it can be found.

@@ -1,17 +1,15 @@
-import { socketStates } from '../../model/outputCode';
-import { deviceStates } from '../../model/records/devices';
 import { translate } from '../../texts/translate';
 import type { ChartPoint } from '../series';
-import type { HistoryLine, LineState } from './lineTables';
-import type { Reading, RecordedLine } from './readings';
+import type { HistoryLine } from './lineTables';
+import { type ColouredSpan, colourOf, hasStates, type ShownLine, stateSpansOf } from './shownLine';
 
-/** A recorded line with its id and its look. */
-export interface ShownLine extends RecordedLine {
-  id: string;
-  look: HistoryLine;
+/** What the plot draws: lines of values, each on a scale, and strips of states. */
+export interface HistoryPicture {
+  lines: readonly HistoryPlotLine[];
+  scales: readonly HistoryScale[];
+  strips: readonly HistoryStrip[];
 }
 
-/** A line in the form that the plot draws. */
 export interface HistoryPlotLine {
   points: readonly ChartPoint[];
   /** The index of the line's scale in `scales`. */
@@ -34,67 +32,9 @@ export interface HistoryScale {
 
 /** The states of one line; `low` and `high` are fractions of the plot's height. */
 export interface HistoryStrip {
-  spans: readonly { from: number; to: number; colour: string }[];
+  spans: readonly ColouredSpan[];
   low: number;
   high: number;
-}
-
-export interface HistoryPicture {
-  lines: readonly HistoryPlotLine[];
-  scales: readonly HistoryScale[];
-  strips: readonly HistoryStrip[];
-}
-
-/** The height of a lane of states, as a fraction of the plot's height. */
-const laneHeight = 0.04;
-const { off, on } = deviceStates;
-const switchCodes: Readonly<Record<number, number>> = {
-  [socketStates.off]: off,
-  [socketStates.on]: on,
-  [off]: off,
-  [on]: on,
-};
-
-/** The code of a reading's state. A line of errors has 1 for an error, and 0 for none. */
-export function stateCodeOf(
-  { states, isSwitched, isErrors }: HistoryLine,
-  { code, value, error }: Reading,
-): number | undefined {
-  if (isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
-  const reportedCode = code ?? value;
-  if (!isSwitched || (code !== undefined && states?.has(code))) return reportedCode;
-  const switchCode = switchCodes[reportedCode ?? -1];
-  if (switchCode !== undefined) return switchCode;
-  // For a flame or a pump, only the value tells whether it is on.
-  if (value === 0) return off;
-  return value === 1 ? on : code;
-}
-
-export function stateOf({ colour, states, otherState }: HistoryLine, code: number | undefined): LineState | undefined {
-  if (code === undefined) return undefined;
-  // The line is in no table.
-  if (!states) return { text: String(code), colour: `${colour}96` };
-  return states.get(code) ?? otherState;
-}
-
-export const colourOf = ({ colour, alarmColour = colour }: HistoryLine, isAlarm = false) =>
-  isAlarm ? alarmColour : colour;
-
-/** Whether the line's readings are states rather than values. */
-export const hasStates = ({ isStates, look }: ShownLine) => isStates || !!look.isTall;
-
-/** The coloured spans of a line's states. */
-export function stripOf({ look, readings }: ShownLine, end: number): HistoryStrip['spans'] {
-  const spans: { from: number; to: number; colour: string }[] = [];
-  for (const [index, reading] of readings.entries()) {
-    const colour = reading.fault === undefined ? stateOf(look, stateCodeOf(look, reading))?.colour : undefined;
-    if (!colour) continue;
-    const to = readings[index + 1]?.time ?? Math.max(end, reading.time);
-    const last = spans.at(-1);
-    if (last?.to === reading.time && last.colour === colour) last.to = to;
-    else spans.push({ from: reading.time, to, colour });
-  }
-  return spans;
 }
 
 /** The ends of the main scale, if they don't follow the values. */
@@ -103,11 +43,24 @@ interface FixedEnds {
   high?: number;
 }
 
-/** Lays out the visible lines. */
+/** The height of a lane of states, as a fraction of the plot's height. */
+const laneHeight = 0.04;
+
+/** Lays out the visible lines. Tall states fill the plot's height; the others have lanes at its bottom. */
 export function drawHistory(shownLines: readonly ShownLine[], end: number, fixedEnds: FixedEnds = {}): HistoryPicture {
-  const stateLines = shownLines.filter(hasStates).map((line) => ({ ...line, spans: stripOf(line, end) }));
-  const tallLines = stateLines.filter(({ look }) => look.isTall);
-  const lanes = stateLines.filter(({ look, spans }) => !look.isTall && spans.length);
+  const stateLines = shownLines.filter(hasStates);
+  const tallStrips = stateLines
+    .filter(({ look }) => look.isTall)
+    .map((line) => ({ spans: stateSpansOf(line, end), low: 0, high: 1 }));
+  const lanes = stateLines
+    .filter(({ look }) => !look.isTall)
+    .map((line) => stateSpansOf(line, end))
+    .filter((spans) => spans.length);
+  const laneStrips = lanes.map((spans, index) => {
+    const low = (lanes.length - index - 1) * laneHeight;
+    return { spans, low, high: low + laneHeight };
+  });
+
   const valueLines = shownLines.filter((line) => !hasStates(line) && line.readings.length);
   const scales = scalesFor(valueLines, lanes.length, fixedEnds);
   const scaleNames = [...scales.keys()];
@@ -116,28 +69,8 @@ export function drawHistory(shownLines: readonly ShownLine[], end: number, fixed
       .filter(({ look }) => scales.has(look.scale))
       .map((line) => plotLine(line, scaleNames.indexOf(line.look.scale))),
     scales: [...scales.values()],
-    strips: [
-      ...tallLines.map(({ spans }) => ({ spans, low: 0, high: 1 })),
-      ...lanes.map(({ spans }, index) => {
-        const low = (lanes.length - index - 1) * laneHeight;
-        return { spans, low, high: low + laneHeight };
-      }),
-    ],
+    strips: [...tallStrips, ...laneStrips],
   };
-}
-
-/** The scales of the lines with values, by name; the main scale has none. It comes first in any order of the lines. */
-function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds) {
-  const scales = new Map<HistoryLine['scale'], HistoryScale>();
-  for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
-    const scaledLines = lines.filter(({ look }) => look.scale === name);
-    const [least, most] = extremesOf(scaledLines);
-    if (least > most) continue;
-    const scale = name ? ownScale(name, least, most) : mainScale(least, most, laneCount, fixedEnds);
-    // All scales share the plot's upper pane.
-    scales.set(name, { ...scale, colour: name && scaledLines[0]?.look.colour, pane: 0 });
-  }
-  return scales;
 }
 
 function plotLine({ look, readings, isStepped }: ShownLine, scale: number): HistoryPlotLine {
@@ -152,6 +85,19 @@ function plotLine({ look, readings, isStepped }: ShownLine, scale: number): Hist
   };
 }
 
+/** The scales of the lines that have values, by name. The main scale has no name, and always comes first. */
+function scalesFor(lines: readonly ShownLine[], laneCount: number, fixedEnds: FixedEnds) {
+  const scales = new Map<HistoryLine['scale'], HistoryScale>();
+  for (const name of [undefined, 'percent', 'pressure', 'flow'] as const) {
+    const scaledLines = lines.filter(({ look }) => look.scale === name);
+    const [least, most] = extremesOf(scaledLines);
+    if (least > most) continue;
+    if (!name) scales.set(name, { ...mainScale(least, most, laneCount, fixedEnds), pane: 0 });
+    else scales.set(name, { ...ownScale(name, least, most), colour: scaledLines[0]!.look.colour, pane: 0 });
+  }
+  return scales;
+}
+
 /** The lowest and the highest value of some lines; `Infinity` and `-Infinity` if they have none. */
 function extremesOf(lines: readonly ShownLine[]): [least: number, most: number] {
   let [least, most] = [Infinity, -Infinity];
@@ -163,14 +109,27 @@ function extremesOf(lines: readonly ShownLine[]): [least: number, most: number] 
   return [least, most];
 }
 
-function mainScale(least: number, most: number, laneCount: number, { low, high }: FixedEnds) {
-  if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5 };
-  const margin = Math.abs(most - least || 1) / 20;
-  return valueAxis(low ?? Math.floor(least - margin), Math.ceil(most + margin), laneCount);
+const roundUp = (value: number, step: number) => Math.ceil(value / step) * step;
+const roundDown = (value: number, step: number) => Math.floor(value / step) * step;
+
+const ownScales = {
+  percent: () => ({ min: 0, max: 100, step: 20, unit: '%' }),
+  pressure: () => ({ min: -1, max: 4, step: 1, unit: translate('Bar') }),
+  flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
+};
+
+/** A scale with its usual ends, extended if a value is outside them. */
+function ownScale(name: keyof typeof ownScales, least: number, most: number) {
+  const usual = ownScales[name]();
+  const { min, max, step } = usual;
+  return { ...usual, min: Math.min(min, roundDown(least, step)), max: Math.max(max, roundUp(most, step)) };
 }
 
-/** The number of which the ends of an axis are multiples. */
-const roundingFor = (range: number) => (range < 5 ? 1 : range < 20 ? 5 : 10);
+function mainScale(least: number, most: number, laneCount: number, { low, high }: FixedEnds) {
+  if (low !== undefined && high !== undefined) return { min: low, max: high, step: (high - low) / 5 };
+  const margin = (most - least || 1) / 20;
+  return valueAxis(low ?? Math.floor(least - margin), Math.ceil(most + margin), laneCount);
+}
 
 /** The steps of the grid, each for ranges up to a limit. */
 const gridSteps: readonly [largestRange: number, step: number][] = [
@@ -182,33 +141,20 @@ const gridSteps: readonly [largestRange: number, step: number][] = [
   [100, 10],
 ];
 
+/** The number of which the ends of an axis are multiples. */
+const roundingFor = (range: number) => (range < 5 ? 1 : range < 20 ? 5 : 10);
+
 /** The main axis for integer ends, with room for the lanes of states at the bottom. */
 export function valueAxis(low: number, high: number, laneCount: number): { min: number; max: number; step: number } {
-  const topRounding = roundingFor(high - low);
-  const max = Math.ceil(high / topRounding) * topRounding;
-  const valueRange = max - low;
-  const bottomRounding = roundingFor(valueRange);
+  const top = roundUp(high, roundingFor(high - low));
+  const valueRange = top - low;
   // A lane takes a 25th of the plot, so about a 24th of the range above it.
   const laneRoom = Math.ceil((laneCount * valueRange) / 24);
-  const bottom = Math.floor((low - laneRoom) / bottomRounding) * bottomRounding;
-  const range = max - bottom;
-  const gridStep = gridSteps.find(([largestRange]) => range <= largestRange)?.[1];
-  if (gridStep) return { min: max - Math.ceil(range / gridStep) * gridStep, max, step: gridStep };
+  const bottom = roundDown(low - laneRoom, roundingFor(valueRange));
+  const range = top - bottom;
+  const step = gridSteps.find(([largestRange]) => range <= largestRange)?.[1];
+  if (step) return { min: top - roundUp(range, step), max: top, step };
   // The step of a large range grows with it, so that the labels don't overlap.
-  const step = Math.max(20, 10 ** Math.floor(Math.log10(range / 5)) * 2);
-  return { min: Math.floor(bottom / step) * step, max: Math.ceil(max / step) * step, step };
-}
-
-const ownScales = {
-  percent: () => ({ min: 0, max: 100, step: 20, unit: '%' }),
-  pressure: () => ({ min: -1, max: 4, step: 1, unit: translate('Bar') }),
-  flow: () => ({ min: -4, max: 16, step: 4, unit: translate('l/min') }),
-};
-
-/** A scale with its usual ends, extended if a value is outside them. */
-function ownScale(name: keyof typeof ownScales, least: number, most: number) {
-  const usual = ownScales[name]();
-  const { step } = usual;
-  const min = Math.min(usual.min, Math.floor(least / step) * step);
-  return { ...usual, min, max: Math.max(usual.max, Math.ceil(most / step) * step) };
+  const largeStep = Math.max(20, 10 ** Math.floor(Math.log10(range / 5)) * 2);
+  return { min: roundDown(bottom, largeStep), max: roundUp(top, largeStep), step: largeStep };
 }
