@@ -33,6 +33,11 @@ test.each<[string, JsonMap, string[]]>([
   expect(usable.map((control) => control.dataset.testid!.replace('dashboard.command.5.22.', ''))).toEqual(names);
 });
 
+test('the hot water tile of a boiler shows only whether the water is being heated', async () => {
+  await showTile(boiler, 20);
+  expect(document.querySelectorAll('[data-testid="tile.dhw.activity"] [role="img"]')).toHaveLength(1);
+});
+
 test.each([
   [singleHeating, ['Эконом', 'Стандарт', 'Комфорт', 'Лето', 'По расписанию', 'Своя', 'Выключен']],
   [heatingSystem, ['Эконом', 'Стандарт', 'Комфорт', 'По расписанию', 'Лето', 'Выключен']],

@@ -9,7 +9,7 @@ import {
   boilerHotWaterChart,
   boilerModulation,
 } from '../presets';
-import type { Face, TileView } from '../tile';
+import type { Face, ModeIconsLook, TileView } from '../tile';
 import { Burner } from './boiler/Burner';
 
 /** Lazy-loaded, since few homes have such a tile. */
@@ -33,9 +33,9 @@ export const face: Face = {
   isSmall: (preset) => isHotWater(preset) || isHeating(preset),
   // An error takes the whole tile.
   hasChart: (preset, object) => isHotWater(preset) || isHeating(preset) || !objectError(object).isActive,
-  modeIcons: (preset, object) => {
+  modeIcons: (preset, object): ModeIconsLook | undefined => {
     if (objectError(object).isActive) return undefined;
-    if (isHotWater(preset)) return { size: 20, only: 'faucet', id: 'tile.dhw.activity' };
+    if (isHotWater(preset)) return { size: 20, onlyIcon: 'faucet', id: 'tile.dhw.activity' };
     return [boilerGauge, boilerModulation, boilerHeatingGauge].includes(preset) ? { size: 22 } : undefined;
   },
 };
