@@ -177,8 +177,9 @@ const BatchBar = observer(function BatchBar({ list }: { list: PeopleList }) {
   const { kind, status } = people.query;
   const answerSelected = async (choice: PeopleAnswer) => {
     const { items } = selection;
-    const target = { kind, count: items.length, isOwn: items.some(({ isOwnAccount }) => isOwnAccount) };
-    if (await confirmAnswer(navigator, choice, target)) await list.answerAll(choice);
+    const includesUser = items.some(({ isOwnAccount }) => isOwnAccount);
+    if (await confirmAnswer(navigator, choice, { kind, count: items.length, includesUser }))
+      await list.answerAll(choice);
   };
   return (
     <div className={styles.batch}>

@@ -20,7 +20,7 @@ const rows = () => texts('[data-testid^="access.friend."]').length;
 
 /** Long-presses the first row, which starts a selection. */
 async function hold() {
-  const row = document.querySelector('[data-testid^="access.friend."]')!;
+  const row = document.querySelector('[data-testid^="access.friend."], [data-testid^="access.technician."]')!;
   await step(() => row.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })));
 }
 
@@ -182,6 +182,19 @@ test('a technician is accepted only after a warning', async () => {
     await press(choice);
   }
   expect(answers).toEqual([false, true]);
+});
+
+test('a user who accepts several technicians is told that one of them is their own account', async () => {
+  const { app } = await openPeople();
+  const technicians = [8, 9].map((id) => ({ id, is_own_account: id === 8 }));
+  vi.spyOn(app.newCabinet, 'v3Call').mockResolvedValue({ technicians });
+  await press('access.kind.technicians');
+  await press('access.technicians.status.incoming');
+  await expect.poll(() => texts('[data-testid="access.technician.9"]')).toHaveLength(1);
+  await hold();
+  await press('access.technicians.select-all');
+  await press('access.technicians.batch.accept');
+  expect(texts('[role=alertdialog] p, [role=dialog] p').join()).toContain('One of the requests comes from your own');
 });
 
 test('the end of a migration is reported even while people are being selected', async () => {
