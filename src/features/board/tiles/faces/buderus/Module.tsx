@@ -51,50 +51,48 @@ const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, path:
   ],
 };
 
-const readingsOf = (object: CloudObject, kind: BuderusKind): Reading[] =>
-  (readingPaths[kind] ?? []).map(([caption, path, isPercent]) => ({
+function readingsOf(object: CloudObject, kind: BuderusKind): readonly Reading[] {
+  const readings = (readingPaths[kind] ?? []).map(([caption, path, isPercent]) => ({
     caption: buderusText(caption),
     value: numberAt(object, `dashboard.${path}.${path === 'outside' ? 'raw' : 'actual'}`),
     target: numberAt(object, `dashboard.${path}.setpoint`),
     isPercent,
   }));
+  // Not every heating circuit measures its room.
+  return kind === 'circuit' && readings[1]?.value === undefined ? readings.slice(0, 1) : readings;
+}
+
+/** The reading whose target counts: in a heating circuit the room's temperature, if there is one. */
+const mainReadingOf = (readings: readonly Reading[], kind: BuderusKind) =>
+  kind === 'circuit' ? readings.at(-1) : readings[0];
 
 const targetCaption = () => catalogText('controllers.widgets.circuit.target');
 
-/** The most important reading; in a heating circuit, the room's temperature if there is one. */
-function mainReadingOf(readings: readonly Reading[], kind: BuderusKind): Reading | undefined {
-  const [first, second] = readings;
-  return kind === 'circuit' && second?.value !== undefined ? second : first;
-}
-
-/** All readings that are measured, with the target among them. */
 function withTarget(readings: readonly Reading[], kind: BuderusKind): readonly Reading[] {
   if (kind === 'adapter') return readings;
   const target = { caption: targetCaption(), value: mainReadingOf(readings, kind)?.target };
-  if (kind === 'boiler') return readings.toSpliced(1, 0, target);
-  const hasRoom = kind !== 'circuit' || readings[1]?.value !== undefined;
-  return [...(hasRoom ? readings : readings.slice(0, 1)), target];
+  return kind === 'boiler' ? readings.toSpliced(1, 0, target) : [...readings, target];
 }
 
-/** A single module: its state or fault, and its temperatures. */
+/** A single module: its fault or activity, and its temperatures. */
 export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
   const kind = buderusKind(object.type);
   if (!kind) return <StatusFrame />;
-  const readings = readingsOf(object, kind);
-  // Beside a chart there is room for one reading.
-  const isAlone = kind === 'adapter' && preset.id === buderusWide;
   const [fault] = isReporting(object) ? activeFaults(object) : [];
-  const status = fault ?? (isReporting(object) ? activityText(object, kind) : objectStatus(object).label);
+  const activity = fault ?? (isReporting(object) ? activityText(object, kind) : '');
+  const readings = readingsOf(object, kind);
+  const isBesideChart = kind === 'adapter' && preset.id === buderusWide;
+  const shownReadings = isBesideChart ? readings.slice(0, 1) : withTarget(readings, kind);
   return (
     <div className={styles.face} data-faulty={!!fault || undefined}>
-      <StatusFrame status={status || objectStatus(object).label}>
+      <StatusFrame status={activity || objectStatus(object).label}>
         {columns === 1 ? (
           <SingleReading reading={mainReadingOf(readings, kind)} />
         ) : (
           <>
             <div className={styles.values}>
               <ValueRow>
-                {(isAlone ? readings.slice(0, 1) : withTarget(readings, kind)).map((reading) => (
+                {shownReadings.map((reading) => (
                   <Value key={reading.caption} {...reading} size={26} />
                 ))}
               </ValueRow>
