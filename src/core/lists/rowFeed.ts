@@ -24,6 +24,7 @@ export class RowFeed extends ChannelFeed {
   }
 
   load(limit = Infinity): Promise<void> {
+    // The ids of further rows are known already.
     if (limit > this.limit) this.awaited ??= 'objects';
     else {
       this.awaited = 'snapshot';

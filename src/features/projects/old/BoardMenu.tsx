@@ -37,7 +37,7 @@ export const BoardMenu = observer(function BoardMenu(props: BoardMenuProps) {
   };
   const addProject = async () => {
     const excludedIds = [project.id, ...project.projects.map(({ id }) => id)];
-    const chosenProject = await pickProject(navigator, { excludedIds: excludedIds });
+    const chosenProject = await pickProject(navigator, { excludedIds });
     if (!chosenProject) return;
     if (isPlan) project.addProject(chosenProject);
     else onPlace?.(chosenProject);
