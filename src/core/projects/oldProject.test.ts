@@ -108,6 +108,18 @@ test('the cloud’s plan is shown after a failed save, even if the next edit is 
     ]);
 });
 
+test('the cloud’s plan is shown after a failed save, even if a load began during it', async () => {
+  const { cloud, project, kept } = await openProject();
+  cloud.oldCabinet('projects/change_project_data', () => {
+    kept().equipments![3101] = { id: 3101, x: 90, y: 90 };
+    return new Response('', { status: 502 });
+  });
+  cloud.fail('objects/list', { late: 50 });
+  project.moveObject(3101, { x: 90, y: 90 });
+  await project.load();
+  await expect.poll(() => project.objects[1]).toMatchObject({ id: 3101, x: 90 });
+});
+
 test('a deleted project closes; a refused deletion leaves it', async () => {
   const { cloud, browser } = await openProject();
   cloud.fail('projects/delete_project', { error: 5000010034 });

@@ -88,7 +88,7 @@ export class OldProject {
 
   /** Never rejects; `failure` tells the result. */
   async load(): Promise<void> {
-    if (this.isLoading) return;
+    if (this.isLoading || this.unsavedEdits.length) return;
     this.isLoading = true;
     const { storedPlan } = this;
     try {
