@@ -272,7 +272,7 @@ test('quick changes are sent as one, even if their page or the app is left', asy
   const set = async (value: number) => {
     holder.setValue(path, value);
     const params = { pau_therm_pre_eco: value };
-    holder.debounce('eco', () => void holder.change({ [path]: value }, 'send_heating_program_3x_system', params));
+    holder.sendAfterPause('eco', () => void holder.change({ [path]: value }, 'send_heating_program_3x_system', params));
     await vi.advanceTimersByTimeAsync(1000);
   };
   await set(18.5);
@@ -448,7 +448,7 @@ test('after the sign-out nothing is fetched or sent', async () => {
   const { open, access, store, cloud } = start();
   const holder = await open(boiler);
   holder.follow();
-  holder.debounce('log', () => setDeviceFlag(holder, 'journal', true));
+  holder.sendAfterPause('log', () => setDeviceFlag(holder, 'journal', true));
   await vi.advanceTimersByTimeAsync(10);
   const before = cloud.calls.length;
   access.switchTo({ token: '' });

@@ -193,7 +193,7 @@ export class ObjectHolder extends StoredObject {
 
   /** Reloads for a user who has pulled the page down. Never fails, but tells the user why nothing new came. */
   reloadForUser(): Promise<void> {
-    return this.poll.renew();
+    return this.poll.reloadForUser();
   }
 
   /** Sets a value without sending it. The returned function restores the old one, unless there is a newer edit. */
@@ -285,8 +285,8 @@ export class ObjectHolder extends StoredObject {
    * the latest when the app goes to the background. `send` has to pass the values to `change`: only then does a failure
    * restore the old ones.
    */
-  debounce(key: string, send: () => void, pause = 2000): void {
-    this.queue.debounce(key, send, pause);
+  sendAfterPause(key: string, send: () => void, pause = 2000): void {
+    this.queue.sendAfterPause(key, send, pause);
   }
 
   /**

@@ -92,7 +92,7 @@ export function bindPumpTime(holder: ObjectHolder): Bound<number> {
   const set = (seconds: number) => {
     if (programmeVariant(holder.record) === 'classic') {
       holder.setValue('config.pau_therm_del_pump', seconds);
-      return holder.debounce('pumpTime', () => changeClassic(holder, { pau_therm_del_pump: seconds }));
+      return holder.sendAfterPause('pumpTime', () => changeClassic(holder, { pau_therm_del_pump: seconds }));
     }
     changeProgramme(holder, { 'flags.pump_active_always': seconds === alwaysOn });
     if (seconds !== alwaysOn) changeProgramme(holder, { pump_runout_seconds: seconds });
@@ -220,7 +220,7 @@ function setClassicPreset(holder: ObjectHolder, mode: PresetMode, value: number)
     holder.preferMode(mode);
     restoreTarget = holder.setValue('config.pau_therm_value', value);
   }
-  holder.debounce(key, () => {
+  holder.sendAfterPause(key, () => {
     // The programme may follow its week by now, or the cloud may have refused the mode.
     if (!isInForce()) restoreTarget();
     changeClassic(holder, { [key]: value, ...(isInForce() && { pau_therm_value: value }) });

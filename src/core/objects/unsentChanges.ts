@@ -15,8 +15,8 @@ import { checkTexts } from './settingRules';
 
 type Transform = (value: Json) => Json;
 
-/** The unsent edits of one value. They are applied to its newest state when they are sent. */
-interface ValueEdits {
+/** The unsent edits of one value: functions that are applied in turn to its newest state when they are sent. */
+interface QueuedEdit {
   readonly code: number;
   readonly key: string;
   readonly valuePath: string;
@@ -46,7 +46,7 @@ class SettingsBatch implements Values {
  * command in flight.
  */
 export class UnsentChanges {
-  private readonly edits = new Map<string, ValueEdits>();
+  private readonly edits = new Map<string, QueuedEdit>();
   private batch: SettingsBatch | undefined;
 
   constructor(
@@ -66,15 +66,15 @@ export class UnsentChanges {
 
   /** The value at a path with all changes, sent and unsent; undefined if there are none. */
   valueAt(path: string): Json | undefined {
-    const transforms = [...this.edits.values()].flatMap((edits) => (edits.valuePath === path ? edits.transforms : []));
+    const transforms = [...this.edits.values()].flatMap((edit) => (edit.valuePath === path ? edit.transforms : []));
     return transforms.length ? applyAll(transforms, this.valueBefore(path)) : this.sentAt(path);
   }
 
   edit(code: number, key: string, valuePath: string, transform: Transform): void {
     this.underway.failed.delete(key);
-    const edits = this.edits.get(key) ?? { code, key, valuePath, transforms: [] };
-    edits.transforms.push(transform);
-    this.edits.set(key, edits);
+    const edit = this.edits.get(key) ?? { code, key, valuePath, transforms: [] };
+    edit.transforms.push(transform);
+    this.edits.set(key, edit);
   }
 
   /** Resolves with the command id, or with '' if nothing was left to change. */
@@ -96,9 +96,9 @@ export class UnsentChanges {
     const { object, underway, services } = this;
     if (this.edits.size) object.reportChange();
     const settings = emptyValues();
-    for (const edits of this.edits.values()) {
-      if (this.mustWait(edits)) continue;
-      const { code, key, valuePath, transforms } = edits;
+    for (const edit of this.edits.values()) {
+      if (this.mustWait(edit)) continue;
+      const { code, key, valuePath, transforms } = edit;
       this.edits.delete(key);
       if (object.isPathLocked(valuePath)) {
         underway.failed.add(key);
@@ -120,7 +120,7 @@ export class UnsentChanges {
   /** Whether an edit waits for this command of another client. */
   awaits(command: TrackedCommand): boolean {
     return [...this.edits.values()].some(
-      (edits) => this.isSentWhole(edits) && this.underway.othersBlocking(edits.key).includes(command),
+      (edit) => this.isSentWhole(edit) && this.underway.othersBlocking(edit.key).includes(command),
     );
   }
 
@@ -155,16 +155,16 @@ export class UnsentChanges {
     return sent === undefined ? (this.object.storedValueAt(path) ?? null) : sent;
   }
 
-  private mustWait(edits: ValueEdits): boolean {
-    const { code, key } = edits;
+  private mustWait(edit: QueuedEdit): boolean {
+    const { code, key } = edit;
     if ((code === settingsCommand && this.underway.blocksSettings) || this.isBlocked(code, key)) return true;
     return (
-      this.isSentWhole(edits) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
+      this.isSentWhole(edit) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
     );
   }
 
   /** Whether the value is more than a number or a switch. A list is sent whole, and would undo changes that it lacks. */
-  private isSentWhole({ valuePath }: ValueEdits): boolean {
+  private isSentWhole({ valuePath }: QueuedEdit): boolean {
     const value = this.object.storedValueAt(valuePath);
     return typeof value !== 'number' && typeof value !== 'boolean';
   }

@@ -10,8 +10,8 @@ export class ChangeQueue {
   isClosed = false;
   /** The last unanswered request for each path. */
   private readonly lastRequests = new Map<string, Promise<unknown>>();
-  /** Cancels the debounced calls, by key. */
-  private readonly debounced = new Map<string, () => void>();
+  /** Cancels the calls that wait for a pause, by key. */
+  private readonly waitingCalls = new Map<string, () => void>();
 
   constructor(private readonly foreground: Pick<Foreground, 'beforePause'>) {}
 
@@ -36,25 +36,25 @@ export class ChangeQueue {
     return sendOnce();
   }
 
-  /** Calls back once no further call with this key has come for a while. */
-  debounce(key: string, call: () => void, pause: number): void {
-    this.debounced.get(key)?.();
+  /** Calls `send` once no further call with this key has come for a while. */
+  sendAfterPause(key: string, send: () => void, pause: number): void {
+    this.waitingCalls.get(key)?.();
     const run = () => {
       cancel();
-      call();
+      send();
     };
     const timer = setTimeout(run, pause);
     const stopListening = this.foreground.beforePause(run);
     const cancel = () => {
       clearTimeout(timer);
       stopListening();
-      this.debounced.delete(key);
+      this.waitingCalls.delete(key);
     };
-    this.debounced.set(key, cancel);
+    this.waitingCalls.set(key, cancel);
   }
 
   close(): void {
     this.isClosed = true;
-    for (const cancel of this.debounced.values()) cancel();
+    for (const cancel of this.waitingCalls.values()) cancel();
   }
 }

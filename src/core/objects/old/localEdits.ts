@@ -20,7 +20,7 @@ export interface HoldTime {
 export interface LocalEdit {
   readonly path: string;
   readonly value: Json;
-  readonly isWhole?: boolean;
+  readonly isMerged?: boolean;
   /** The value that the edit replaced on the page. */
   readonly base: Json | undefined;
   /** False for a draft, which the next edit of its path replaces. */
@@ -60,7 +60,7 @@ export class LocalEdits {
     const edit: LocalEdit = {
       path,
       value,
-      isWhole: holdTime.isMerged,
+      isMerged: holdTime.isMerged,
       base: valueIn(this.editedSnapshot, path),
       isSent,
       answeredAt: isSent ? Infinity : performance.now(),
@@ -115,8 +115,8 @@ export class LocalEdits {
   }
 
   /** The value that an edit makes of the one in `json`, which already includes the earlier edits. */
-  private replay({ path, value, isWhole, base, isReported }: LocalEdit, json: JsonMap): Json {
-    if (!isWhole || isLeftOut(this.snapshot, path)) return value;
+  private replay({ path, value, isMerged, base, isReported }: LocalEdit, json: JsonMap): Json {
+    if (!isMerged || isLeftOut(this.snapshot, path)) return value;
     const currentValue = valueIn(json, path) ?? null;
     // The entry that the edit added or changed may have been removed by another phone.
     const isRemoved = base == null ? isReported && this.storedAt(path) == null : currentValue === null;

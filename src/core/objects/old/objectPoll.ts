@@ -61,7 +61,7 @@ export class ObjectPoll {
   }
 
   /** Reloads for a user who has pulled the page down. Never fails, but tells the user why nothing new came. */
-  async renew(): Promise<void> {
+  async reloadForUser(): Promise<void> {
     try {
       await this.reload();
     } catch (failure) {

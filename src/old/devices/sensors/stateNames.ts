@@ -22,5 +22,5 @@ export function renameState(holder: ObjectHolder, index: 0 | 1, name: string): v
     const bothNames = holder.valueAt(namesPath)!;
     void holder.changeWhole(namesPath, bothNames, 'send_parameters_to_3x_sensor', () => ({ state_name: readNames() }));
   };
-  holder.debounce(namesPath, send, sendDelay);
+  holder.sendAfterPause(namesPath, send, sendDelay);
 }
