@@ -444,7 +444,7 @@ test('an edit of the heater within a programme stays out of the programme, and a
   expect(heater.name).not.toBe('Copy');
 });
 
-test('after the sign-out nothing is fetched or sent', async () => {
+test('after the sign-out nothing is fetched or sent, and no timer goes on', async () => {
   const { open, access, store, cloud } = start();
   const holder = await open(boiler);
   holder.follow();
@@ -455,5 +455,6 @@ test('after the sign-out nothing is fetched or sent', async () => {
   expect(await setDeviceFlag(holder, 'journal', true)).toBe(false);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(cloud.calls.length).toBe(before);
+  expect(vi.getTimerCount()).toBe(0);
   expect(holderOf(store, holder.record)).not.toBe(holder);
 });

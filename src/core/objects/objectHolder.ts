@@ -314,6 +314,7 @@ export class ObjectHolder extends StoredObject {
   /** Stops all fetching and sending, since the account has signed out. */
   close(): void {
     this.queue.close();
+    this.poll.close();
   }
 
   /** Reads the object anew from the newest snapshot and the edits. */

@@ -14,7 +14,8 @@ const lossTime = 60_000;
 export class ObjectPoll {
   /** The cloud can't be reached, so that the object may be out of date. */
   isLost = false;
-  private followerCount = 0;
+  /** For each page that shows the object, the function that ends its polling. */
+  private readonly followers = new Set<() => void>();
   private runningFetch: Promise<void> | undefined = undefined;
   private hasSucceeded = false;
   private answeredAt = Date.now();
@@ -29,12 +30,11 @@ export class ObjectPoll {
 
   /** Whether pages keep the object polled, and the cloud has given its record at least once. */
   get isFollowed(): boolean {
-    return this.followerCount > 0 && this.hasSucceeded;
+    return this.followers.size > 0 && this.hasSucceeded;
   }
 
   /** Fetches now, every 10 seconds, and when the app or the connection is back. The returned function ends it. */
   follow(): () => void {
-    this.followerCount++;
     const stop = this.services.foreground.poll(pollInterval, () => {
       this.refresh().catch((failure: unknown) => {
         logFailure(failure);
@@ -42,10 +42,15 @@ export class ObjectPoll {
         if (failure instanceof ServerFailure && !this.isRefusalShown) this.showFailure(failure);
       });
     });
+    this.followers.add(stop);
     return () => {
-      this.followerCount--;
+      this.followers.delete(stop);
       stop();
     };
+  }
+
+  close(): void {
+    for (const stop of this.followers) stop();
   }
 
   /** Fetches the object, or joins a fetch that is in flight. */
@@ -68,7 +73,7 @@ export class ObjectPoll {
       logFailure(failure);
       // The next poll fetches what the app missed while it was away or offline.
       const comesLater = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
-      const isPageLeft = !this.followerCount;
+      const isPageLeft = !this.followers.size;
       if (!comesLater && !isPageLeft) this.showFailure(failure);
     }
   }
