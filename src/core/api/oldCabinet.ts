@@ -34,13 +34,10 @@ export interface LegacyOptions {
   file?: Blob;
   /** Sends multipart form data even without a file: some calls of version 0 accept nothing else. */
   inParts?: boolean;
-  /** Shows no notice; the caller reports the failure. */
-  quiet?: boolean;
-  /** For polling, and for pages that show their failures: only the end of the session is reported. */
-  onlySessionNotice?: boolean;
-  /** Shows a notice at the first failure already, since the user has just asked for this. */
+  /** Shows no notice; the caller reports the failure. "exceptSessionEnd" still reports the end of the session. */
+  quiet?: boolean | 'exceptSessionEnd';
+  /** Shows a notice of every failure. By default only the third within a minute has one, and a timeout never. */
   alwaysNotify?: boolean;
-  notifyOnTimeout?: boolean;
   /** Sends no user token; such a call survives a sign-out. It may have a "token" among its parameters. */
   anonymous?: boolean;
   /** A server other than the current one. The user's token never goes there. */
@@ -124,14 +121,14 @@ export class OldCabinetClient extends OldCalls {
     if (!uncountedPaths.includes(call.path)) this.countFailure(callText);
     if (errorCodes(failureDetails(failure) ?? {}).includes(noChartsYet))
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
-    if (options.quiet) return;
+    const { quiet, alwaysNotify } = options;
+    if (quiet === true) return;
     if (failure instanceof SessionFailure) return this.sendsUserToken(options) && this.tokenWatch.reportRefusal();
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
     const isBrokenOff = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
-    if (options.onlySessionNotice || isBrokenOff) return;
-    const isLoud = options.alwaysNotify || this.countRecentFailure();
-    if (!isLoud || !mayNotify || (failure instanceof TimeoutFailure && !options.notifyOnTimeout)) return;
-    this.reports.notice({ ...noticeFor(failure, callText, call), tone: 'error' });
+    if (quiet === 'exceptSessionEnd' || isBrokenOff) return;
+    const isDue = alwaysNotify || (this.countRecentFailure() && !(failure instanceof TimeoutFailure));
+    if (isDue && mayNotify) this.reports.notice({ ...noticeFor(failure, callText, call), tone: 'error' });
   }
 
   /** Counts a failure. Returns whether there were enough of them lately for a notice. */

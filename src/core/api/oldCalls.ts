@@ -17,8 +17,7 @@ export interface ListPage {
   search?: string;
   /** Further parameters of the list. */
   filter?: JsonMap;
-  /** As in `LegacyOptions`. */
-  onlySessionNotice?: boolean;
+  quiet?: LegacyOptions['quiet'];
 }
 
 /** For a big plan over a slow connection. */
@@ -33,20 +32,17 @@ export abstract class OldCalls {
   abstract legacyRequest(path: string, options?: LegacyOptions): Promise<JsonMap>;
 
   /** Loads one page of any list. */
-  async legacyListItems(
-    path: string,
-    { start, amount, search, filter, onlySessionNotice }: ListPage = {},
-  ): Promise<JsonMap[]> {
+  async legacyListItems(path: string, { start, amount, search, filter, quiet }: ListPage = {}): Promise<JsonMap[]> {
     const params: JsonMap = { ...filter };
     if (start !== undefined) params.list_raraz = start;
     if (amount !== undefined) params.list_amount = amount;
     if (search !== undefined) params.search_text = search;
-    const { list, devices } = await this.legacyRequest(path, { params, onlySessionNotice });
+    const { list, devices } = await this.legacyRequest(path, { params, quiet });
     return mapsOrBlanks(list ?? devices);
   }
 
   getObject(id: number): Promise<JsonMap> {
-    return this.legacyRequest('objects/get_object', { params: { id_object: id }, onlySessionNotice: true });
+    return this.legacyRequest('objects/get_object', { params: { id_object: id }, quiet: 'exceptSessionEnd' });
   }
 
   /** For an object known only by its number within its controller. */
@@ -61,7 +57,7 @@ export abstract class OldCalls {
 
   /** How many controllers the account has, and how many of them are offline. */
   async systemsSummary(): Promise<{ count?: number; offline?: number }> {
-    const answer = await this.legacyRequest('user/info_about_systems', { onlySessionNotice: true });
+    const answer = await this.legacyRequest('user/info_about_systems', { quiet: 'exceptSessionEnd' });
     return {
       count: readJsonPath(['count'], answer, 'integer'),
       offline: readJsonPath(['count_offline'], answer, 'integer'),

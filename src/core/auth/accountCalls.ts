@@ -23,7 +23,7 @@ export class AccountCalls {
     await this.clients.oldCabinet.legacyRequest('user/change_password', {
       params,
       secret: true,
-      onlySessionNotice: true,
+      quiet: 'exceptSessionEnd',
     });
   }
 
@@ -35,7 +35,7 @@ export class AccountCalls {
     await this.clients.oldCabinet.legacyRequest('v1/users/account', {
       method: 'DELETE',
       version: 1,
-      onlySessionNotice: true,
+      quiet: 'exceptSessionEnd',
     });
   }
 

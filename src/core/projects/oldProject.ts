@@ -215,7 +215,7 @@ export class OldProject {
             start: 0,
             amount: ids.length,
             filter: { id_object: ids },
-            onlySessionNotice: true,
+            quiet: 'exceptSessionEnd',
           })
         : [],
       oldCabinet.projects.names(plan.projects.map(({ id }) => id)),

@@ -39,7 +39,7 @@ export class SystemsPager extends PagedList<SystemRecord> {
     const page = this.oldCabinet.legacyListItems('objects/list_systems', {
       start: (pageNumber - 1) * systemsPerPage,
       amount: systemsPerPage,
-      onlySessionNotice: true,
+      quiet: 'exceptSessionEnd',
     });
     const [records, summary] = await Promise.all([page, this.oldCabinet.systemsSummary()]);
     runInAction(() => (this.summary = summary));
@@ -80,7 +80,6 @@ export class EventHistory extends QueriedList<HistoryQuery, HistoryEvent> {
     const answer = await this.oldCabinet.legacyRequest(path, {
       params: { ...params, list_raraz: count, list_amount: eventsPerPage },
       alwaysNotify: true,
-      notifyOnTimeout: true,
     });
     if (!Array.isArray(answer.events)) throw new FormatFailure('No events in the answer');
     const items = answer.events.map((event) => ({

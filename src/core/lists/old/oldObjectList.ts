@@ -154,7 +154,7 @@ async function fetchObjects(
   const page = Number.isFinite(limit) ? { start: 0, amount: limit } : {};
   const items = await oldCabinet.legacyListItems(path, {
     ...page,
-    onlySessionNotice: true,
+    quiet: 'exceptSessionEnd',
     filter: {
       ...filter,
       ...definedMembers({ id_system: systemId, sort: kind === 'devices' || sort.length ? [...sort] : undefined }),
@@ -173,7 +173,7 @@ async function findSecondChannels(oldCabinet: Client, records: ObjectRecord[]): 
     start: 0,
     amount: 100,
     filter: secondChannelFilter,
-    onlySessionNotice: true,
+    quiet: 'exceptSessionEnd',
   });
   return new Map([...pairs, ...pairChannels(records, readRecords(items))]);
 }

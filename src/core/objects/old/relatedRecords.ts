@@ -61,7 +61,7 @@ export const fetchByLocalId = (
   oldCabinet: OldCabinetClient,
   systemId: number | undefined,
   localId: number | undefined,
-): Promise<JsonMap> => oldCabinet.getObjectByLocalId(systemId, localId, { onlySessionNotice: true });
+): Promise<JsonMap> => oldCabinet.getObjectByLocalId(systemId, localId, { quiet: 'exceptSessionEnd' });
 
 /** The programme's number within the controller or in the cloud. Thermostats never name theirs. */
 function programmeNumbers(device: ObjectRecord): { localId?: number; id?: number } {

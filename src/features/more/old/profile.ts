@@ -35,7 +35,7 @@ export class Profile {
     const { email, name, phone } = this;
     // The cloud takes all three values, and the unedited ones may have changed elsewhere.
     const params = mergeChanges(this.loadedValues, { email, name, phone }, valuesIn(await this.fetchProfile()));
-    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, onlySessionNotice: true });
+    await this.app.oldCabinet.legacyRequest('user/change_settings', { params, quiet: 'exceptSessionEnd' });
     void attempt('New address not asked for: ', () => this.fetchProfile());
   }
 
@@ -52,7 +52,7 @@ export class Profile {
 
   /** Also adopts a new e-mail address for this phone's account. */
   private async fetchProfile(): Promise<JsonMap> {
-    const profile = await this.app.oldCabinet.legacyRequest('user/get_settings', { onlySessionNotice: true });
+    const profile = await this.app.oldCabinet.legacyRequest('user/get_settings', { quiet: 'exceptSessionEnd' });
     this.adoptReportedEmail(valuesIn(profile).email);
     return profile;
   }
