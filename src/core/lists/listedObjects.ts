@@ -129,7 +129,7 @@ export class ListedObjects {
         const owner = ownerOf(command);
         return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
       });
-      if (hasAllCommands) object.control.observeAll(Object.fromEntries(ownCommands));
+      if (hasAllCommands) object.control.underway.observeAll(Object.fromEntries(ownCommands));
       if (ownCommands.length)
         applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(ownCommands) });
     }

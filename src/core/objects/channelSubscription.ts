@@ -55,16 +55,18 @@ export class ChannelSubscription implements ObjectSubscription {
   private applyEvent({ type, body }: ChannelEvent) {
     const { object } = this;
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'remove' && ids.includes(object.id)) return this.onGone();
-    if (type === 'remove') this.unrelate(ids);
-    if (type === 'remove') this.updateAbsent(ids, ids);
-    if (type === 'migration' && ids.includes(object.id)) {
+    if (type === 'remove') {
+      if (ids.includes(object.id)) return this.onGone();
+      this.unrelate(ids);
+      this.updateAbsent(ids, ids);
+    } else if (type === 'migration' && ids.includes(object.id)) {
       this.hasMoved = true;
       object.areSettingsLoaded = false;
+    } else if (type === 'add' || type === 'update') {
+      if (type === 'add') this.applyObjects(body);
+      else applyObjectEvent(object, type, { updates: body.updates ?? null });
+      this.requestNeededObjects();
     }
-    if (type === 'add') this.applyObjects(body);
-    if (type === 'update') applyObjectEvent(object, type, { updates: body.updates ?? null });
-    if (type === 'add' || type === 'update') this.requestNeededObjects();
   }
 
   private applyObjects({ objects }: JsonMap) {
@@ -129,9 +131,11 @@ export class ChannelSubscription implements ObjectSubscription {
   }
 
   private applyAccountEvent({ type, body }: ChannelEvent) {
-    if (type === 'add') this.applyRunning();
-    // Without commands, the event only brings objects that the session watches.
-    if (type === 'add' && isJsonMap(body.commands)) this.object.control?.observeAll(this.pickRelated(body.commands));
+    if (type === 'add') {
+      this.applyRunning();
+      // Without commands, the event only brings objects that the session watches.
+      if (isJsonMap(body.commands)) this.object.control?.underway.observeAll(this.pickRelated(body.commands));
+    }
     if (type !== 'update' && type !== 'delete') return;
     const [commands, processes] = [this.pickRelated(body.commands), this.pickRelated(body.processes)];
     if (Object.keys({ ...commands, ...processes }).length) applyObjectEvent(this.object, type, { commands, processes });
@@ -154,7 +158,7 @@ export class ChannelSubscription implements ObjectSubscription {
     const { account } = this.session;
     const commands = this.pickRelated(account.commands);
     runInAction(() => {
-      control?.observeCommands(commands);
+      control?.underway.observeCommands(commands);
       processTable.replace(this.pickRelated(account.processes));
       processTable.updateProgress(commands, id);
       this.object.reportChange();

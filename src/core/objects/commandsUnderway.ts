@@ -152,11 +152,11 @@ export class CommandsUnderway {
       else if (!this.results.has(id)) this.checkOutcomeLater(command);
     }
     this.unidentified = {};
-    this.observe(running);
+    this.observeCommands(running);
   }
 
   /** Takes in some of the running commands, of all clients. */
-  observe(commands: Json | undefined): void {
+  observeCommands(commands: Json | undefined): void {
     if (!isJsonMap(commands)) return;
     for (const command of this.commands)
       if (command.phase === 'lost' && Object.hasOwn(commands, command.id ?? '')) this.awaitResult(command);

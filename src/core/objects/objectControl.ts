@@ -86,18 +86,6 @@ export class ObjectControl {
     return this.unsent.submit(code, change);
   }
 
-  observeAll(commands: Json | undefined): void {
-    this.underway.observeAll(commands);
-  }
-
-  observeCommands(commands: Json | undefined): void {
-    this.underway.observe(commands);
-  }
-
-  takeResult(id: string, result: Json): void {
-    this.underway.takeResult(id, result);
-  }
-
   /** Called when a full copy has brought the object up to date. */
   endCopyWait(): void {
     this.freshCopy.end();

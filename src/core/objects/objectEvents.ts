@@ -24,7 +24,7 @@ function applyCreation(object: CloudObject, { objects, commands, processes }: Js
   const ownRecord = recordsIn(objects).find(([id]) => id === object.id);
   if (!ownRecord) return;
   object.applySnapshot(ownRecord[1]);
-  object.control?.observeAll(commands);
+  object.control?.underway.observeAll(commands);
   object.processTable.replace(processes);
   object.processTable.updateProgress(commands, object.id);
   relate(object, objects, true);
@@ -48,7 +48,7 @@ function applyUpdates(object: CloudObject, { updates, commands, processes }: Jso
     else changes.set(target, [operation]);
   }
   for (const [target, operations] of changes) target.patch(operations);
-  object.control?.observeCommands(commands);
+  object.control?.underway.observeCommands(commands);
   object.processTable.merge(processes);
   object.processTable.updateProgress(commands, object.id);
   object.reportChange();
@@ -57,7 +57,8 @@ function applyUpdates(object: CloudObject, { updates, commands, processes }: Jso
 function applyEnds(object: CloudObject, { commands, processes }: JsonMap): ProcessFinished[] {
   const { processTable, control } = object;
   const finished = [...processTable.finishCommands(commands), ...processTable.finish(processes)];
-  if (isJsonMap(commands)) for (const [id, result] of Object.entries(commands)) control?.takeResult(id, result);
+  if (isJsonMap(commands))
+    for (const [id, result] of Object.entries(commands)) control?.underway.takeResult(id, result);
   object.reportChange();
   return finished;
 }

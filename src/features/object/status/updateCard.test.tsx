@@ -44,7 +44,7 @@ test('the card updates a controller, and a refusal brings the button back, even 
   // The result was missed, and the controller still asks for the update.
   vi.useFakeTimers();
   await press('system-update.install');
-  await step(() => object.control!.observeAll({}));
+  await step(() => object.control!.underway.observeAll({}));
   await step(() => vi.advanceTimersByTimeAsync(10_000));
   vi.useRealTimers();
   expect([isUpdating(), texts('[role=alert]')]).toEqual([false, []]);
