@@ -80,5 +80,5 @@ test('a first tap that needs code reports a lost network in the words of the app
   await page.getByTestId('lists.add').filter({ visible: true }).click();
   await page.route(/addToSystem-.*/, (route) => route.abort());
   await page.getByTestId('add.device').click();
-  await visibleText(page, 'Unable to connect to the server. Try again.').waitFor();
+  await expect.poll(() => visibleText(page, 'Unable to connect to the server. Try again.').count()).toBe(1);
 });
