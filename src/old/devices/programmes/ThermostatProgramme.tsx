@@ -40,10 +40,8 @@ import { ProgrammeStatus } from './ProgrammeStatus';
 /** A heating programme that has separate regulation settings for each of its modes. */
 export const ThermostatProgramme = observer(function ThermostatProgramme({ holder }: HolderProps) {
   const { record } = holder;
-  const pumpTitle = translate('Pump settings');
-  const followsWeather = adapterTypeOf(record)?.includes('PZA');
-  // Instead of a device, it stores the code for "no device to control".
-  const hasNoHeater = readJsonPath(['config', 'boil_device'], record.json, 'integer') !== undefined;
+  // A number instead of the device means that there is no heater to control, and no history.
+  const hasHistory = readJsonPath(['config', 'boil_device'], record.json, 'integer') === undefined;
   return (
     <>
       <ProgrammeStatus holder={holder} />
@@ -56,33 +54,9 @@ export const ThermostatProgramme = observer(function ThermostatProgramme({ holde
       </Section>
       <ProgrammeModes holder={holder} />
       <HeaterSection holder={holder} />
-      <Section title={pumpTitle} help={{ title: pumpTitle, text: translate('pump.about') }} look="card">
-        <DeviceRow
-          holder={holder}
-          title={translate('Pump Controller')}
-          device="pump_device"
-          list="list_3x_automatic_device_objects_for_pump"
-          emptyText={translate('No suitable devices')}
-        />
-        <PumpOverrunRow holder={holder} />
-      </Section>
-      <Section title={translate('Termosensors')} look="card">
-        <DeviceRow
-          holder={holder}
-          title={translate('Room termosensor')}
-          device="air_sensors_group.sensor0"
-          {...temperatureSensors}
-        />
-        {followsWeather && (
-          <DeviceRow
-            holder={holder}
-            title={translate('Environment termosensor')}
-            device="out_sensors_group.sensor0"
-            {...temperatureSensors}
-          />
-        )}
-      </Section>
-      {!hasNoHeater && <HistoryCard holder={holder} />}
+      <PumpSection holder={holder} />
+      <SensorsSection holder={holder} />
+      {hasHistory && <HistoryCard holder={holder} />}
       <JournalSection holder={holder} />
     </>
   );
@@ -93,7 +67,7 @@ function hasBoilerAdapter(programme: ObjectRecord): boolean {
   return !!heater && isKind(heater, 'boilerAdapter');
 }
 
-/** The type of regulation that a programme's boiler adapter uses in the current mode. */
+/** How the boiler adapter regulates the heat in the current mode. Undefined without an adapter. */
 function adapterTypeOf(programme: ObjectRecord) {
   const mode = heatingModeOf(programme);
   return hasBoilerAdapter(programme) && isPresetMode(mode) ? heatingTypeOf(programme, mode) : undefined;
@@ -102,6 +76,7 @@ function adapterTypeOf(programme: ObjectRecord) {
 const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
   const { record } = holder;
   const mode = heatingModeOf(record);
+  const canInvert = !hasBoilerAdapter(record) && !hasEarlyController(record);
   return (
     <Section title={translate('Boiler settings')} look="card">
       <DeviceRow
@@ -111,36 +86,26 @@ const HeaterSection = observer(function HeaterSection({ holder }: HolderProps) {
         list="list_3x_automatic_device_objects"
         params={{ for_object_type: String(kindCodeOf(record)) }}
       />
-      {!hasBoilerAdapter(record) && !hasEarlyController(record) && <InverseRow holder={holder} />}
+      {canInvert && <InverseRow holder={holder} />}
       {isPresetMode(mode) && <RegulationRows holder={holder} mode={mode} />}
     </Section>
   );
 });
 
+interface ModeProps extends HolderProps {
+  mode: PresetMode;
+}
+
 /** The regulation settings of the current mode. */
-const RegulationRows = observer(function RegulationRows({ holder, mode }: HolderProps & { mode: PresetMode }) {
+const RegulationRows = observer(function RegulationRows({ holder, mode }: ModeProps) {
   const navigator = useNavigator();
   const { record } = holder;
-  const type = adapterTypeOf(record);
-  const hasHysteresis = isRelay(controlDeviceOf(record)) || type?.startsWith('Relay');
   const section = presetSection(mode);
   const curve = settingOf(record, `${section}.otc_line`);
-  const typeTitle = translate('Regulation type');
-  const pickType = () => {
-    const options = [...adapterHeatingTypes()].map(([value, label]) => ({ value, label }));
-    return pickOption(navigator, { title: typeTitle, options, value: settingOf(record, `${section}.tune`) });
-  };
+  const hasHysteresis = isRelay(controlDeviceOf(record)) || adapterTypeOf(record)?.startsWith('Relay');
   return (
     <>
-      {hasBoilerAdapter(record) && (
-        <PickerRow
-          title={typeTitle}
-          value={heatingTypeText(type)}
-          bound={bindProgramme(holder, `${section}.tune`)}
-          pick={pickType}
-          id="programme.regulation"
-        />
-      )}
+      {hasBoilerAdapter(record) && <AdapterTypeRow holder={holder} mode={mode} />}
       {hasHysteresis && <HysteresisRow bound={bindProgramme(holder, `${section}.hyst`)} />}
       <PickerRow
         title={translate('Curve number')}
@@ -150,5 +115,60 @@ const RegulationRows = observer(function RegulationRows({ holder, mode }: Holder
         id="programme.curve"
       />
     </>
+  );
+});
+
+const AdapterTypeRow = observer(function AdapterTypeRow({ holder, mode }: ModeProps) {
+  const navigator = useNavigator();
+  const { record } = holder;
+  const setting = `${presetSection(mode)}.tune` as const;
+  const title = translate('Regulation type');
+  const options = [...adapterHeatingTypes()].map(([value, label]) => ({ value, label }));
+  return (
+    <PickerRow
+      title={title}
+      value={heatingTypeText(adapterTypeOf(record))}
+      bound={bindProgramme(holder, setting)}
+      pick={() => pickOption(navigator, { title, options, value: settingOf(record, setting) })}
+      id="programme.regulation"
+    />
+  );
+});
+
+const PumpSection = observer(function PumpSection({ holder }: HolderProps) {
+  const title = translate('Pump settings');
+  return (
+    <Section title={title} help={{ title, text: translate('pump.about') }} look="card">
+      <DeviceRow
+        holder={holder}
+        title={translate('Pump Controller')}
+        device="pump_device"
+        list="list_3x_automatic_device_objects_for_pump"
+        emptyText={translate('No suitable devices')}
+      />
+      <PumpOverrunRow holder={holder} />
+    </Section>
+  );
+});
+
+const SensorsSection = observer(function SensorsSection({ holder }: HolderProps) {
+  const followsWeather = adapterTypeOf(holder.record)?.includes('PZA');
+  return (
+    <Section title={translate('Termosensors')} look="card">
+      <DeviceRow
+        holder={holder}
+        title={translate('Room termosensor')}
+        device="air_sensors_group.sensor0"
+        {...temperatureSensors}
+      />
+      {followsWeather && (
+        <DeviceRow
+          holder={holder}
+          title={translate('Environment termosensor')}
+          device="out_sensors_group.sensor0"
+          {...temperatureSensors}
+        />
+      )}
+    </Section>
   );
 });
