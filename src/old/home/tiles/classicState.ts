@@ -17,7 +17,6 @@ import {
 
 const offlineOutput = 255;
 const targetLabel = 'Поддерживается';
-const coolantTargetLabel = 'Поддерживается в теплоносителе с ПЗА';
 
 const temperatureReading = (value: number | undefined, label: string) => reading(value, label, translate('No t°'));
 const manualWarning = () => warning('manual', 'Ручной режим');
@@ -85,48 +84,53 @@ function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterR
   };
 }
 
-/** For a boiler that follows the weather, and possibly the temperature of a room. */
+/** For a boiler that follows a weather curve. With a room sensor, the room's temperature limits the curve. */
 function curveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
-  const { sensorValue: sensor, outdoorValue: outdoor, isActive, targetValue = 0 } = programme;
-  const { coolantTemperature: coolant } = adapter;
-  const hasRoom = adapter.auxSensor === 1;
-  const water = hotWater(adapter);
-  const outside = outdoor === undefined ? [] : [temperatureReading(outdoor, 'На улице')];
-  const isComplete = outdoor !== undefined && (!hasRoom || sensor !== undefined);
+  const hasRoomSensor = adapter.auxSensor === 1;
+  if (adapterLink(adapter) === 'fault') return curveFaultState(programme, adapter, hasRoomSensor);
+  return hasRoomSensor ? roomCurveState(programme, adapter) : weatherCurveState(programme, adapter);
+}
 
-  if (adapterLink(adapter) === 'fault') {
-    const room = hasRoom && sensor !== undefined ? [temperatureReading(sensor, 'В помещении огр. ПЗА')] : [];
-    const fault = boilerFault(adapter);
-    const isPlural = hasRoom && outdoor === undefined && sensor === undefined;
-    return {
-      hasModes: false,
-      readings: [...outside, ...room],
-      states: isComplete ? [fault] : [fault, noSensor(isPlural)],
-      targets: isComplete ? [temperatureReading(coolant, 'В теплоносителе'), ...water] : [],
-    };
-  }
+function curveFaultState(
+  { sensorValue, outdoorValue }: HeatingProgrammeRecord,
+  adapter: BoilerAdapterRecord,
+  hasRoomSensor: boolean,
+): TileState {
+  const state = emptyState();
+  if (outdoorValue !== undefined) state.readings.push(temperatureReading(outdoorValue, 'На улице'));
+  if (hasRoomSensor && sensorValue !== undefined)
+    state.readings.push(temperatureReading(sensorValue, 'В помещении огр. ПЗА'));
+  state.states.push(boilerFault(adapter));
+  const missingSensors = (hasRoomSensor ? 2 : 1) - state.readings.length;
+  if (missingSensors) state.states.push(noSensor(missingSensors > 1));
+  else state.targets.push(temperatureReading(adapter.coolantTemperature, 'В теплоносителе'), ...hotWater(adapter));
+  return state;
+}
 
+function roomCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
+  const { sensorValue, outdoorValue, isActive, targetValue = 0 } = programme;
   const states: TileItem[] = [{ kind: 'boiler' }];
-  if (hasRoom && !isComplete)
-    return {
-      hasModes: false,
-      readings: [warning('noSensors')],
-      states,
-      targets: [temperatureReading(targetValue, 'Поддерживается в теплоносителе'), ...water],
-    };
-  if (hasRoom) {
-    const readings = [...outside, temperatureReading(sensor, 'В помещении')];
-    return isActive
-      ? { hasModes: true, readings, states, targets: [temperatureReading(targetValue, 'В воздухе огр. ПЗА'), ...water] }
-      : { hasModes: false, readings: [...readings, ...water], states, targets: [manualWarning()] };
+  const water = hotWater(adapter);
+  if (sensorValue === undefined || outdoorValue === undefined) {
+    const target = temperatureReading(targetValue, 'Поддерживается в теплоносителе');
+    return { hasModes: false, readings: [warning('noSensors')], states, targets: [target, ...water] };
   }
-  const target = isActive ? temperatureReading(targetValue, coolantTargetLabel) : manualWarning();
-  return isComplete
-    ? {
-        hasModes: false,
-        readings: [...outside, temperatureReading(coolant, 'В теплоносителе'), ...water],
-        states,
-        targets: [target],
-      }
-    : { hasModes: false, readings: [warning('noSensor')], states, targets: isActive ? [target, ...water] : [target] };
+  const readings = [temperatureReading(outdoorValue, 'На улице'), temperatureReading(sensorValue, 'В помещении')];
+  if (!isActive) return { hasModes: false, readings: [...readings, ...water], states, targets: [manualWarning()] };
+  const target = temperatureReading(targetValue, 'В воздухе огр. ПЗА');
+  return { hasModes: true, readings, states, targets: [target, ...water] };
+}
+
+function weatherCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
+  const { outdoorValue, isActive, targetValue = 0 } = programme;
+  const states: TileItem[] = [{ kind: 'boiler' }];
+  const water = hotWater(adapter);
+  const target = isActive ? temperatureReading(targetValue, 'Поддерживается в теплоносителе с ПЗА') : manualWarning();
+  if (outdoorValue === undefined) {
+    const targets = isActive ? [target, ...water] : [target];
+    return { hasModes: false, readings: [warning('noSensor')], states, targets };
+  }
+  const outdoor = temperatureReading(outdoorValue, 'На улице');
+  const coolant = temperatureReading(adapter.coolantTemperature, 'В теплоносителе');
+  return { hasModes: false, readings: [outdoor, coolant, ...water], states, targets: [target] };
 }
