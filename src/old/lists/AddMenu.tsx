@@ -5,8 +5,8 @@ import { PopupMenu } from '../../ui/choices/PopupMenu';
 import { lazy } from '../../ui/navigation/lazy';
 import { useServices } from '../../ui/services';
 
-const NumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
-const SystemNetworkPage = lazy(() => import('../../features/wifiSetup/old/HomeNetworkPage'));
+const SerialNumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
+const HomeNetworkPage = lazy(() => import('../../features/wifiSetup/old/HomeNetworkPage'));
 
 /** Adds controllers and their devices to the account. */
 export const AddMenu = observer(function AddMenu() {
@@ -24,7 +24,7 @@ export const AddMenu = observer(function AddMenu() {
     id: 'add.system',
     label: translate('Add system'),
     icon: 'qci-system',
-    onPress: () => void navigator.push(NumberPage, {}),
+    onPress: () => void navigator.push(SerialNumberPage, {}),
   };
   const device = {
     id: 'add.device',
@@ -36,7 +36,7 @@ export const AddMenu = observer(function AddMenu() {
     id: 'add.wifi',
     label: translate('Wi-Fi'),
     icon: 'qelvo-icon-wifi',
-    onPress: () => void navigator.push(SystemNetworkPage, {}),
+    onPress: () => void navigator.push(HomeNetworkPage, {}),
   };
   const label = translate('Add');
   return (

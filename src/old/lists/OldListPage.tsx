@@ -25,7 +25,7 @@ import styles from './oldLists.module.css';
 
 const FilterSheet = lazy(() => import('../../ui/choices/FilterSheet'));
 const SortSheet = lazy(() => import('./SortSheet'));
-const NumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
+const SerialNumberPage = lazy(() => import('../devices/adding/SerialNumberPage'));
 
 const pollInterval = 10_000;
 
@@ -152,7 +152,7 @@ const EmptyList = observer(function EmptyList({ view }: PartProps) {
   if (!view.list.items.length) {
     const add = {
       label: translate('Add system'),
-      onPress: () => void navigator.push(NumberPage, {}),
+      onPress: () => void navigator.push(SerialNumberPage, {}),
       id: 'lists.empty.addSystem',
     };
     return (

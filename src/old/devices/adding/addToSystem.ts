@@ -9,7 +9,7 @@ import MeterSearchPage from './MeterSearchPage';
 import PortGuidePage from './PortGuidePage';
 import type { GuidedPort } from './portGuides';
 import SensorInputsPage from './SensorInputsPage';
-import NumberPage from './SerialNumberPage';
+import SerialNumberPage from './SerialNumberPage';
 
 /** Adds a device to an old-cabinet controller, which the user chooses if there are several. */
 export async function addToSystem({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
@@ -41,7 +41,7 @@ async function addDevice(navigator: AppNavigator, system: SystemRecord): Promise
     case undefined:
       return undefined;
     case 'serial':
-      return navigator.push(NumberPage, { system });
+      return navigator.push(SerialNumberPage, { system });
     case 'meter':
       await navigator.push(MeterSearchPage, { system });
       return undefined;

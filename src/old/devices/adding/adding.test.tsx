@@ -7,7 +7,7 @@ import { press, step, texts, type } from '../../../ui/navigation/testStage';
 import { openWindow } from '../testWindow';
 import PortGuidePage from './PortGuidePage';
 import SensorInputsPage from './SensorInputsPage';
-import NumberPage from './SerialNumberPage';
+import SerialNumberPage from './SerialNumberPage';
 
 beforeAll(async () => {
   await loadTexts('en', memoryPlatform().readAsset);
@@ -35,7 +35,7 @@ const field = () => document.querySelector<HTMLInputElement>('input[data-testid=
 test('only a number of the right form is sent, and only a refusal means that the device was added before', async () => {
   const { navigator, system, newRequests, noticeTitles, cloud } = await enter();
   let result: unknown;
-  await step(() => void navigator.push(NumberPage, { system }).then((value) => (result = value)));
+  await step(() => void navigator.push(SerialNumberPage, { system }).then((value) => (result = value)));
   await type(field(), '861234567890123');
   await press('add.submit');
   expect([newRequests(), noticeTitles.at(-1)]).toEqual([[], 'A serial number has 12 digits and letters.']);
