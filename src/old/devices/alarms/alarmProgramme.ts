@@ -33,10 +33,10 @@ const commandsOf = ({ record }: ObjectHolder) => (isKind(record, 'security') ? g
 export const sensorsOf = ({ record }: ObjectHolder): ObjectRecord[] => linkedRecords(record, 'config', 'sensors') ?? [];
 
 export function addSensors(holder: ObjectHolder, added: readonly ObjectRecord[]): Promise<boolean> {
-  const { addSensors, sensorParam } = commandsOf(holder);
+  const commands = commandsOf(holder);
   const sensors = [...sensorsOf(holder), ...added].map(({ json }) => json);
-  const params = { sensors: added.map(({ id }) => sensorParam(id)) };
-  return holder.change({ 'config.sensors': sensors }, addSensors, params, undefined, { isMerged: true });
+  const params = { sensors: added.map(({ id }) => commands.sensorParam(id)) };
+  return holder.change({ 'config.sensors': sensors }, commands.addSensors, params, undefined, { isMerged: true });
 }
 
 export function removeSensor(holder: ObjectHolder, { id }: ObjectRecord): Promise<boolean> {

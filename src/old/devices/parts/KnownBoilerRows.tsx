@@ -11,7 +11,8 @@ export const KnownBoilerRows = observer(function KnownBoilerRows({ holder }: Hol
     const names = [...new Set(boilers.map((boiler) => boiler[key]))];
     const setBoiler = (name: string) => {
       // Choosing the current brand again must not change the model.
-      const boiler = name === value ? undefined : boilers.find((boiler) => boiler[key] === name);
+      if (name === value) return;
+      const boiler = boilers.find((boiler) => boiler[key] === name);
       if (!boiler) return;
       const codes = [...boiler.codes];
       void holder.change({ 'config.cfg_boiler': codes }, 'send_parameters_to_3x_system', { cfg_boiler: codes });
