@@ -32,10 +32,8 @@ export class Migration {
   /** Whether a request to start the migration, or to decline it, is in flight. */
   isBusy = false;
   hasErrors = false;
-  /** Undefined if the cloud doesn't say. */
+  /** Whether the data counts as moved; undefined if the cloud doesn't say. */
   private isMoved: boolean | undefined = undefined;
-  /** Whether to report the end: it was started or found running here. */
-  private isAwaited = false;
   /** Whether a request to start was sent from here. */
   private hasTried = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -51,11 +49,10 @@ export class Migration {
   ) {
     makeAutoObservable<
       Migration,
-      'isAwaited' | 'hasTried' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd' | 'onPast'
+      'hasTried' | 'mayHaveBegun' | 'timer' | 'turns' | 'newCabinet' | 'foreground' | 'onEnd' | 'onPast'
     >(this, {
       systems: observableRef,
       kind: false,
-      isAwaited: false,
       hasTried: false,
       mayHaveBegun: false,
       timer: false,
@@ -84,11 +81,11 @@ export class Migration {
   async load(): Promise<void> {
     const turn = this.turns.next();
     clearTimeout(this.timer);
-    this.isRunning = this.hasErrors = this.isAwaited = false;
+    this.isRunning = this.hasErrors = false;
     this.isMoved = undefined;
     try {
       await this.readSystems(turn);
-      if (!turn.isOver && this.mayHaveBegun) await this.follow(turn);
+      if (!turn.isOver && this.mayHaveBegun) await this.follow(turn, false);
     } catch (failure) {
       logLine(`${this.kind}: nothing known of what can be brought over: ${failure}`);
       if (!turn.isOver && !isRefusal(failure)) this.timer = setTimeout(() => void this.load(), retryPause);
@@ -112,9 +109,9 @@ export class Migration {
       const turn = this.turns.next();
       runInAction(() => {
         this.hasErrors = false;
-        this.isMoved = this.isRunning = this.isAwaited = true;
+        this.isMoved = this.isRunning = true;
       });
-      void this.follow(turn);
+      void this.follow(turn, true);
     });
   }
 
@@ -139,12 +136,13 @@ export class Migration {
     return (await this.list('/alerts')).slice(from, from + count);
   }
 
-  /** Tiles count as moved from the start, shared access only at the end. */
+  /** Whether the cloud may have tasks already. Tiles count as moved from the start, shared access only at the end. */
   private get mayHaveBegun(): boolean {
-    const { kind, isMoved = false } = this;
-    const isPossible = this.systems.length > 0;
-    if (kind === 'widgets') return isMoved;
-    return kind === 'sharing' ? !isMoved && isPossible : isMoved || isPossible;
+    const isMoved = this.isMoved === true;
+    const hasSystems = this.systems.length > 0;
+    if (this.kind === 'widgets') return isMoved;
+    if (this.kind === 'sharing') return hasSystems && !isMoved;
+    return hasSystems || isMoved;
   }
 
   /** Asks the cloud whether the migration has started, and follows it if so. Rejects without a response. */
@@ -153,10 +151,8 @@ export class Migration {
     clearTimeout(this.timer);
     await this.readSystems(turn);
     const hasBegun = this.isMoved === true || (await this.tasks(turn)).some(isActive);
-    if (!hasBegun || turn.isOver) return hasBegun;
-    this.isAwaited = true;
-    await this.follow(turn);
-    return true;
+    if (hasBegun && !turn.isOver) await this.follow(turn, true);
+    return hasBegun;
   }
 
   private async whileBusy(action: () => Promise<void>): Promise<void> {
@@ -177,36 +173,41 @@ export class Migration {
     });
   }
 
-  /** Polls every three seconds until all tasks have ended. */
-  private async follow(turn: Turn): Promise<void> {
-    const pollAgain = () => {
-      if (turn.isOver) return;
-      this.isRunning = true;
-      this.timer = setTimeout(() => void this.follow(turn), pollInterval);
-    };
+  /**
+   * Polls every three seconds until all tasks have ended.
+   * @param hasRunHere whether the migration was started here, or found running
+   */
+  private async follow(turn: Turn, hasRunHere: boolean): Promise<void> {
     let tasks: JsonMap[];
     try {
       tasks = await this.tasks(turn);
     } catch (failure) {
       logLine(`${this.kind}: the move was not asked for: ${failure}`);
-      return runInAction(pollAgain);
+      return this.followLater(turn, hasRunHere);
     }
-    if (turn.isOver) return;
-    const isUnfinished = tasks.some(isActive);
-    if (isUnfinished) this.isAwaited = true;
-    if (isUnfinished || (!tasks.length && this.isAwaited)) return runInAction(pollAgain);
+    // The tasks of a migration that has just started can still be missing.
+    if (tasks.some(isActive) || (hasRunHere && !tasks.length)) return this.followLater(turn, true);
+    if (!turn.isOver) await this.finish(turn, tasks, hasRunHere);
+  }
 
-    if (this.kind === 'sharing' && this.isAwaited) await attempt(endUnclear, () => this.readSystems(turn));
-    const errors = this.kind === 'sharing' && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
+  private followLater(turn: Turn, hasRunHere: boolean): void {
+    if (turn.isOver) return;
+    this.isRunning = true;
+    this.timer = setTimeout(() => void this.follow(turn, hasRunHere), pollInterval);
+  }
+
+  /** Loads what has become of an ended migration, and reports it. */
+  private async finish(turn: Turn, tasks: readonly JsonMap[], hasRunHere: boolean): Promise<void> {
+    const isSharing = this.kind === 'sharing';
+    if (isSharing && hasRunHere) await attempt(endUnclear, () => this.readSystems(turn));
+    const errors = isSharing && this.isMoved ? [] : await attempt(endUnclear, () => this.errors(0, 2));
     if (turn.isOver) return;
     runInAction(() => {
       this.isRunning = false;
       this.hasErrors = Boolean(errors?.length);
     });
-    const result = resultOf(tasks);
-    if (!this.isAwaited) return this.onPast?.(result);
-    this.isAwaited = false;
-    this.onEnd(result);
+    const report = hasRunHere ? this.onEnd : this.onPast;
+    report?.(resultOf(tasks));
   }
 
   private async tasks(turn: Turn): Promise<JsonMap[]> {
