@@ -22,38 +22,30 @@ export class CloudMigration {
   isHiding = false;
   hasHidingFailed = false;
   private readonly hiddenIds = new Set<string>();
-  private isLoaded = false;
   private isLoading = false;
-  /** Set after a failure and by `close`. */
+  /** Whether to load nothing more: the reports are final, a load has failed, or the user has signed out. */
   private isOver = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private stopWatching = () => {};
 
   constructor(private readonly services: CloudMigrationServices) {
-    makeAutoObservable<
-      CloudMigration,
-      'services' | 'hiddenIds' | 'isLoaded' | 'isLoading' | 'isOver' | 'timer' | 'stopWatching' | 'isFinal'
-    >(this, {
-      reports: observableRef,
-      services: false,
-      hiddenIds: false,
-      isLoaded: false,
-      isLoading: false,
-      isOver: false,
-      timer: false,
-      isFinal: false,
-      stopWatching: false,
-    });
+    makeAutoObservable<CloudMigration, 'services' | 'hiddenIds' | 'isLoading' | 'isOver' | 'timer' | 'stopWatching'>(
+      this,
+      {
+        reports: observableRef,
+        services: false,
+        hiddenIds: false,
+        isLoading: false,
+        isOver: false,
+        timer: false,
+        stopWatching: false,
+      },
+    );
   }
 
   /** The number of settings in the reports. */
   get count(): number {
     return this.reports.reduce((sum, { settings }) => sum + settings.length, 0);
-  }
-
-  /** Whether the reports have loaded and won't change any more. */
-  private get isFinal(): boolean {
-    return this.isLoaded && !this.reports.some(({ isRunning }) => isRunning);
   }
 
   /** Loads the reports now, then every minute until they are final. Only v4 servers have them. */
@@ -100,15 +92,15 @@ export class CloudMigration {
   private async loadReports(): Promise<void> {
     clearTimeout(this.timer);
     const { newCabinet, foreground } = this.services;
-    if (this.isOver || this.isLoading || this.isFinal || !foreground.isActive) return;
+    if (this.isOver || this.isLoading || !foreground.isActive) return;
     this.isLoading = true;
     try {
       const response = await newCabinet.accountRequest(path, { method: 'GET', quiet: true, anyContent: true });
       const { readReports } = await import('./migrationReports');
       const reports = readReports(response.content);
       if (this.isOver) return;
-      this.isLoaded = true;
       this.showReports(reports);
+      this.isOver = !reports.some(({ isRunning }) => isRunning);
     } catch (failure) {
       // In the background the phone cuts connections, so this failure doesn't count.
       if (foreground.isActive) this.isOver = true;
@@ -116,7 +108,7 @@ export class CloudMigration {
     } finally {
       this.isLoading = false;
     }
-    if (!this.isOver && !this.isFinal) this.timer = setTimeout(() => void this.loadReports(), pollInterval);
+    if (!this.isOver) this.timer = setTimeout(() => void this.loadReports(), pollInterval);
   }
 
   private showReports(reports: readonly SystemReport[]): void {
