@@ -132,7 +132,7 @@ export class ProjectBoard extends ObjectBoard {
     const projects = body.projects ?? (isJsonMap(body.project) ? { [this.id]: body.project } : undefined);
     super.apply(type, {
       ...body,
-      updates: updates.map((update) => this.readdress(update)),
+      updates: updates.map((update) => this.correctUpdate(update)),
       ...(projects && { projects }),
       ...(type === 'add' && isJsonMap(body.tiles) && { tiles: this.newTiles(body.tiles) }),
     });
@@ -143,10 +143,26 @@ export class ProjectBoard extends ObjectBoard {
   }
 
   protected arrange(type: string, body: JsonMap): void {
-    const { project: projectBefore, content } = this;
+    const projectBefore = this.project;
+    this.readRecords();
+    this.publish(
+      this.tiles.flatMap(({ object }) => object ?? []),
+      false,
+    );
+    const needsPicture =
+      projectBefore?.type !== this.project?.type ||
+      projectBefore?.background !== this.project?.background ||
+      (type === 'create' && this.picture.state === 'failed') ||
+      this.hasNewPicture(body);
+    if (needsPicture && this.hasPicture) void this.loadPicture();
+    if (type === 'add' && this.newCabinet.version === 'v3') this.requestObjects();
+  }
+
+  private readRecords() {
+    const { content } = this;
     const projects = new Map(Array.from(content.records('projects'), ([id, json]) => [id, readProject(id, json)]));
     const objects = new Map(content.objects.map((object) => [object.id, object]));
-    this.project = projects.get(this.id) ?? projectBefore;
+    this.project = projects.get(this.id) ?? this.project;
     this.tiles = Array.from(content.records('tiles'), ([id, json]) => {
       const projectId = nestedProjectOf(json);
       const objectId = projectId === undefined ? integerIn(json, 'object_id') : undefined;
@@ -157,16 +173,6 @@ export class ProjectBoard extends ObjectBoard {
       const { x, y } = this.movedPlaces.get(id) ?? { x: numberIn(json, 'x'), y: numberIn(json, 'y') };
       return { id, name, objectId, object, projectId, x, y };
     });
-    this.publish(
-      this.tiles.flatMap(({ object }) => object ?? []),
-      false,
-    );
-    const hasOtherPicture =
-      projectBefore?.type !== this.project?.type || projectBefore?.background !== this.project?.background;
-    const needsPicture =
-      hasOtherPicture || (type === 'create' && this.picture.state === 'failed') || this.hasNewPicture(body);
-    if (needsPicture && this.hasPicture) void this.loadPicture();
-    if (type === 'add' && this.newCabinet.version === 'v3') this.requestObjects();
   }
 
   /** A v3 stream may lack the objects of new tiles; a reopened one has them. */
@@ -210,20 +216,27 @@ export class ProjectBoard extends ObjectBoard {
     return newTiles;
   }
 
-  /** The cloud reports a moved tile as a project, and some ids only in the path. */
-  private readdress(update: Json): Json {
-    const root = sectionOf(update);
-    if (!isJsonMap(update) || (root !== 'projects' && root !== 'tiles')) return update;
-    const [firstSegment, ...path] = parsePatchPath(String(update.jsonpath ?? ''));
-    const instanceId = readJsonPath(['instance', 'id'], update, 'integer');
-    if (instanceId === undefined && !path.length)
-      return root === 'tiles' ? this.replaceTile(update, Number(firstSegment ?? update.key)) : null;
-    const id = instanceId ?? Number(firstSegment);
-    const jsonpath = instanceId === undefined ? path.join('.') : (update.jsonpath ?? null);
-    const change = { ...update, jsonpath, instance: { root, id } };
-    if (root === 'tiles' || !this.content.records('tiles').has(id)) return change;
-    const isTile = ['x', 'y'].includes(memberOf(change)) || !this.content.records('projects').has(id);
-    return isTile ? { ...change, instance: { root: 'tiles', id } } : change;
+  /** The cloud names some records only by the beginning of the path, and reports a moved tile as a project. */
+  private correctUpdate(update: Json): Json {
+    const section = sectionOf(update);
+    if (!isJsonMap(update) || (section !== 'projects' && section !== 'tiles')) return update;
+    let { jsonpath = null } = update;
+    let id = readJsonPath(['instance', 'id'], update, 'integer');
+    if (id === undefined) {
+      const [pathStart = update.key, ...path] = parsePatchPath(String(jsonpath ?? ''));
+      id = Number(pathStart);
+      if (!path.length) return section === 'tiles' ? this.replaceTile(update, id) : null;
+      jsonpath = path.join('.');
+    }
+    const change = { ...update, jsonpath };
+    const isOfTile = section === 'tiles' || this.isTileMember(id, memberOf(change));
+    return { ...change, instance: { root: isOfTile ? 'tiles' : 'projects', id } };
+  }
+
+  /** Whether a change that the cloud reports for a project is of the tile with the same id. */
+  private isTileMember(id: number, member: string): boolean {
+    const isPosition = member === 'x' || member === 'y';
+    return this.content.records('tiles').has(id) && (isPosition || !this.content.records('projects').has(id));
   }
 
   /** Also removes the members that the new tile lacks. */
