@@ -42,12 +42,16 @@ export class SharingList extends ObjectList {
   }
 
   protected override apply(type: string, body: JsonMap): void {
-    if (type !== 'sharing' || body.objects) super.apply(type === 'sharing' ? 'add' : type, body);
-    if (type === 'create') {
-      this.permissions = new Map();
-      if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.requestPermissions();
-    }
-    if (type !== 'sharing') return;
+    if (type === 'sharing') return this.applySharing(body);
+    super.apply(type, body);
+    if (type !== 'create') return;
+    this.permissions = new Map();
+    if (this.request.mode === 'given' && this.services.newCabinet.version === 'v3') void this.requestPermissions();
+  }
+
+  /** Adds the friend's access levels from an event, which can also bring their objects. */
+  private applySharing(body: JsonMap): void {
+    if (body.objects) super.apply('add', body);
     const permissions = new Map(this.permissions);
     for (const [id, entries] of Object.entries(readJsonPath(['sharing'], body, 'map') ?? {})) {
       const permission = permissionIn(entries, this.request.friendId);
@@ -95,11 +99,11 @@ class SharingFeeds extends Feeds {
 
   override open(source: FeedSource, apply: ApplyEvent): Feed {
     if (this.cabinet.newCabinet.version === 'v3') return super.open(source, apply);
-    let hasRequested = false;
     // Another search text filters the same response; only a refresh sends a new request.
+    let knownAnswer = this.answer;
     const request = async () => {
-      if (hasRequested || !this.answer) this.answer = await this.fetch();
-      hasRequested = true;
+      this.answer = knownAnswer ?? (await this.fetch());
+      knownAnswer = undefined;
       return this.answer;
     };
     const applyBoth: ApplyEvent = (type, body) => {
