@@ -12,7 +12,9 @@ import type { Streams } from './eventStream';
 import type { LiveSessions, LiveSession } from './liveSession';
 
 const accessCountPause = 300_000;
-const hiddenLimit = 3_000;
+/** How long the count of attention waits for the list of hidden objects, which don't count. */
+const hiddenListLimit = 3_000;
+const accessKinds = ['friends', 'technicians'] as const;
 
 export interface AccountFeedServices {
   access: Access;
@@ -67,10 +69,8 @@ export class AccountFeed {
     const { hiddenAttention, session, totalAttention } = this;
     const ids = this.services.hiddenObjects();
     if (!hiddenAttention) return ids.length ? 0 : totalAttention;
-    return Math.max(
-      0,
-      totalAttention - ids.filter((id) => hiddenAttention.has(id) || session?.listedAttention.has(id)).length,
-    );
+    const hiddenCount = ids.filter((id) => hiddenAttention.has(id) || session?.listedAttention.has(id)).length;
+    return Math.max(0, totalAttention - hiddenCount);
   }
 
   /** Counts the requests for access. A v4 server pushes them. */
@@ -79,7 +79,7 @@ export class AccountFeed {
     const turn = this.turns.next();
     this.accessCountedAt = Date.now();
     await Promise.all(
-      (['friends', 'technicians'] as const).map(async (kind) => {
+      accessKinds.map(async (kind) => {
         const path = peoplePaths[kind];
         try {
           const answer = await this.services.newCabinet.v3Call(path, 'GET', {
@@ -157,7 +157,7 @@ export class AccountFeed {
       this.setTotal(account.attention);
       if (hiddenList?.isLoaded) setHidden(hiddenList.ids);
       else if (account.attention !== undefined)
-        timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenLimit);
+        timer ??= setTimeout(() => this.hiddenAttention ?? setHidden([]), hiddenListLimit);
     };
     this.unsubscribers.push(
       session.onEvent(readAttention),
@@ -189,12 +189,13 @@ export class AccountFeed {
     if (isCount(value)) runInAction(() => (this.totalAttention = value));
   }
 
-  private addAccessCounts(counts: Json | undefined) {
-    const countedKinds = (['friends', 'technicians'] as const).filter((kind) =>
-      isCount(readJsonPath([kind], counts, 'number')),
-    );
-    const newCounts = Object.fromEntries(countedKinds.map((kind) => [kind, (counts as JsonMap)[kind]]));
-    if (countedKinds.length) runInAction(() => (this.access = { ...this.access, ...newCounts }));
+  private addAccessCounts(counts: JsonMap) {
+    const newCounts: AccessCounts = {};
+    for (const kind of accessKinds) {
+      const count = counts[kind];
+      if (isCount(count)) newCounts[kind] = count;
+    }
+    if (Object.keys(newCounts).length) runInAction(() => (this.access = { ...this.access, ...newCounts }));
   }
 }
 
