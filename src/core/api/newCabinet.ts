@@ -58,7 +58,7 @@ export interface AccountOptions extends TransferOptions {
   params?: JsonMap;
   /** Also accepts a list, as { content: […] }, and null or "no content", as { content: null }. */
   anyContent?: boolean;
-  /** Returns any JSON object, even a refusal. Sent without a token, and in the background too. */
+  /** Returns any JSON object, even a refusal. Also sent in the background; always `anonymous` and `quiet`. */
   raw?: boolean;
 }
 
@@ -94,7 +94,8 @@ export class NewCabinetClient {
   accountRequest(path: string, options: AccountOptions = {}): Promise<JsonMap> {
     const { method = 'POST', params, raw, anyContent } = options;
     const body = method === 'GET' ? { query: params } : jsonBody(params);
-    return this.send(path, method, body, options, raw ? readRaw : (answer) => readJson(answer, anyContent));
+    if (raw) return this.send(path, method, body, { ...options, anonymous: true, quiet: true }, readRaw);
+    return this.send(path, method, body, options, (answer) => readJson(answer, anyContent));
   }
 
   /** Sends a JSON request without notices. The path is that of v3, without "/api/v3/". */
@@ -102,10 +103,9 @@ export class NewCabinetClient {
     path: string,
     method: string,
     params?: JsonMap,
-    options: { withoutAuth?: boolean; server?: string; secret?: boolean } = {},
+    options: Pick<AccountOptions, 'anonymous' | 'server' | 'secret'> = {},
   ): Promise<JsonMap> {
-    const { withoutAuth: anonymous, ...callOptions } = options;
-    return this.accountRequest(path, { ...callOptions, method, params, anonymous, quiet: true });
+    return this.accountRequest(path, { ...options, method, params, quiet: true });
   }
 
   /** Resolves to the answer's bytes; the status alone decides. */
@@ -161,22 +161,21 @@ export class NewCabinetClient {
     read: (answer: Answer) => T,
   ): Promise<T> {
     const { params, raw, secret, timeout, signal, operationId } = options;
-    const anonymous = options.anonymous || raw;
     if (!raw && !this.foreground.isActive) throw new BackgroundFailure(() => this.foreground.whenActive());
     // The user is signing out, so the requests that the home still sends are dropped.
-    if (!this.access.token && this.sendsUserToken({ ...options, anonymous })) throw new StaleAnswer();
+    if (!this.access.token && this.sendsUserToken(options)) throw new StaleAnswer();
     const server = this.serverFor(options);
     const url = withQuery(joinAddress(server, accountPath(versionOf(server), path, method)), query);
-    const headers = this.headersFor({ ...options, anonymous });
+    const headers = this.headersFor(options);
     if (type) headers['content-type'] = type;
     const call = { method, path, params, secret };
-    const limits = { timeout, signal, operationId, isOfAccount: !anonymous };
+    const limits = { timeout, signal, operationId, isOfAccount: !options.anonymous };
     try {
       return await this.foreground.markFailure(
         this.transport.exchange({ ...call, ...limits, url, headers, body }, read),
       );
     } catch (failure) {
-      if (!options.quiet && !raw) this.reportFailure(failure, call, options);
+      if (!options.quiet) this.reportFailure(failure, call, options);
       throw failure;
     }
   }

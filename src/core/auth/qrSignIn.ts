@@ -58,7 +58,7 @@ export class QrSignInWait {
     this.phase = 'loading';
     this.failure = undefined;
     try {
-      const options = { withoutAuth: true, server: this.server, secret: true };
+      const options = { anonymous: true, server: this.server, secret: true };
       const answer = await this.newCabinet.v3Call(qrPath, 'GET', undefined, options);
       const key = readJsonPath(['key'], answer, 'text') ?? '';
       if (!key.trim()) throw new FormatFailure('Missing QR key');
