@@ -55,6 +55,7 @@ interface PendingWatch {
   reject(failure: unknown): void;
 }
 
+/** A final failure is a refusal. After any other failure, the request is sent again. */
 type Outcome = { answer: JsonMap } | { failure: unknown; isFinal: boolean };
 
 /**
@@ -131,9 +132,10 @@ export class Channel {
   }
 
   unwatch(ids: readonly number[]): void {
-    const subscribedIds = ids.filter(
-      (id) => this.subscriptions.get(id)?.agreedFields ?? this.subscriptions.get(id)?.request,
-    );
+    const subscribedIds = ids.filter((id) => {
+      const subscription = this.subscriptions.get(id);
+      return subscription?.agreedFields ?? subscription?.request;
+    });
     this.forgetObjects(ids);
     this.documents.drop(ids);
     for (const batch of batchesOf(subscribedIds)) void this.unsubscribe(batch);
@@ -265,17 +267,20 @@ export class Channel {
   }
 
   private sendRequests() {
-    const groups = new Map<string, number[]>();
+    const groups = new Map<string, { fields: string[]; ids: number[] }>();
     for (const id of this.dueIds) {
       const { wantedFields, agreedFields, request } = this.subscriptions.get(id)!;
       if (request || this.leavingIds.has(id)) continue;
       this.dueIds.delete(id);
       const fields = [...wantedFields].filter((field) => !agreedFields?.has(field)).toSorted();
       if (agreedFields && !fields.length) continue;
-      if (!groups.get(fields.join())?.push(id)) groups.set(fields.join(), [id]);
+      const key = fields.join();
+      const group = groups.get(key) ?? { fields, ids: [] };
+      group.ids.push(id);
+      groups.set(key, group);
     }
-    for (const [fields, ids] of groups)
-      for (const batch of batchesOf(ids)) void this.requestObjects(batch, fields ? fields.split(',') : []);
+    for (const { fields, ids } of groups.values())
+      for (const batch of batchesOf(ids)) void this.requestObjects(batch, fields);
     for (const topic of this.topics.values()) if (topic.isDue && !topic.request) void this.requestTopic(topic);
   }
 
@@ -285,19 +290,22 @@ export class Channel {
     const outcome = await this.send('POST', 'objects/sse/add', { filter: { ids }, fields });
     if (!outcome) return;
     const answeredIds = ids.filter((id) => this.subscriptions.get(id)?.request === request);
-    for (const id of answeredIds) {
-      const subscription = this.subscriptions.get(id)!;
-      subscription.request = undefined;
-      if ('answer' in outcome) subscription.agreedFields = new Set([...(subscription.agreedFields ?? []), ...fields]);
-      else if (!outcome.isFinal) this.dueIds.add(id);
-    }
-    if ('answer' in outcome) {
-      const missingIds = new Set(readJsonPath(['missing'], outcome.answer, 'integers'));
-      runInAction(() => this.documents.markMissing(answeredIds.filter((id) => missingIds.has(id))));
-    } else if (outcome.isFinal)
-      this.rejectWatches(new Set(answeredIds.filter((id) => !this.dueIds.has(id))), outcome.failure);
+    for (const id of answeredIds) this.subscriptions.get(id)!.request = undefined;
+    if ('answer' in outcome) this.applyAnswer(answeredIds, fields, outcome.answer);
+    else if (outcome.isFinal) this.rejectWatches(answeredIds, outcome.failure);
+    else for (const id of answeredIds) this.dueIds.add(id);
     this.resolveWatches();
     this.schedule();
+  }
+
+  /** Remembers the fields that the cloud has agreed to send, and the objects without access. */
+  private applyAnswer(ids: readonly number[], fields: readonly string[], answer: JsonMap) {
+    for (const id of ids) {
+      const subscription = this.subscriptions.get(id)!;
+      subscription.agreedFields = new Set([...(subscription.agreedFields ?? []), ...fields]);
+    }
+    const missingIds = new Set(readJsonPath(['missing'], answer, 'integers'));
+    runInAction(() => this.documents.markMissing(ids.filter((id) => missingIds.has(id))));
   }
 
   private async requestTopic(topic: Topic) {
@@ -311,7 +319,7 @@ export class Channel {
     this.schedule();
   }
 
-  /** Delays no other request. */
+  /** Requests a list only after a pause, which counts as its request in flight. Delays no other request. */
   private delayTopic(topic: Topic) {
     const pause = {};
     topic.request = pause;
@@ -363,8 +371,10 @@ export class Channel {
     return { failure, isFinal };
   }
 
-  private rejectWatches(ids: ReadonlySet<number>, failure: unknown) {
-    const isRefused = (watch: PendingWatch) => watch.ids.some((id) => ids.has(id));
+  /** Rejects the calls of `watch` for objects that the cloud has refused, unless these are requested again. */
+  private rejectWatches(ids: readonly number[], failure: unknown) {
+    const refusedIds = new Set(ids.filter((id) => !this.dueIds.has(id)));
+    const isRefused = (watch: PendingWatch) => watch.ids.some((id) => refusedIds.has(id));
     const refusedWatches = this.pendingWatches.filter(isRefused);
     this.pendingWatches = this.pendingWatches.filter((watch) => !isRefused(watch));
     for (const { reject } of refusedWatches) reject(failure);
