@@ -113,26 +113,26 @@ export class IdList {
   /** Returns false for a message that doesn't fit: the whole list has to be requested. */
   apply(type: string, message: JsonMap): boolean {
     const version = readJsonPath(['version'], message, 'integer');
-    const isNext = this.version !== undefined && message.base === this.version;
-    if (version === undefined) return false;
-    const isApplied = this.isTree ? this.applyTree(type, message, isNext) : this.applyIds(type, message, isNext);
-    if (!isApplied) return false;
+    const wholeType = this.isTree ? 'tree' : 'list';
+    const isWhole = type === wholeType;
+    const isNext = type === `${wholeType}_diff` && this.version !== undefined && message.base === this.version;
+    if (version === undefined || !(isWhole || isNext)) return false;
+    if (!(this.isTree ? this.applyTree(message, isWhole) : this.applyIds(message, isWhole))) return false;
     this.version = version;
     this.isLoaded = true;
     return true;
   }
 
-  private applyIds(type: string, { ids, remove, insert }: JsonMap, isNext: boolean): boolean {
-    const newIds =
-      type === 'list' ? ids : type === 'list_diff' && isNext ? applyDiff(this.ids, remove, insert) : undefined;
+  private applyIds({ ids, remove, insert }: JsonMap, isWhole: boolean): boolean {
+    const newIds = isWhole ? ids : applyDiff(this.ids, remove, insert);
     if (!Array.isArray(newIds) || !newIds.every(Number.isInteger)) return false;
     this.ids = newIds as number[];
     return true;
   }
 
-  private applyTree(type: string, { systems }: JsonMap, isNext: boolean): boolean {
-    if (!isJsonMap(systems) || !(type === 'tree' || (type === 'tree_diff' && isNext))) return false;
-    if (type === 'tree') this.systems = {};
+  private applyTree({ systems }: JsonMap, isWhole: boolean): boolean {
+    if (!isJsonMap(systems)) return false;
+    if (isWhole) this.systems = {};
     for (const [id, system] of entriesInOrder(systems))
       if (system === null) removeMember(this.systems, id);
       else putMember(this.systems, id, system);
