@@ -41,31 +41,25 @@ export class Removal {
   /** Devices and programmes of the new cabinet. Controllers are deleted one by one. */
   async deleteObjects(objects: readonly Removable[]): Promise<JsonMap> {
     if (objects.some((object) => isSystem(object) || !this.rules.isRemovable(object))) throw notRemovable();
-    if (!objects.length) return {};
-    const ids = objects.map(idOf);
-    return this.announceDeletion(
-      ids,
-      this.newCabinet.v3Call('objects', 'DELETE', { ids }),
-      translate('Connection changed'),
-    );
+    return objects.length ? this.deleteByIds(objects.map(idOf)) : {};
   }
 
   /** New cabinet: gives up an object that someone else shares with the user. An own object would be deleted. */
   async refuse(object: Removable): Promise<void> {
     const sharing = readJsonPath(['access', 'sharing'], object.json, 'integer') ?? -1;
     if (ownSharing.includes(sharing)) throw new StateFailure('Own objects are not refused');
-    const ids = [idOf(object)];
-    await this.announceDeletion(
-      ids,
-      this.newCabinet.v3Call('objects', 'DELETE', { ids }),
-      translate('Connection changed'),
-    );
+    await this.deleteByIds([idOf(object)]);
   }
 
   /** Called with the id of each object that has just been removed. */
   onDeleted(listener: (id: number) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
+  }
+
+  private deleteByIds(ids: number[]): Promise<JsonMap> {
+    const request = this.newCabinet.v3Call('objects', 'DELETE', { ids });
+    return this.announceDeletion(ids, request, translate('Connection changed'));
   }
 
   private async deleteInNewCabinet(object: Removable): Promise<JsonMap> {
