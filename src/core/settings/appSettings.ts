@@ -6,7 +6,7 @@ import { mergeChanges } from '../json/merge';
 import { logLine } from '../log/logLine';
 import type { Notices } from '../notices';
 import { readDateText, writeDateText } from '../texts/dateText';
-import { attempt, parseStored } from './storing';
+import { attempt, parseStored, Queue } from './storing';
 
 /** The settings stored on the device. */
 export interface AppSettings {
@@ -237,8 +237,7 @@ export class Settings {
   /** The defaults until `load` has ended. Replaced by every change, never changed in place. */
   current: AppSettings = { ...defaults, serverUrl: buildSettings.oldCabinet.production, pushPlayerId: '' };
   private loading: Promise<void> | undefined;
-  private saving: Promise<void> = Promise.resolve();
-  private isSaveWaiting = false;
+  private readonly writes = new Queue();
   /** All changes of this run. They override what a load brings later. */
   private changes: Partial<AppSettings> = {};
   /** The stored values, as last read or written here. */
@@ -265,7 +264,7 @@ export class Settings {
     runInAction(() => (this.current = { ...this.current, ...values }));
     for (const { key, field } of storedSettings) if (field in values) this.changedKeys.add(key);
     await this.load();
-    await this.save();
+    await this.writes.run(() => this.write());
   }
 
   private async read(): Promise<void> {
@@ -289,17 +288,9 @@ export class Settings {
       void this.change({ serverUrl: buildSettings.oldCabinet.production });
   }
 
-  /** One write at a time. Changes made before it begins share it. */
-  private save(): Promise<void> {
-    if (!this.isSaveWaiting) {
-      this.isSaveWaiting = true;
-      this.saving = this.saving.then(() => this.write());
-    }
-    return this.saving;
-  }
-
   private async write(): Promise<void> {
-    this.isSaveWaiting = false;
+    // An earlier write has included these changes.
+    if (!this.changedKeys.size) return;
     const settings = writeSettings(this.current);
     // Maps are merged, so only their changed members are written.
     const isAlwaysWritten = (key: string) => this.changedKeys.has(key) && !isJsonMap(this.storedValues[key]);
