@@ -78,33 +78,12 @@ export class Pushes {
     const { account } = session;
     if (!account || !session.isOwn) return () => {};
     const { cabinet } = access;
-    const stopReactions: (() => void)[] = [];
-    let isOver = false;
-
-    const openService = async () => {
-      if (isOver) return;
-      // The services of the previous account may have been open until now.
-      this.acceptsPushes = true;
-      const phone = await this.connect();
-      if (!phone || isOver) return;
-      const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
-      if (!(await service.open(account.email))) return logLine('This phone has no push service');
-      runInAction(() => (this.service = service));
-      // The account has signed out meanwhile, which closes the service.
-      if (isOver) return;
-      stopReactions.push(...this.followPhone(phone, cabinet));
-      void attempt('Push permission not asked for: ', () => this.askAfterSignIn(cabinet));
-    };
-    const closeService = async () => {
-      const { service } = this;
-      runInAction(() => (this.service = undefined));
-      await service?.close();
-    };
-    void this.serviceQueue.run(() => attempt('Push service failed: ', openService));
+    const signOut = new AbortController();
+    const open = () => this.openService(cabinet, account.email, signOut.signal);
+    void this.serviceQueue.run(() => attempt('Push service failed: ', open));
     return () => {
-      isOver = true;
-      for (const stop of stopReactions) stop();
-      void this.serviceQueue.run(() => attempt('Push service not closed: ', closeService));
+      signOut.abort();
+      void this.serviceQueue.run(() => attempt('Push service not closed: ', () => this.closeService()));
     };
   }
 
@@ -129,22 +108,42 @@ export class Pushes {
     await Promise.all([this.clear(), pushHistory.clearOld()]);
   }
 
+  private async openService(cabinet: Access['cabinet'], email: string, signOut: AbortSignal): Promise<void> {
+    if (signOut.aborted) return;
+    // The services of the previous account may have been open until now.
+    this.acceptsPushes = true;
+    const phone = await this.connect();
+    if (!phone || signOut.aborted) return;
+    const service = cabinet === 'new' ? phone.firebase : phone.oneSignal;
+    if (!(await service.open(email))) return logLine('This phone has no push service');
+    runInAction(() => (this.service = service));
+    // The account has signed out meanwhile, which closes the service.
+    if (signOut.aborted) return;
+    this.followPhone(phone, cabinet, signOut);
+    void attempt('Push permission not asked for: ', () => this.askAfterSignIn(cabinet));
+  }
+
+  private async closeService(): Promise<void> {
+    const { service } = this;
+    this.service = undefined;
+    await service?.close();
+  }
+
   /** Reports the phone's id to the cabinet, and reads the phone's screen whenever the app becomes active. */
-  private followPhone(phone: PhonePushes, cabinet: Access['cabinet']): (() => void)[] {
+  private followPhone(phone: PhonePushes, cabinet: Access['cabinet'], signOut: AbortSignal): void {
     const { foreground } = this.services;
     const report = (id: string) => (cabinet === 'new' ? this.reportToken(phone, id) : this.reportPlayer(id));
-    return [
-      reaction(
-        () => this.id,
-        (id) => id && void report(id),
-        { fireImmediately: true },
-      ),
-      reaction(
-        () => foreground.isActive,
-        (isActive) => isActive && void this.readScreen(phone, cabinet === 'new'),
-        { fireImmediately: true },
-      ),
-    ];
+    const options = { fireImmediately: true, signal: signOut };
+    reaction(
+      () => this.id,
+      (id) => id && void report(id),
+      options,
+    );
+    reaction(
+      () => foreground.isActive,
+      (isActive) => isActive && void this.readScreen(phone, cabinet === 'new'),
+      options,
+    );
   }
 
   private connect(): Promise<PhonePushes | undefined> {
