@@ -72,6 +72,7 @@ export class LoginFlow {
   acceptsRules = true;
   private logoTaps = 0;
   private lastConfirmation = '';
+  /** The account that has probably moved. A sign-in to the new cabinet confirms it. */
   private movedLogin = '';
   private readonly turns = new Turns();
 
@@ -381,17 +382,7 @@ export class LoginFlow {
     ]);
     if (newResult.status === 'fulfilled') return newResult.value;
     if (oldResult.status === 'fulfilled') return oldResult.value;
-    // A cabinet that knows the account gives the better reason.
-    const knowsAccount = (reason: unknown) =>
-      reason instanceof AccountMovedFailure || reason instanceof ConfirmationPending;
-    const knownReason = [oldResult.reason, newResult.reason].find(knowsAccount);
-    if (knownReason) throw knownReason;
-    // The new cabinet only refers to the old one, which has given the reason.
-    if (failureCode(newResult.reason) === stillInOldCabinet) throw oldResult.reason;
-    // A gateway's page isn't an answer of the new cabinet.
-    const newDetails = failureDetails(newResult.reason) ?? {};
-    const hasReason = apiErrorCode(newDetails) || newDetails.message;
-    throw hasReason && errorTitle(newDetails) ? newResult.reason : oldResult.reason;
+    throw clearerFailure(oldResult.reason, newResult.reason);
   }
 
   /** The new cabinet's address for an account. */
@@ -445,4 +436,18 @@ export class LoginFlow {
     const server = knownServers.find((one) => originOf(one) === originOf(address));
     return server ?? (current.cloudServerUrl || buildSettings.newCabinet.production);
   }
+}
+
+/** Which failure to show once both cabinets have refused a sign-in. */
+function clearerFailure(oldFailure: unknown, newFailure: unknown): unknown {
+  const knowsAccount = (failure: unknown) =>
+    failure instanceof AccountMovedFailure || failure instanceof ConfirmationPending;
+  if (knowsAccount(oldFailure)) return oldFailure;
+  if (knowsAccount(newFailure)) return newFailure;
+  // The new cabinet only refers to the old one, which has given the reason.
+  if (failureCode(newFailure) === stillInOldCabinet) return oldFailure;
+  // A gateway's page isn't an answer of the new cabinet.
+  const newDetails = failureDetails(newFailure) ?? {};
+  const hasReason = apiErrorCode(newDetails) || newDetails.message;
+  return hasReason && errorTitle(newDetails) ? newFailure : oldFailure;
 }
