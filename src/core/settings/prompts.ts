@@ -60,18 +60,16 @@ export class Prompts {
   async isDue(prompt: Prompt, account?: PromptAccount): Promise<boolean> {
     if (prompt === 'appUpdate') return this.isUpdateDue();
     await this.settings.load();
-    const { current } = this.settings;
-    const rule = rules[prompt];
-    if (rule.isOffer && account?.isDemo) return false;
-    if (prompt === 'newCabinet' && !current.moveUrl) return false;
-    const date = current[rule.dateSetting];
-    if (!date) {
-      if (rule.firstWithin === undefined) return true;
-      void this.settings.change({ [rule.dateSetting]: fromNow(randomBelow(rule.firstWithin), rule.extraSeconds) });
+    const { dateSetting, firstWithin, extraSeconds, isOffer, isDueInDebug } = rules[prompt];
+    const { [dateSetting]: date, moveUrl, debugEnabled } = this.settings.current;
+    if (isOffer && account?.isDemo) return false;
+    if (prompt === 'newCabinet' && !moveUrl) return false;
+    if (!date && firstWithin !== undefined) {
+      void this.settings.change({ [dateSetting]: fromNow(randomBelow(firstWithin), extraSeconds) });
       return false;
     }
     if (prompt === 'premium' && account?.hasPaidTariff) return false;
-    return new Date() > date || (rule.isDueInDebug === true && current.debugEnabled);
+    return !date || new Date() > date || (isDueInDebug === true && debugEnabled);
   }
 
   /** Whether the prompt is due. Also postpones it, so that only one of two callers shows it. */
