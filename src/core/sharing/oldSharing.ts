@@ -70,13 +70,14 @@ export class OldSharing {
 
   /** Takes back a user's access to a project and to its objects, even if the cloud refuses one of the two. */
   async revoke(userId: number, target: AccessTarget): Promise<void> {
-    const isObject = target instanceof ObjectRecord;
-    const objects = isObject ? [target] : target.objects.filter(isOwnTarget);
-    const data = objects.map(({ id }) => ({ id_user: userId, id_object: id }));
-    const params = isObject ? undefined : { id_user: userId, id_project: target.projectId };
+    const revokeObjects = (objects: readonly { id: number }[]) => {
+      const data = objects.map(({ id }) => ({ id_user: userId, id_object: id }));
+      return this.sendAll('objects/remove_objects_from_users', data);
+    };
+    if (target instanceof ObjectRecord) return revokeObjects([target]);
     const results = await Promise.allSettled([
-      this.sendAll('objects/remove_objects_from_users', data),
-      params && this.send('projects/remove_project_from_user', params),
+      revokeObjects(target.objects.filter(isOwnTarget)),
+      this.send('projects/remove_project_from_user', { id_user: userId, id_project: target.projectId }),
     ]);
     for (const result of results) if (result.status === 'rejected') throw result.reason;
   }
