@@ -121,14 +121,18 @@ export class OldCabinetClient extends OldCalls {
     if (!uncountedPaths.includes(call.path)) this.countFailure(callText);
     if (errorCodes(failureDetails(failure) ?? {}).includes(noChartsYet))
       return this.reports.notice({ title: translate('refusal.noCharts'), tone: 'success' });
-    const { quiet, alwaysNotify } = options;
-    if (quiet === true) return;
+    if (options.quiet === true) return;
     if (failure instanceof SessionFailure) return this.sendsUserToken(options) && this.tokenWatch.reportRefusal();
+    if (this.isNoticeDue(failure, options) && mayNotify)
+      this.reports.notice({ ...noticeFor(failure, callText, call), tone: 'error' });
+  }
+
+  /** Whether to show a notice. Counts the failure, unless the options or its kind decide already. */
+  private isNoticeDue(failure: unknown, { quiet, alwaysNotify }: LegacyOptions): boolean {
     // Calls broken off by the background or a lost connection are repeated, or reported by their callers.
     const isBrokenOff = failure instanceof NoAnswer && (failure.whenActive || failure.isLossOver);
-    if (quiet === 'exceptSessionEnd' || isBrokenOff) return;
-    const isDue = alwaysNotify || (this.countRecentFailure() && !(failure instanceof TimeoutFailure));
-    if (isDue && mayNotify) this.reports.notice({ ...noticeFor(failure, callText, call), tone: 'error' });
+    if (quiet || isBrokenOff) return false;
+    return alwaysNotify || (this.countRecentFailure() && !(failure instanceof TimeoutFailure));
   }
 
   /** Counts a failure. Returns whether there were enough of them lately for a notice. */
