@@ -144,15 +144,21 @@ export class Session {
     const failure = await checkResult;
     if (!failure && this.phase === 'starting') this.setPhase('letIn');
     await appReady;
-    // A sign-out is waiting, and will end this account.
-    if (signal.aborted) return this.phase === 'signedIn' ? undefined : this.setPhase(this.signedOutPhase);
-    if (isRefusal(failure)) return this.requireSignIn(email, failure);
-    // In the background the check wasn't sent, or its answer was lost.
-    if (failure && !(failure instanceof NoAnswer && failure.whenActive)) {
-      const details = failure instanceof Error ? failure.message : '';
-      this.services.notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
+    if (signal.aborted) {
+      // A sign-out is waiting, and will end this account.
+      if (this.phase !== 'signedIn') this.setPhase(this.signedOutPhase);
+    } else if (isRefusal(failure)) await this.requireSignIn(email, failure);
+    else {
+      if (failure) this.showCheckFailure(failure);
+      this.setPhase('signedIn');
     }
-    this.setPhase('signedIn');
+  }
+
+  private showCheckFailure(failure: unknown) {
+    // In the background the check wasn't sent, or its answer was lost.
+    if (failure instanceof NoAnswer && failure.whenActive) return;
+    const details = failure instanceof Error ? failure.message : '';
+    this.services.notices.show({ title: translate('Server connection error'), details, tone: 'error' }, 6);
   }
 
   private async checkAccount(signal: AbortSignal): Promise<void> {
