@@ -1,5 +1,5 @@
 import { makeObservable, observable, reaction, runInAction } from 'mobx';
-import type { Http } from '../../platform/http';
+import type { Http, HttpRequest } from '../../platform/http';
 import type { Platform } from '../../platform/platform';
 import type { Access } from './access';
 import { SwallowedRequest } from './errors';
@@ -35,14 +35,14 @@ export class CloudConnection {
     const { lifecycle, network } = device;
     makeObservable(this, { isLost: observable });
     reaction(
-      () => (lifecycle.isActive ? (network.isOn ? 'on' : 'off') : 'aside'),
+      () => (lifecycle.isActive ? (network.isOn ? 'online' : 'offline') : 'background'),
       (state) => {
         this.stopChecking();
-        if (state === 'off') {
+        if (state === 'offline') {
           this.wentOfflineAt = performance.now();
           this.reportLoss();
         }
-        if (state !== 'aside' && this.isLost) void this.check();
+        if (state !== 'background' && this.isLost) void this.check();
       },
       { fireImmediately: true },
     );
@@ -55,18 +55,9 @@ export class CloudConnection {
   /** Sends a request to the account's server, under any of its host names. */
   readonly send: Http = async (request) => {
     const sentAt = performance.now();
-    let giveUp = () => {};
-    const lossFailure = new Promise<never>(
-      (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
-    );
-    // An upload may take long, and can itself keep the check from getting through.
-    const isFile = typeof request.body === 'object';
-    const lateTimer = setTimeout(() => {
-      if (!isFile) this.lateRequests.add(giveUp);
-      this.suspectLoss(sentAt);
-    }, checkAfter);
+    const watch = this.watchRequest(request, sentAt);
     try {
-      const answer = await Promise.race([this.device.http(request), lossFailure]);
+      const answer = await Promise.race([this.device.http(request), watch.lossFailure]);
       this.recordArrival(sentAt);
       return answer;
     } catch (error) {
@@ -74,8 +65,7 @@ export class CloudConnection {
       if (!request.signal?.aborted) setTimeout(() => this.suspectLoss(brokeAt), checkAfterBreak);
       throw error;
     } finally {
-      clearTimeout(lateTimer);
-      this.lateRequests.delete(giveUp);
+      watch.end();
     }
   };
 
@@ -95,6 +85,25 @@ export class CloudConnection {
   /** Checks the server, unless data has arrived since then. */
   suspectLoss(since = performance.now()): void {
     if (this.lastArrivalAt <= since && !this.runningCheck && this.device.lifecycle.isActive) void this.check();
+  }
+
+  /** Checks the server once the request is late. `lossFailure` rejects if the request was lost with the connection. */
+  private watchRequest({ body }: HttpRequest, sentAt: number) {
+    let giveUp = () => {};
+    const lossFailure = new Promise<never>(
+      (_, reject) => (giveUp = () => reject(new SwallowedRequest('Lost with the connection'))),
+    );
+    // An upload may take long, and can itself keep the check from getting through.
+    const isFile = typeof body === 'object';
+    const lateTimer = setTimeout(() => {
+      if (!isFile) this.lateRequests.add(giveUp);
+      this.suspectLoss(sentAt);
+    }, checkAfter);
+    const end = () => {
+      clearTimeout(lateTimer);
+      this.lateRequests.delete(giveUp);
+    };
+    return { lossFailure, end };
   }
 
   private async check() {
