@@ -90,6 +90,17 @@ export class Session {
     return this.account?.isDemo ?? false;
   }
 
+  /** Whether the current account has this e-mail address, in any letter case. */
+  isAccount(email: string): boolean {
+    return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
+  }
+
+  /** Whether the account is the phone's own user's, and neither a guest's nor one that an administrator visits. */
+  get isOwn(): boolean {
+    const { admin } = this.services;
+    return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
+  }
+
   /**
    * Starts with the phone's stored account, if any. The settings must be loaded. The cloud is asked at once, but its
    * answer has no effect before the app is ready. A home that can be shown without the cloud opens then, whatever the
@@ -101,9 +112,11 @@ export class Session {
       const { savedAccount, lock, admin } = this.services;
       await this.dropLeftoverServer();
       const [storedAccount, isAdminValid] = await Promise.all([savedAccount.load(), admin.restore(), lock.load()]);
-      // Only visited by the administrator; not the phone's own account.
-      if (!isAdminValid && storedAccount) await this.removeAccount();
-      if (!isAdminValid) await this.endAdmin();
+      if (!isAdminValid) {
+        // Only visited by the administrator; not the phone's own account.
+        if (storedAccount) await this.removeAccount();
+        await this.endAdmin();
+      }
       const account = isAdminValid ? storedAccount : undefined;
       if (account && !lock.isOn) return this.continueWith(account, signal, appReady, homeDrawn);
       await appReady;
@@ -206,17 +219,6 @@ export class Session {
     });
   }
 
-  /** Whether the current account has this e-mail address, in any letter case. */
-  isAccount(email: string): boolean {
-    return normaliseLogin(email) === (this.account && normaliseLogin(this.account.email));
-  }
-
-  /** Whether the account is the phone's own user's, and neither a guest's nor one that an administrator visits. */
-  get isOwn(): boolean {
-    const { admin } = this.services;
-    return !this.isDemo && !admin.isSignedIn && admin.visitedUser === undefined;
-  }
-
   /** The account's settings, once, if the check has just loaded them. This saves a request. */
   takeAccountSettings(): JsonMap | undefined {
     const { checkedSettings } = this;
@@ -280,6 +282,12 @@ export class Session {
     await this.services.settings.change({ ...otherChanges, cabinet, serverUrl: address, localSystemUrl: undefined });
   }
 
+  /** Connects to the cabinet that the settings name. */
+  connect(token = ''): void {
+    const { access, settings } = this.services;
+    access.switchTo({ ...connectionOf(settings.current), token });
+  }
+
   /** The cabinet refuses the token. The user is asked to sign in again, over the current page. */
   tokenRefused(): void {
     const isIn = this.state === 'signedIn' || this.isLetIn;
@@ -300,12 +308,6 @@ export class Session {
 
   private setPhase(phase: Session['phase']) {
     this.phase = phase;
-  }
-
-  /** Connects to the cabinet that the settings name. */
-  connect(token = ''): void {
-    const { access, settings } = this.services;
-    access.switchTo({ ...connectionOf(settings.current), token });
   }
 
   /** Removes the account from the phone. Returns the previous connection; the caller has to connect anew. */
