@@ -129,13 +129,13 @@ export class SignInCalls {
 /** Throws for a refusal, whatever its status. An empty list of errors is none. */
 function checkAccepted(answer: JsonMap): JsonMap {
   const { success, error, exceptions, fields_exceptions: fields } = answer;
-  const isRefused = success === false || error || isNotEmpty(exceptions ?? null);
-  if (isRefused || isNotEmpty(fields ?? null)) throw classifyAnswer(answer);
+  if (success === false || error || isFilled(exceptions) || isFilled(fields)) throw classifyAnswer(answer);
   return answer;
 }
 
-function isNotEmpty(errors: Json): boolean {
-  return errors !== null && typeof errors === 'object' && Object.keys(errors).length > 0;
+/** Whether a list or map has any errors. */
+function isFilled(errors: Json | undefined): boolean {
+  return typeof errors === 'object' && Object.keys(errors ?? {}).length > 0;
 }
 
 function readAdmission(cabinet: Cabinet, address: string, answer: JsonMap): Admission {
