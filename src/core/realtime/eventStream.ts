@@ -60,9 +60,7 @@ export class Streams {
 
   /** Creates a stream for a path such as "sse/devices/list". Nothing is sent before `follow`. */
   open(path: string, options: StreamOptions = {}): EventStream {
-    const { operations } = this.services;
-    const newRecord = () => new StreamRecord(operations, path, operations.newId());
-    const stream = new EventStream(this.services, path, options, newRecord, () => this.openStreams.delete(stream));
+    const stream = new EventStream(this.services, path, options, () => this.openStreams.delete(stream));
     this.openStreams.add(stream);
     return stream;
   }
@@ -95,10 +93,10 @@ export class EventStream {
     private readonly services: StreamServices,
     private readonly path: string,
     private readonly options: StreamOptions,
-    private readonly newRecord: () => StreamRecord,
+    /** Returns false if the stream has stopped already. */
     private readonly unregister: () => boolean,
   ) {
-    this.record = newRecord();
+    this.record = this.newRecord();
     makeObservable(this, { hash: observable, isLost: observable });
   }
 
@@ -261,11 +259,7 @@ export class EventStream {
   }
 
   private handleFailure(failure: unknown, turn: Turn) {
-    if (this.hash && isSubscriptionForgotten(failure)) {
-      // A new subscription starts at once.
-      this.setHash(undefined);
-      return this.connect();
-    }
+    if (this.hash && isSubscriptionForgotten(failure)) return this.startAfresh();
     if (failure instanceof TimeoutFailure) this.services.connection?.suspectLoss();
     this.record.add('sseFailed', 'error', failure);
     this.record.log(`ERROR ${failure}`);
@@ -275,6 +269,11 @@ export class EventStream {
     this.services.newCabinet.streamRefused(failure, { server, anonymous: auth === false });
     this.listener.failure?.(failure);
     this.connectLater(turn);
+  }
+
+  private newRecord(): StreamRecord {
+    const { operations } = this.services;
+    return new StreamRecord(operations, this.path, operations.newId());
   }
 
   private setHash(hash: string | undefined) {
