@@ -104,13 +104,8 @@ export class App {
     this.oldCabinet = new OldCabinetClient(access, transport, this.foreground, reports);
     this.admin = new AdminSession({ access, newCabinet: this.newCabinet, oldCabinet: this.oldCabinet, secureStore });
     this.messages = new ServerMessages(preferences);
-    const { settings, savedAccount, lastBoard, newCabinet, oldCabinet, admin, messages } = this;
-    const lock = (this.lock = new AppLock({
-      settings,
-      secureStore,
-      biometrics: platform.biometrics,
-      foreground: this.foreground,
-    }));
+    const { settings, savedAccount, lastBoard, foreground, newCabinet, oldCabinet, admin, messages } = this;
+    this.lock = new AppLock({ settings, secureStore, biometrics: platform.biometrics, foreground });
     this.session = new Session({
       access,
       settings,
@@ -130,7 +125,7 @@ export class App {
       ],
       newCabinet,
       oldCabinet,
-      lock,
+      lock: this.lock,
       notices,
       admin,
       accountRefused: (email, failure) => this.login.accountRefused(email, failure),
@@ -147,7 +142,7 @@ export class App {
     this.pushes = new Pushes({
       platform,
       access,
-      foreground: this.foreground,
+      foreground,
       session: this.session,
       settings,
       newCabinet,
