@@ -78,19 +78,19 @@ export function accountPath(version: AccountVersion, path: string, method: strin
   if (route.startsWith('api/')) return `/${route}`;
   const routesOnlyInV3 =
     /^((devices|programs)\/(\d+\/settings|hierarchy\/add|list\/sharing)([/?]|$)|objects\/search\/add|objects\/attention$)/;
-  if (version === 'v3' || isOpenV3Route(method, route) || routesOnlyInV3.test(route)) return `/api/v3/${route}`;
+  if (version === 'v3' || isAccountDeletion(method, route) || routesOnlyInV3.test(route)) return `/api/v3/${route}`;
   return `/api/v4/${route === 'access/technicians' ? 'access/tech' : route}`;
 }
 
-/** Throws if a v4 server doesn't support this v3 route; it supports only one. */
+/** Throws for a v3 route on a v4 server. Such a server supports only one: the deletion of an account. */
 export function checkAccountRoute(method: string, url: string): void {
   const { origin, pathname } = new URL(url);
   if (versionOf(origin) === 'v3' || !pathname.startsWith('/api/v3/')) return;
-  if (isOpenV3Route(method, pathname.slice('/api/v3/'.length))) return;
+  if (isAccountDeletion(method, pathname.slice('/api/v3/'.length))) return;
   throw new StateFailure(`Unexpected v3 account request: ${method.toUpperCase()} ${origin}${pathname}`);
 }
 
-function isOpenV3Route(method: string, route: string): boolean {
+function isAccountDeletion(method: string, route: string): boolean {
   return `${method.toUpperCase()} ${route.replace(/\/+$/, '')}` === 'DELETE users';
 }
 
