@@ -252,7 +252,9 @@ export class AdminSession {
       return await this.services.newCabinet.accountRequest(path, request);
     } catch (failure) {
       const status = readJsonPath(['http_status'], failureDetails(failure), 'integer');
-      if (status === 401 && options.token === undefined && token && token === this.token) await this.endAllSessions();
+      const isSessionRefused = status === 401 && token !== '' && options.token === undefined;
+      // The session may have changed meanwhile.
+      if (isSessionRefused && token === this.token) await this.endAllSessions();
       throw toAdminFailure(failure, status);
     }
   }
