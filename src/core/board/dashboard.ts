@@ -16,6 +16,7 @@ import {
   isSameLayout,
   listLayoutValue,
   makeRoom,
+  movedCells,
   type Placement,
   readBoardLayout,
   readListLayout,
@@ -23,6 +24,7 @@ import {
   tileSpan,
   type Workspace,
 } from './layout';
+import { outlineOf } from './outline';
 import { tilePreset } from './presets';
 import { TurnedTile } from './turnedTile';
 
@@ -107,16 +109,9 @@ export class Dashboard {
   get outline(): JsonMap | undefined {
     const { workspaces, firstWorkspace, isLoaded } = this.board;
     if (!isLoaded) return undefined;
-    const tiles = this.tilesOf(firstWorkspace);
-    const objects = tiles.flatMap(({ object }) => object ?? []);
-    const systems = objects.flatMap(
-      ({ systemId, relatedObjects }) => relatedObjects.find(({ id }) => id === systemId) ?? [],
-    );
     return {
       selected_workspace: firstWorkspace ?? null,
-      workspaces: Object.fromEntries(workspaces.map(({ id, name, order }) => [id, { id, name, order }])),
-      widgets: Object.fromEntries(tiles.map((tile) => [tile.id, recordOf(tile)])),
-      objects: Object.fromEntries([...objects, ...systems].map((object) => [object.id, nameOnly(object)])),
+      ...outlineOf(workspaces, this.tilesOf(firstWorkspace)),
       list: this.listLayoutOf(firstWorkspace) ?? null,
       awaits_tiles: this.awaitsTiles,
     };
@@ -345,12 +340,7 @@ export class Dashboard {
     const tilesBefore = this.tilesOf(workspaceId);
     // The cloud refuses overlapping tiles, even if one isn't shown here or has only just arrived.
     const places = makeRoom(this.draftLayout(draft), readBoardLayout(tilesBefore));
-    const items: { id: number; column: number; row: number }[] = [];
-    for (const tile of tilesBefore) {
-      const place = places.get(tile.id);
-      if (!place || tile.id <= 0 || (place.column === tile.column && place.row === tile.row)) continue;
-      items.push({ id: tile.id, column: place.column, row: place.row });
-    }
+    const items = movedCells(tilesBefore, places);
     if (!items.length) return;
     await this.cabinet.v3Call('widgets/positions', 'PATCH', { workspace_id: workspaceId, items });
     // A tile that another phone has moved meanwhile stays there.
@@ -378,20 +368,3 @@ async function onceActive(send: () => Promise<void>): Promise<void> {
     await onceActive(send);
   }
 }
-
-const nameOnly = (object: CloudObject): JsonMap => ({
-  id: object.id,
-  type: object.type,
-  name: object.storedValueAt('name') ?? '',
-  system_id: object.systemId ?? null,
-});
-
-const recordOf = ({ id, workspaceId, objectId, size, column, row, preset }: TileRecord): JsonMap => ({
-  id,
-  workspace_id: workspaceId ?? null,
-  object_id: objectId ?? null,
-  size,
-  column: column ?? null,
-  row: row ?? null,
-  settings: { preset },
-});
