@@ -131,7 +131,7 @@ export class LoginFlow {
     return this.run(
       logIn,
       (admission) => this.enter(admission, credentials.email),
-      (failure) => this.explain(failure, credentials),
+      (failure) => this.handleFailure(failure, credentials),
     );
   }
 
@@ -183,7 +183,7 @@ export class LoginFlow {
         return { form: 'login', notice: 'registrationEmailSent' };
       },
       (failure) => {
-        if (failureCode(failure) !== existsInOldCabinet) return this.explain(failure);
+        if (failureCode(failure) !== existsInOldCabinet) return this.handleFailure(failure);
         this.movedLogin = normaliseLogin(email);
         this.clearFields(email);
         return { message: failureMessage(failure), form: 'login' };
@@ -209,7 +209,7 @@ export class LoginFlow {
       () => ({ form: 'login', notice: 'recoveryEmailSent' }),
       (failure) => {
         const message = cabinet === 'new' ? linkFailureMessage(failure) : unknownEmailMessage(failure);
-        return message ? { message } : this.explain(failure);
+        return message ? { message } : this.handleFailure(failure);
       },
     );
   }
@@ -281,7 +281,7 @@ export class LoginFlow {
         this.clearFields(email);
         return {};
       },
-      (failure) => this.explain(failure, credentials),
+      (failure) => this.handleFailure(failure, credentials),
     );
   }
 
@@ -348,10 +348,11 @@ export class LoginFlow {
     Object.assign(this.fields, { email, password: '', passwordAgain: '' });
   }
 
+  /** Sends one request at a time, and shows its outcome unless the sign-in was abandoned meanwhile. */
   private async run<T>(
     request: () => Promise<T>,
     succeed: (response: T) => Outcome | Promise<Outcome>,
-    fail: (failure: unknown) => Outcome = (failure) => this.explain(failure),
+    fail: (failure: unknown) => Outcome = (failure) => this.handleFailure(failure),
   ): Promise<void> {
     if (this.phase === 'loading') return;
     const turn = this.turns.next();
@@ -406,8 +407,8 @@ export class LoginFlow {
     return { phase: 'entered' };
   }
 
-  /** Some refusals lead on to the other cabinet. */
-  private explain(failure: unknown, credentials?: Credentials): Outcome {
+  /** Tells why a request has failed, or leads on to the other cabinet. */
+  private handleFailure(failure: unknown, credentials?: Credentials): Outcome {
     if (failure instanceof AccountMovedFailure) {
       this.offerMove(failure.details, credentials);
       return {};
