@@ -21,6 +21,7 @@ const stampPath = `${frontendPath}._t`;
 const firstTabsPath = `${frontendPath}.pages.firstTabs`;
 const boardsPath = `${frontendPath}.mobile.graphs.boards`;
 
+const isInFrontend = (path: string) => path.startsWith(`${frontendPath}.`);
 /** Saving one of these replaces the whole frontend in the cloud, so all of it is sent. */
 const replacesFrontend = (path: string) => path === firstTabsPath || path === boardsPath;
 
@@ -134,9 +135,9 @@ export class UserSettings extends SettingsDocument {
   }
 
   protected override async save(path: string, value: Json): Promise<void> {
-    const isOfFrontend = path.startsWith(`${frontendPath}.`);
+    if (!isInFrontend(path)) return this.sendValue(path, value);
     // A save of the whole frontend would undo changes that reach the cloud before it.
-    while (isOfFrontend && this.frontendSave) await this.frontendSave;
+    while (this.frontendSave) await this.frontendSave;
     // Timed out meanwhile
     if (!this.isBusy(path)) return;
     const request = this.sendValue(path, value);
@@ -159,7 +160,7 @@ export class UserSettings extends SettingsDocument {
     const patch: JsonMap = {};
     if (isWhole) setJsonAtPath(patch, frontendPath.split('.'), { ...readJsonPath([], this.get(frontendPath), 'map') });
     else setJsonAtPath(patch, path.split('.'), isList ? this.get(path)! : value);
-    if (path.startsWith(`${frontendPath}.`)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
+    if (isInFrontend(path)) setJsonAtPath(patch, stampPath.split('.'), this.nextStamp());
     await this.requests.change(patch);
   }
 
