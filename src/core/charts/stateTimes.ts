@@ -14,27 +14,40 @@ export interface StateTime {
 
 /** Sums up the states of a lane: the longest first, the time without data last. */
 export function stateTimes(spans: readonly StateSpan[], from: number, to: number): StateTime[] {
-  const times: (StateTime & { episodes: number })[] = [];
-  let previous: { span: StateSpan; to: number } | undefined;
-  let heldTime = 0;
-  for (const span of spans) {
-    const start = Math.max(span.from, from);
-    const end = Math.min(span.to, to);
-    if (start >= end) continue;
-    let time = times.find((other) => isSameState(other.span, span));
-    if (!time)
-      times.push((time = { span, total: 0, longest: 0, average: 0, entries: 0, lastFrom: start, episodes: 0 }));
-    if (!previous || !isSameState(previous.span, span) || previous.to !== start) {
-      time.episodes++;
-      if (previous) time.entries++;
-      time.lastFrom = start;
-      heldTime = 0;
-    }
-    heldTime += end - start;
-    time.total += end - start;
-    time.longest = Math.max(time.longest, heldTime);
-    time.average = time.total / time.episodes;
-    previous = { span, to: end };
+  const episodes = episodesIn(spans, from, to);
+  const episodesByState: StateSpan[][] = [];
+  for (const episode of episodes) {
+    const ofSameState = episodesByState.find(([first]) => isSameState(first!, episode));
+    if (ofSameState) ofSameState.push(episode);
+    else episodesByState.push([episode]);
   }
-  return times.sort((one, other) => Number(other.span.isKnown) - Number(one.span.isKnown) || other.total - one.total);
+  return episodesByState
+    .map((ofState) => sumUp(ofState, ofState[0] === episodes[0]))
+    .sort((one, other) => Number(other.span.isKnown) - Number(one.span.isKnown) || other.total - one.total);
+}
+
+/** The uninterrupted times in one state, cut to the time range. Spans of the same state that touch are one. */
+function episodesIn(spans: readonly StateSpan[], from: number, to: number): StateSpan[] {
+  const episodes: StateSpan[] = [];
+  for (const span of spans) {
+    const episode = { ...span, from: Math.max(span.from, from), to: Math.min(span.to, to) };
+    if (episode.from >= episode.to) continue;
+    const last = episodes.at(-1);
+    if (last?.to === episode.from && isSameState(last, episode)) last.to = episode.to;
+    else episodes.push(episode);
+  }
+  return episodes;
+}
+
+function sumUp(episodes: readonly StateSpan[], heldAtStart: boolean): StateTime {
+  const durations = episodes.map(({ from, to }) => to - from);
+  const total = durations.reduce((sum, duration) => sum + duration, 0);
+  return {
+    span: episodes[0]!,
+    total,
+    longest: Math.max(...durations),
+    average: total / episodes.length,
+    entries: episodes.length - Number(heldAtStart),
+    lastFrom: episodes.at(-1)!.from,
+  };
 }
