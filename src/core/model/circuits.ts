@@ -46,11 +46,13 @@ export function pumpTime(programme: ObjectRecord): number {
 }
 
 export function pumpOverrunText(programme: ObjectRecord): string {
-  const hasModes = hasPumpModes(programme);
+  if (!hasPumpModes(programme)) {
+    const seconds = pumpTime(programme);
+    return seconds === alwaysOn ? translate(pumpModes[0]) : `${seconds} ${translate('sec')}`;
+  }
   const mode = settingOf(programme, 'pump_mode');
-  const seconds = hasModes ? settingOf(programme, 'pump_runout_seconds') : pumpTime(programme);
-  if (hasModes ? mode === 0 : seconds === alwaysOn) return translate(pumpModes[0]);
-  if (!hasModes) return `${seconds} ${translate('sec')}`;
+  if (mode === 0) return translate(pumpModes[0]);
+  const seconds = settingOf(programme, 'pump_runout_seconds');
   const time = `${Math.floor(seconds / 60)} ${translate('min')} ${seconds % 60} ${translate('sec')}`;
   return `${translate(pumpModes[mode === 1 ? 1 : 2])} ${time}`;
 }
