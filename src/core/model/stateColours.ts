@@ -85,19 +85,24 @@ export function codeColour(code: number | undefined, isDark: boolean, family?: '
 
 export function stateTextColour(record: ObjectRecord, isDark: boolean): string {
   const read = (...keys: string[]) => readJsonPath(keys, record.json, 'integer');
-  const state = read('lk', 'state');
   if (isKind(record, 'heating')) return codeColour(read('state', 'state'), isDark, 'heating');
-  if (isKind(record, 'measuringBlock')) {
-    const type = read('info', 'type', 'system_type') ?? -1;
-    const hasColours = type === customContactInput;
-    if (state === 8 || (hasColours && state === 10)) return configColour(record, 'cnx');
-    if (hasColours && state === 9) return configColour(record, 'brk');
-    if (type >= firstContactInput && (state === 9 || state === 10)) return state === 9 ? '#0bc40b' : '#ff0000';
-  } else if (isUniversalSensor(record)) {
+  const state = read('lk', 'state');
+  const code = record instanceof DeviceRecord ? record.stateCode : state;
+  if (isKind(record, 'measuringBlock')) return inputColour(record, state) ?? codeColour(code, isDark);
+  if (isUniversalSensor(record)) {
     if (state === 9 || state === 10) return sensorColour(record, 'brk');
-    if (state === 8 || state === 5) return sensorColour(record, 'cnx');
-    return codeColour(state, isDark);
+    return state === 8 || state === 5 ? sensorColour(record, 'cnx') : codeColour(state, isDark);
   }
-  const outputState = isKind(record, 'actuator') ? outputCode(record) : undefined;
-  return codeColour(outputState ?? (record instanceof DeviceRecord ? record.stateCode : state), isDark);
+  return codeColour(isKind(record, 'actuator') ? (outputCode(record) ?? code) : code, isDark);
+}
+
+/** The colour of the contact at a measuring block's input. Undefined if the state has no colour of its own. */
+function inputColour(block: ObjectRecord, state: number | undefined): string | undefined {
+  if (state === 8) return configColour(block, 'cnx');
+  const type = readJsonPath(['info', 'type', 'system_type'], block.json, 'integer') ?? -1;
+  if (type < firstContactInput) return undefined;
+  const hasColours = type === customContactInput;
+  if (state === 9) return hasColours ? configColour(block, 'brk') : '#0bc40b';
+  if (state === 10) return hasColours ? configColour(block, 'cnx') : '#ff0000';
+  return undefined;
 }
