@@ -243,18 +243,26 @@ export function kindCodeOf({ json }: WithJson, ...places: string[]): number | un
 const codesBySerialEnding: Readonly<Record<string, number>> = { VR0: 14726, VK4: 14725, VK3: 14723 };
 
 export function kindOf(object: WithJson): Kind {
-  const { type, system_ident: ident } = object.json;
   const code = kindCodeOf(object, 'cloud_type', 'info.type.type');
-  if (code === undefined && type === 'wifi') return byCode.get(wifiLink)!;
-  if (code === undefined && type === 'gsm') return byCode.get(gsmLink)!;
-  const kind = byCode.get(code ?? kindCodeOf(object, 'type') ?? 0);
-  if (!kind) return fallbackKinds.none;
-  if (kind.family === 'system' && (code === undefined || code === unknownSystem)) {
-    const codeByEnding =
-      typeof ident === 'string' && ident.length === 12 ? codesBySerialEnding[ident.slice(-3)] : undefined;
-    if (codeByEnding) return byCode.get(codeByEnding)!;
-  }
-  return code === undefined ? fallbackKinds[kind.family] : kind;
+  if (code === undefined) return kindByFamily(object);
+  if (code === unknownSystem) return kindBySerialNumber(object) ?? byCode.get(code)!;
+  return byCode.get(code) ?? fallbackKinds.none;
+}
+
+/** The kind of an object without an exact type: its "type" tells no more than the family, or the kind of link. */
+function kindByFamily(object: WithJson): Kind {
+  const { type } = object.json;
+  if (type === 'wifi') return byCode.get(wifiLink)!;
+  if (type === 'gsm') return byCode.get(gsmLink)!;
+  const family = byCode.get(kindCodeOf(object, 'type') ?? 0)?.family ?? 'none';
+  const exactKind = family === 'system' ? kindBySerialNumber(object) : undefined;
+  return exactKind ?? fallbackKinds[family];
+}
+
+function kindBySerialNumber({ json }: WithJson): Kind | undefined {
+  const { system_ident: ident } = json;
+  if (typeof ident !== 'string' || ident.length !== 12) return undefined;
+  return byCode.get(codesBySerialEnding[ident.slice(-3)] ?? 0);
 }
 
 export function isKind(object: WithJson, name: KindName): boolean {
