@@ -25,13 +25,11 @@ export class LiveHistory extends Chart {
   /** How much time the chart shows, in milliseconds. */
   readonly window: number;
   private now = Date.now();
-  private isOpen = false;
+  /** How many views show the chart now. */
   private viewerCount = 0;
   private isLate = false;
-  private stopClock: (() => void) | undefined;
   private lateTimer: ReturnType<typeof setTimeout> | undefined;
-  private stopWatching: (() => void) | undefined;
-  private unsubscribe: (() => void) | undefined;
+  private stopFollowing = () => {};
 
   constructor(
     private readonly graphs: LiveGraphs,
@@ -41,9 +39,9 @@ export class LiveHistory extends Chart {
   ) {
     super(object, undefined, hidden);
     this.window = selection?.window ?? hour;
-    makeObservable<LiveHistory, 'now' | 'isOpen' | 'isLate' | 'liveLines' | 'startTimeLimit'>(this, {
+    makeObservable<LiveHistory, 'now' | 'viewerCount' | 'isLate' | 'liveLines' | 'startTimeLimit'>(this, {
       now: observable,
-      isOpen: observable,
+      viewerCount: observable,
       isLate: observable,
       to: computed,
       state: computed,
@@ -67,7 +65,7 @@ export class LiveHistory extends Chart {
   /** "loading" until the first data arrive; "failed" if there are none after 20 seconds. */
   get state(): 'idle' | 'loading' | 'loaded' | 'failed' {
     if (this.hasData) return 'loaded';
-    if (!this.isOpen) return 'idle';
+    if (!this.viewerCount) return 'idle';
     if (this.isReady) return 'loaded';
     return this.isLate ? 'failed' : 'loading';
   }
@@ -103,31 +101,32 @@ export class LiveHistory extends Chart {
    */
   open(foreground: Pick<Foreground, 'poll'>): void {
     this.viewerCount++;
-    if (this.isOpen) return;
+    if (this.viewerCount > 1) return;
     this.now = Date.now();
-    this.isOpen = true;
     const tick = () => runInAction(() => (this.now = Date.now()));
-    this.stopClock = foreground.poll(Math.max(1000, this.window / 3600), tick);
-    this.stopWatching = reaction(
+    const stopClock = foreground.poll(Math.max(1000, this.window / 3600), tick);
+    let unsubscribe = () => {};
+    const stopWatching = reaction(
       () => this.liveLines,
       (lines) => {
-        this.unsubscribe?.();
-        this.unsubscribe = this.graphs.show({ objectId: this.object.id, lines, window: this.window });
+        unsubscribe();
+        unsubscribe = this.graphs.show({ objectId: this.object.id, lines, window: this.window });
       },
       { fireImmediately: true, equals: compareStructural },
     );
+    this.stopFollowing = () => {
+      stopClock();
+      stopWatching();
+      unsubscribe();
+    };
     this.startTimeLimit();
   }
 
   close(): void {
     this.viewerCount--;
     if (this.viewerCount > 0) return;
-    this.stopClock?.();
     clearTimeout(this.lateTimer);
-    this.stopWatching?.();
-    this.unsubscribe?.();
-    this.unsubscribe = undefined;
-    this.isOpen = false;
+    this.stopFollowing();
   }
 
   retry(): void {
