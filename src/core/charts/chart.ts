@@ -77,11 +77,12 @@ export abstract class Chart {
   }
 
   get hidden(): ReadonlySet<number> {
-    const { defaultHiddenLines, hiddenLines } = this;
+    const { chosenLines } = this.hiddenLines;
+    if (!chosenLines) return this.defaultHiddenLines;
     // The user can't hide or show a lane: only its rule decides.
-    const isLane = (line: number) => this.graph.series.get(line)?.kind === 'band';
-    const chosenLines = hiddenLines.chosenLines && [...hiddenLines.chosenLines].filter((line) => !isLane(line));
-    return chosenLines ? new Set([...chosenLines, ...[...defaultHiddenLines].filter(isLane)]) : defaultHiddenLines;
+    const hiddenValues = [...chosenLines].filter((line) => !this.isLane(line));
+    const hiddenLanes = [...this.defaultHiddenLines].filter((line) => this.isLane(line));
+    return new Set([...hiddenValues, ...hiddenLanes]);
   }
 
   toggle(line: number): void {
@@ -92,7 +93,7 @@ export abstract class Chart {
 
   get hasData(): boolean {
     return this.graph.order.some((line) =>
-      this.graph.series.get(line)?.kind === 'band'
+      this.isLane(line)
         ? this.spans(line).some(({ isKnown }) => isKnown)
         : this.points(line).some(({ value }) => value !== undefined),
     );
@@ -118,12 +119,8 @@ export abstract class Chart {
 
   /** The visible lanes. `onlyNotable` leaves out other objects' lanes that show no problem and no lost connection. */
   stateLines(onlyNotable = false): readonly number[] {
-    return this.graph.order.filter(
-      (line) =>
-        this.graph.series.get(line)?.kind === 'band' &&
-        !this.hidden.has(line) &&
-        !(onlyNotable && this.isForeign(line) && !this.spans(line).some(isNotable)),
-    );
+    const lanes = this.graph.order.filter((line) => this.isLane(line) && !this.hidden.has(line));
+    return onlyNotable ? lanes.filter((line) => !this.isForeign(line) || this.spans(line).some(isNotable)) : lanes;
   }
 
   /** Whether `onlyNotable` can leave out any lanes. */
@@ -202,6 +199,11 @@ export abstract class Chart {
 
   protected firstOf(kind: GraphSeries['kind']): number | undefined {
     return this.graph.order.find((line) => this.graph.series.get(line)?.kind === kind);
+  }
+
+  /** Whether the line shows states, not values. */
+  private isLane(line: number): boolean {
+    return this.graph.series.get(line)?.kind === 'band';
   }
 
   /** Temperatures keep their axis while hidden or empty, so that the chart doesn't jump. */
