@@ -6,34 +6,15 @@ import { logLine } from '../../log/logLine';
 import { intervalPresets } from '../../model/choices';
 import { momentAt } from '../../model/moments';
 import type { ObjectHolder } from '../../objects/objectHolder';
-import { translate } from '../../texts/translate';
 import { Turns } from '../../turns';
 import { type HistoryPlan, historyPlan } from './historyPlan';
-import { boilerErrorLine, type HistoryLine, numberedLine } from './lineTables';
+import { type HistoryEntry, historyLegend } from './legend';
 import { drawHistory, type HistoryPicture } from './picture';
-import {
-  fetchSampledLines,
-  fetchStoredLines,
-  joinReadings,
-  type Reading,
-  type RecordedLine,
-  withoutIsolatedFillers,
-} from './readings';
-import { colourOf, hasStates, type ShownLine, stateCodeOf, stateOf, stateSpansOf } from './shownLine';
+import { fetchSampledLines, fetchStoredLines, joinReadings, type RecordedLine } from './readings';
+import { type ShownLine, shownLinesOf } from './shownLine';
 
 /** A period by its index in `intervalPresets`, or days that the user has chosen. */
 export type HistoryTime = { scale: number } | { from: Date; to: Date };
-
-/** One line of the legend, at a moment or with its latest value. */
-export interface HistoryEntry {
-  id: string;
-  name: string;
-  /** A value with its unit, or the name of a state. */
-  text: string;
-  colour?: string;
-  isStates: boolean;
-  isHidden: boolean;
-}
 
 interface HistoryData {
   from: number;
@@ -44,7 +25,6 @@ interface HistoryData {
 const hour = 3_600_000;
 const maxEarlierTime = 14 * 24 * hour;
 const recordLifetime = 60_000;
-const noValueText = '-';
 
 export function historyLength(scale: number): number {
   return intervalPresets[scale]?.duration ?? hour;
@@ -195,23 +175,10 @@ export class OldHistory {
     runInAction(() => (this.hiddenIds = hidden));
   }
 
-  /** Values first, then states; the boiler's errors come last in each group. */
+  /** The legend at a moment, or with the latest values. */
   legendAt(moment?: number): readonly HistoryEntry[] {
-    const isLast = ({ index }: ShownLine) => index === boilerErrorLine;
-    const inOrder = [...this.shownLines].sort(
-      (one, other) => Number(hasStates(one)) - Number(hasStates(other)) || Number(isLast(one)) - Number(isLast(other)),
-    );
-    return inOrder.map((line) => this.legendEntry(line, moment)).filter((entry) => entry !== undefined);
-  }
-
-  private legendEntry(line: ShownLine, moment?: number): HistoryEntry | undefined {
-    const { id, look, readings } = line;
-    if (!readings.length || (look.isErrors && !stateSpansOf(line, this.to).length)) return undefined;
-    const isHidden = this.hiddenIds.has(id);
-    const { text, colour } = this.describe(line, readingAt(readings, moment));
-    // A hidden line needs a text, so that it can be found.
-    const shownText = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
-    return { id, name: look.name, text: shownText, colour, isStates: hasStates(line), isHidden };
+    const { shownLines, hiddenIds, isSmall } = this;
+    return historyLegend(shownLines, { moment, hiddenIds, isSmall });
   }
 
   private get plan(): HistoryPlan {
@@ -222,38 +189,8 @@ export class OldHistory {
     return [...this.plan.tables.keys()];
   }
 
-  /** The loaded lines that are to be shown, in the order of the tables. */
   private get shownLines(): readonly ShownLine[] {
-    const lines = (this.data?.lines ?? []).map((line) => this.shownLine(line)).filter((line) => line !== undefined);
-    const lineOrder = [...this.plan.tables].flatMap(([object, table]) =>
-      Array.from(table.keys(), (index) => `${object}-${index}`),
-    );
-    const placeOf = ({ id, index }: ShownLine) =>
-      lineOrder.includes(id) ? lineOrder.indexOf(id) : lineOrder.length + index;
-    return lines.sort((one, other) => placeOf(one) - placeOf(other));
-  }
-
-  /** Adds the look of a loaded line; undefined if the line isn't shown. */
-  private shownLine(line: RecordedLine): ShownLine | undefined {
-    const { tables, hasUnlistedLines, isSmall } = this.plan;
-    const listedLook = tables.get(line.object)?.get(line.index);
-    const look = listedLook ?? (hasUnlistedLines ? numberedLine(line.index) : undefined);
-    if (!look) return undefined;
-    const readings = withoutUnmeasured(look, isSmall ? withoutIsolatedFillers(line.readings) : line.readings);
-    return { ...line, readings, id: `${line.object}-${line.index}`, look };
-  }
-
-  private describe(line: ShownLine, reading: Reading | undefined): Pick<HistoryEntry, 'text' | 'colour'> {
-    const { look } = line;
-    if (!reading) return { text: '', colour: hasStates(line) ? undefined : look.colour };
-    const { fault, value, error, isAlarm } = reading;
-    if (fault !== undefined) return { text: `${translate('No data')} (E${fault.toFixed(0)})`, colour: look.colour };
-    if (!hasStates(line)) return { text: error ?? valueText(look, value), colour: colourOf(look, isAlarm) };
-    const code = stateCodeOf(look, reading);
-    if (code === undefined) return { text: noValueText };
-    const state = stateOf(look, code);
-    if (!state) return { text: this.isSmall ? String(code) : '', colour: look.colour };
-    return { ...state, text: (look.isErrors && error) || state.text };
+    return shownLinesOf(this.data?.lines ?? [], this.plan);
   }
 
   private timeRange(): { from: number; to: number } {
@@ -316,28 +253,6 @@ function linesSince(from: number, lines: readonly RecordedLine[]): RecordedLine[
     const begin = line.readings.findLastIndex(({ time }) => time <= from);
     return begin > 0 ? { ...line, readings: line.readings.slice(begin) } : line;
   });
-}
-
-function readingAt(readings: readonly Reading[], moment = Infinity): Reading | undefined {
-  return readings.findLast(({ time }) => time <= moment);
-}
-
-/** The value that boilers report for a flow or a pressure that they don't measure. */
-const unmeasured = 255;
-
-function withoutUnmeasured({ scale }: HistoryLine, readings: readonly Reading[]): readonly Reading[] {
-  if (scale !== 'flow' && scale !== 'pressure') return readings;
-  const measuredReadings = readings.map((reading) =>
-    reading.value === unmeasured ? { ...reading, value: undefined } : reading,
-  );
-  return measuredReadings.some(({ value, fault }) => value !== undefined || fault !== undefined)
-    ? measuredReadings
-    : [];
-}
-
-function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
-  if (value === undefined) return noValueText;
-  return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
 }
 
 /** Joins the lines of two responses; a line may be in only one of them. */

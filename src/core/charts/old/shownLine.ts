@@ -1,7 +1,8 @@
 import { socketStates } from '../../model/outputCode';
 import { deviceStates } from '../../model/records/devices';
-import type { HistoryLine, LineState } from './lineTables';
-import type { Reading, RecordedLine } from './readings';
+import type { HistoryPlan } from './historyPlan';
+import { type HistoryLine, type LineState, numberedLine } from './lineTables';
+import { type Reading, type RecordedLine, withoutIsolatedFillers } from './readings';
 
 /** A recorded line with its id and its look. */
 export interface ShownLine extends RecordedLine {
@@ -13,6 +14,41 @@ export interface ColouredSpan {
   from: number;
   to: number;
   colour: string;
+}
+
+/** The loaded lines that a plan shows, with their looks, in the order of its tables. */
+export function shownLinesOf(lines: readonly RecordedLine[], plan: HistoryPlan): ShownLine[] {
+  const lineOrder = [...plan.tables].flatMap(([object, table]) =>
+    Array.from(table.keys(), (index) => `${object}-${index}`),
+  );
+  const placeOf = ({ id, index }: ShownLine) =>
+    lineOrder.includes(id) ? lineOrder.indexOf(id) : lineOrder.length + index;
+  return lines
+    .map((line) => withLook(line, plan))
+    .filter((line) => line !== undefined)
+    .sort((one, other) => placeOf(one) - placeOf(other));
+}
+
+/** Undefined if the line isn't shown. */
+function withLook(line: RecordedLine, { tables, hasUnlistedLines, isSmall }: HistoryPlan): ShownLine | undefined {
+  const listedLook = tables.get(line.object)?.get(line.index);
+  const look = listedLook ?? (hasUnlistedLines ? numberedLine(line.index) : undefined);
+  if (!look) return undefined;
+  const readings = withoutUnmeasured(look, isSmall ? withoutIsolatedFillers(line.readings) : line.readings);
+  return { ...line, readings, id: `${line.object}-${line.index}`, look };
+}
+
+/** The value that boilers report for a flow or a pressure that they don't measure. */
+const unmeasured = 255;
+
+function withoutUnmeasured({ scale }: HistoryLine, readings: readonly Reading[]): readonly Reading[] {
+  if (scale !== 'flow' && scale !== 'pressure') return readings;
+  const measuredReadings = readings.map((reading) =>
+    reading.value === unmeasured ? { ...reading, value: undefined } : reading,
+  );
+  return measuredReadings.some(({ value, fault }) => value !== undefined || fault !== undefined)
+    ? measuredReadings
+    : [];
 }
 
 /** Whether the line's readings are states rather than values. */
@@ -52,11 +88,16 @@ export function stateOf({ colour, states, otherState }: HistoryLine, code: numbe
   return states.get(code) ?? otherState;
 }
 
+/** The colour of a reading's state; undefined if the state isn't drawn. */
+export function stateColourOf(look: HistoryLine, reading: Reading): string | undefined {
+  return reading.fault === undefined ? stateOf(look, stateCodeOf(look, reading))?.colour : undefined;
+}
+
 /** The times of the line's states that have a colour. The last state holds until `end`. */
 export function stateSpansOf({ look, readings }: ShownLine, end: number): readonly ColouredSpan[] {
   const spans: ColouredSpan[] = [];
   for (const [index, reading] of readings.entries()) {
-    const colour = reading.fault === undefined ? stateOf(look, stateCodeOf(look, reading))?.colour : undefined;
+    const colour = stateColourOf(look, reading);
     if (!colour) continue;
     const to = readings[index + 1]?.time ?? Math.max(end, reading.time);
     const last = spans.at(-1);

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
-import type { HistoryEntry, OldHistory } from '../../../core/charts/old/oldHistory';
+import type { HistoryEntry } from '../../../core/charts/old/legend';
+import type { OldHistory } from '../../../core/charts/old/oldHistory';
 import { useApp } from '../../../ui/appContext';
 import { themeColour } from './historyColours';
 import styles from './HistoryLegend.module.css';

@@ -1,0 +1,75 @@
+import { translate } from '../../texts/translate';
+import { boilerErrorLine, type HistoryLine } from './lineTables';
+import type { Reading } from './readings';
+import { colourOf, hasStates, type ShownLine, stateCodeOf, stateColourOf, stateOf } from './shownLine';
+
+/** One line of the legend, at a moment or with its latest value. */
+export interface HistoryEntry {
+  id: string;
+  name: string;
+  /** A value with its unit, or the name of a state. */
+  text: string;
+  colour?: string;
+  isStates: boolean;
+  isHidden: boolean;
+}
+
+interface LegendOptions {
+  /** The latest values if undefined. */
+  moment: number | undefined;
+  hiddenIds: ReadonlySet<string>;
+  /** Small cards show the code of a state without a name. */
+  isSmall: boolean;
+}
+
+const noValueText = '-';
+
+/** Describes the lines: values first, then states; the boiler's errors come last in each group. */
+export function historyLegend(lines: readonly ShownLine[], options: LegendOptions): HistoryEntry[] {
+  const isLast = ({ index }: ShownLine) => index === boilerErrorLine;
+  const inOrder = [...lines].sort(
+    (one, other) => Number(hasStates(one)) - Number(hasStates(other)) || Number(isLast(one)) - Number(isLast(other)),
+  );
+  return inOrder.filter(hasEntry).map((line) => legendEntry(line, options));
+}
+
+/** A line of errors has an entry once there was an error. */
+const hasEntry = ({ look, readings }: ShownLine) =>
+  look.isErrors ? readings.some((reading) => stateColourOf(look, reading)) : readings.length > 0;
+
+function legendEntry(line: ShownLine, { moment = Infinity, hiddenIds, isSmall }: LegendOptions): HistoryEntry {
+  const { id, look, readings } = line;
+  const isStates = hasStates(line);
+  const isHidden = hiddenIds.has(id);
+  const reading = readings.findLast(({ time }) => time <= moment);
+  const { text, colour } = isStates ? describeState(look, reading, isSmall) : describeValue(look, reading);
+  // A hidden line needs a text, so that it can be found.
+  const shownText = !text && !look.name && isHidden ? (look.otherState?.text ?? '') : text;
+  return { id, name: look.name, text: shownText, colour, isStates, isHidden };
+}
+
+type Description = Pick<HistoryEntry, 'text' | 'colour'>;
+
+function describeValue(look: HistoryLine, reading: Reading | undefined): Description {
+  if (!reading) return { text: '', colour: look.colour };
+  const { fault, value, error, isAlarm } = reading;
+  if (fault !== undefined) return { text: faultText(fault), colour: look.colour };
+  return { text: error ?? valueText(look, value), colour: colourOf(look, isAlarm) };
+}
+
+function describeState(look: HistoryLine, reading: Reading | undefined, isSmall: boolean): Description {
+  if (!reading) return { text: '' };
+  if (reading.fault !== undefined) return { text: faultText(reading.fault), colour: look.colour };
+  const code = stateCodeOf(look, reading);
+  if (code === undefined) return { text: noValueText };
+  const state = stateOf(look, code);
+  if (!state) return { text: isSmall ? String(code) : '', colour: look.colour };
+  return { ...state, text: (look.isErrors && reading.error) || state.text };
+}
+
+const faultText = (fault: number) => `${translate('No data')} (E${fault.toFixed(0)})`;
+
+function valueText({ decimals, unit = '' }: HistoryLine, value: number | undefined): string {
+  if (value === undefined) return noValueText;
+  return (decimals === undefined ? String(Number(value.toFixed(3))) : value.toFixed(decimals)) + unit;
+}
