@@ -84,28 +84,38 @@ export class DashboardBoard extends ObjectBoard {
   }
 
   protected arrange(type: string, body: JsonMap): void {
-    const workspaces = [...this.content.records('workspaces').values()].map(readWorkspace);
-    this.workspaces = workspaces.toSorted((one, other) => one.order - other.order);
-    const workspaceOrders = new Map(workspaces.map(({ id, order }) => [id, order]));
+    this.workspaces = [...this.content.records('workspaces').values()]
+      .map(readWorkspace)
+      .toSorted((one, other) => one.order - other.order);
     this.objects = new Map(this.content.objects.map((object) => [object.id, object]));
-    const positionOf = ({ workspaceId = -1, row = 0, column = 0 }: Tile) => [
-      workspaceOrders.get(workspaceId) ?? 0,
-      row,
-      column,
-    ];
-    this.tiles = [...this.content.records('widgets').values()]
-      .map((record) => readTile(record, this.objects))
-      .toSorted((one, other) => comparePositions(positionOf(one), positionOf(other)));
-    const isFirst = type === 'create' && !this.isLoaded;
-    if (isFirst || (type === 'create' && !workspaceOrders.has(this.selectedWorkspace ?? -1)))
-      this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
-    if (!workspaceOrders.has(this.selectedWorkspace ?? -1)) this.selectedWorkspace = this.workspaces[0]?.id;
-    if (isFirst) this.firstWorkspace = this.selectedWorkspace;
+    this.tiles = this.readTiles();
+    this.updateSelection(type, body);
     if (this.modules.size) this.relateModules();
     this.publish(
       this.tiles.map(({ object }) => object).filter((object) => object !== undefined),
       false,
     );
+  }
+
+  private readTiles(): Tile[] {
+    const workspaceOrders = new Map(this.workspaces.map(({ id, order }) => [id, order]));
+    const orderOf = ({ workspaceId = -1 }: Tile) => workspaceOrders.get(workspaceId) ?? 0;
+    return [...this.content.records('widgets').values()]
+      .map((record) => readTile(record, this.objects))
+      .toSorted(
+        (one, other) =>
+          orderOf(one) - orderOf(other) || (one.row ?? 0) - (other.row ?? 0) || (one.column ?? 0) - (other.column ?? 0),
+      );
+  }
+
+  /** Takes over the cloud's selection with the first board, and when the selected workspace is gone. */
+  private updateSelection(type: string, body: JsonMap) {
+    const exists = (id = -1) => this.workspaces.some((workspace) => workspace.id === id);
+    const isFirstBoard = type === 'create' && !this.isLoaded;
+    if (isFirstBoard || (type === 'create' && !exists(this.selectedWorkspace)))
+      this.selectedWorkspace = readJsonPath(['selected_workspace'], body, 'integer');
+    if (!exists(this.selectedWorkspace)) this.selectedWorkspace = this.workspaces[0]?.id;
+    if (isFirstBoard) this.firstWorkspace = this.selectedWorkspace;
   }
 
   private missingModules(): number[] {
@@ -164,9 +174,4 @@ function readTile(record: JsonMap, objects: ReadonlyMap<number, CloudObject>): T
     column: integerIn(record, 'column'),
     preset: readJsonPath(['settings', 'preset'], record, 'integer') ?? 1,
   };
-}
-
-function comparePositions(one: readonly number[], other: readonly number[]): number {
-  const index = one.findIndex((value, i) => value !== other[i]);
-  return index < 0 ? 0 : one[index]! - other[index]!;
 }
