@@ -23,7 +23,9 @@ export class ListedObjects {
   apply(type: string, body: JsonMap): boolean {
     const hasMembershipChanged = this.applyObjects(type, body);
     if (hasMembershipChanged) this.relateObjects();
-    this.applyRunning(type, body.commands);
+    if (!isJsonMap(body.commands)) return hasMembershipChanged;
+    if (type === 'delete') this.applyResults(body.commands);
+    else this.applyRunning(body.commands, type === 'create' || type === 'running');
     return hasMembershipChanged;
   }
 
@@ -43,10 +45,7 @@ export class ListedObjects {
 
   /** Tells an object that has just been opened of its running commands. */
   addRunningTo(object: CloudObject): void {
-    const ownCommands = Object.entries(this.runningCommands).filter(
-      ([, command]) => (ownerOf(command) ?? object.id) === object.id,
-    );
-    if (ownCommands.length) applyObjectEvent(object, 'update', { commands: Object.fromEntries(ownCommands) });
+    tellCommands(object, 'update', commandsOf(object, this.runningCommands));
   }
 
   private applyObjects(type: string, { objects, updates }: JsonMap): boolean {
@@ -98,10 +97,13 @@ export class ListedObjects {
       if (!isJsonMap(update)) continue;
       const entry = withOwner(update);
       const id = readJsonPath(['instance', 'id'], entry, 'integer');
-      const object = this.objectsById.get(id ?? -1);
-      if (object && !changes.get(object)?.push(entry)) changes.set(object, [entry]);
       if (id === undefined && entry.jsonpath === '')
         hasMembershipChanged = this.changeMembers(entry) || hasMembershipChanged;
+      const object = this.objectsById.get(id ?? -1);
+      if (!object) continue;
+      const entries = changes.get(object) ?? [];
+      entries.push(entry);
+      changes.set(object, entries);
     }
     for (const [object, entries] of changes) object.patch(entries);
     return hasMembershipChanged;
@@ -115,32 +117,44 @@ export class ListedObjects {
     return true;
   }
 
-  private applyRunning(type: string, commands: Json | undefined) {
-    if (!isJsonMap(commands)) return;
-    const hasAllCommands = type === 'create' || type === 'running';
-    if (hasAllCommands) this.runningCommands = {};
-    for (const [id, command] of Object.entries(commands)) {
-      if (type === 'delete') delete this.runningCommands[id];
-      else this.runningCommands[id] ??= command;
-    }
+  /** @param isWhole whether these are all commands that run now */
+  private applyRunning(commands: JsonMap, isWhole: boolean) {
+    if (isWhole) this.runningCommands = {};
+    for (const [id, command] of Object.entries(commands)) this.runningCommands[id] ??= command;
     for (const object of this.objectsById.values()) {
       if (!object.control) continue;
-      const ownCommands = Object.entries(commands).filter(([id, command]) => {
-        const owner = ownerOf(command);
-        return owner === undefined ? type !== 'delete' || awaitsResult(object, id) : owner === object.id;
-      });
-      if (hasAllCommands) object.control.underway.observeAll(Object.fromEntries(ownCommands));
-      if (ownCommands.length)
-        applyObjectEvent(object, type === 'delete' ? type : 'update', { commands: Object.fromEntries(ownCommands) });
+      const ownCommands = commandsOf(object, commands);
+      if (isWhole) object.control.underway.observeAll(ownCommands);
+      tellCommands(object, 'update', ownCommands);
     }
   }
+
+  private applyResults(results: JsonMap) {
+    for (const id of Object.keys(results)) delete this.runningCommands[id];
+    for (const object of this.objectsById.values())
+      if (object.control) tellCommands(object, 'delete', resultsFor(object, results));
+  }
+}
+
+function tellCommands(object: CloudObject, type: 'update' | 'delete', commands: JsonMap) {
+  if (Object.keys(commands).length) applyObjectEvent(object, type, { commands });
 }
 
 const ownerOf = (command: Json | undefined) => readJsonPath(['object_id'], command, 'integer');
 
-/** Whether a result can be meant for this object. Results name only their command, and no object. */
-const awaitsResult = ({ control, processTable }: CloudObject, commandId: string) =>
-  !!control?.underway.expects(commandId) || processTable.knows(commandId);
+/** The running commands of an object, and those that name no object. */
+const commandsOf = ({ id }: CloudObject, commands: JsonMap): JsonMap =>
+  Object.fromEntries(Object.entries(commands).filter(([, command]) => (ownerOf(command) ?? id) === id));
+
+/** The results that can be meant for an object. Most name only their command, and no object. */
+function resultsFor({ id, control, processTable }: CloudObject, results: JsonMap): JsonMap {
+  const isAwaited = (commandId: string) => !!control?.underway.expects(commandId) || processTable.knows(commandId);
+  const isOwn = ([commandId, result]: [string, Json]) => {
+    const owner = ownerOf(result);
+    return owner === undefined ? isAwaited(commandId) : owner === id;
+  };
+  return Object.fromEntries(Object.entries(results).filter(isOwn));
+}
 
 /** The path can begin with the object's id. If only the id is there, the list itself changes. */
 function withOwner(update: JsonMap): JsonMap {
