@@ -40,18 +40,24 @@ export class RecordContent {
   /** Returns whether records have changed, or objects were added or removed. */
   apply(type: string, body: JsonMap): boolean {
     const updates = readJsonPath(['updates'], body, 'list') ?? [];
-    const recordUpdates = updates.filter((update) => this.sections.has(sectionOf(update)));
-    const objectUpdates = updates.filter((update) => !recordUpdates.includes(update));
-    let hasChanged = this.listedObjects.apply(type, { ...body, updates: objectUpdates });
-    for (const [name, records] of this.sections) {
-      const isWhole = type === 'update' && this.replacesSections && body[name] !== undefined;
-      hasChanged = changeRecords(records, isWhole ? 'create' : type, body[name]) || hasChanged;
+    const isOfRecord = (update: Json) => this.sections.has(sectionOf(update));
+    const objectUpdates = updates.filter((update) => !isOfRecord(update));
+    const changes = [this.listedObjects.apply(type, { ...body, updates: objectUpdates })];
+    if (type === 'update') {
+      if (this.replacesSections) changes.push(this.replaceSections(body));
+      for (const update of updates.filter(isOfRecord)) changes.push(this.patch(update as JsonMap));
+    } else {
+      for (const [name, records] of this.sections) changes.push(changeRecords(records, type, body[name]));
     }
-    if (type !== 'update') return hasChanged;
-    if (this.replacesSections && isJsonMap(body.objects))
-      hasChanged = this.listedObjects.apply('add', { objects: body.objects }) || hasChanged;
-    for (const update of recordUpdates) hasChanged = this.patch(update as JsonMap) || hasChanged;
-    return hasChanged;
+    return changes.includes(true);
+  }
+
+  /** Replaces the sections that an event contains, and adds its objects. */
+  private replaceSections(body: JsonMap): boolean {
+    const replacedSections = [...this.sections].filter(([name]) => body[name] !== undefined);
+    for (const [name, records] of replacedSections) changeRecords(records, 'create', body[name]);
+    const hasObjects = isJsonMap(body.objects) && this.listedObjects.apply('add', { objects: body.objects });
+    return hasObjects || replacedSections.length > 0;
   }
 
   /** Applies a change to a record, which is named by its id, by the beginning of the path, or by the key. */
