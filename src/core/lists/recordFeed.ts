@@ -41,17 +41,18 @@ export class RecordFeed extends ChannelFeed {
   async open(): Promise<void> {}
 
   protected handleEvent({ type, body }: ChannelEvent): void {
-    const { objects: _, updates, ...sections } = body;
-    const recordUpdates = (Array.isArray(updates) ? updates : []).filter((update) => sectionOf(update) !== 'objects');
-    const records = deepCopyJson(recordUpdates.length ? { ...sections, updates: recordUpdates } : sections);
-    const extent = this.extentOf(records);
-    if (!Object.keys(records).length || (type === 'add' && extent === 'foreign')) return;
-    const isSnapshot = type === 'add' && extent === 'snapshot';
-    if (isSnapshot) {
+    const records = recordsIn(body);
+    if (!Object.keys(records).length) return;
+    const extent = type === 'add' ? this.extentOf(records) : 'part';
+    if (extent === 'foreign') return;
+    if (extent === 'snapshot') {
       this.awaited = 'objects';
       this.heldEvents = [];
-    } else if (!this.shownIds && this.awaited === 'snapshot') return;
-    this.content.apply(isSnapshot ? 'create' : type, deepCopyJson(records));
+    } else if (!this.shownIds && this.awaited === 'snapshot') {
+      // Before the first snapshot, there is nothing to change.
+      return;
+    }
+    this.content.apply(extent === 'snapshot' ? 'create' : type, deepCopyJson(records));
     if (this.awaited === 'objects') this.heldEvents.push({ type, records });
     else this.report(type, records);
     this.refresh();
@@ -105,4 +106,11 @@ export class RecordFeed extends ChannelFeed {
     const children = readJsonPath(['dashboard', 'children'], object, 'integers') ?? [];
     return [...(readJsonPath([], [object.system_id ?? null, ...measured], 'integers') ?? []), ...children];
   }
+}
+
+/** The sections in an event and the changes of their records, without objects: those come from the documents. */
+function recordsIn(body: JsonMap): JsonMap {
+  const { objects: _, updates, ...sections } = body;
+  const recordUpdates = (Array.isArray(updates) ? updates : []).filter((update) => sectionOf(update) !== 'objects');
+  return deepCopyJson(recordUpdates.length ? { ...sections, updates: recordUpdates } : sections);
 }
