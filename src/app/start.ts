@@ -50,21 +50,26 @@ export async function start(
   // Gives the first page the colours of its cabinet.
   session.connect();
   const catalogPointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
-  let linksOpened: Promise<unknown> | undefined;
-  const appReady = Promise.all([followSettings(app), catalogs.start(catalogPointer)]).then(() => {
-    linksOpened = links.openAll();
-  });
-  // A link to an account goes first, since it may end the session. Otherwise the cloud is asked while the rest loads.
-  const sessionRestored = links.hasAccountLink()
-    ? appReady.then(() => Promise.race([linksOpened, pause(linkTimeout)])).then(() => session.restore())
-    : session.restore(appReady, lastBoard.outline && firstPageRendered);
-  const sessionKnown = Promise.race([sessionRestored, when(() => session.state !== 'starting')]);
-
-  const announcementClosed = Promise.all([announcement, appReady]).then(async ([notice]) => {
+  const appReady = Promise.all([followSettings(app), catalogs.start(catalogPointer)]).then(() => ({
+    linksOpened: links.openAll(),
+  }));
+  const restoreSession = async () => {
+    // The cloud is asked while the rest loads.
+    if (!links.hasAccountLink()) return session.restore(appReady, lastBoard.outline && firstPageRendered);
+    // The link goes first, since it may end the session.
+    const { linksOpened } = await appReady;
+    await Promise.race([linksOpened, pause(linkTimeout)]);
+    return session.restore();
+  };
+  /** Resolves once the user has closed the announcement, if there is one. */
+  const announce = async () => {
+    const [notice] = await Promise.all([announcement, appReady]);
     if (notice) await showAnnouncement(notice);
     return notice;
-  });
-  const [notice] = await Promise.all([announcementClosed, sessionKnown]);
+  };
+  const sessionRestored = restoreSession();
+  const sessionKnown = Promise.race([sessionRestored, when(() => session.state !== 'starting')]);
+  const [notice] = await Promise.all([announce(), sessionKnown]);
   if (notice) {
     // Maintenance may have failed the first check, and be over by now. A home that can open doesn't wait.
     app.notices.hide();
