@@ -31,25 +31,19 @@ export async function postRaw(
 
 async function readBody(socket: ByteSocket): Promise<Uint8Array | undefined> {
   let received = new Uint8Array();
-  let bodyLength: number | undefined;
-  let bodyStart = 0;
-  for (;;) {
+  while (received.length <= 2 * maxResponseSize) {
     const bytes = await socket.read();
     if (!bytes.length) return undefined;
     received = concatBytes(received, bytes);
-    if (!bodyStart) {
-      const receivedText = new TextDecoder('latin1').decode(received);
-      const headEnd = receivedText.indexOf(endOfHead);
-      if (headEnd >= 0) {
-        bodyStart = headEnd + endOfHead.length;
-        bodyLength = readContentLength(receivedText.slice(0, headEnd));
-        if (bodyLength === undefined || bodyLength > maxResponseSize) return undefined;
-      }
-    }
-    if (bodyLength !== undefined && received.length >= bodyStart + bodyLength)
-      return received.slice(bodyStart, bodyStart + bodyLength);
-    if (received.length > 2 * maxResponseSize) return undefined;
+    const receivedText = new TextDecoder('latin1').decode(received);
+    const headLength = receivedText.indexOf(endOfHead);
+    if (headLength < 0) continue;
+    const bodyLength = readContentLength(receivedText.slice(0, headLength));
+    if (bodyLength === undefined || bodyLength > maxResponseSize) return undefined;
+    const bodyStart = headLength + endOfHead.length;
+    if (received.length >= bodyStart + bodyLength) return received.slice(bodyStart, bodyStart + bodyLength);
   }
+  return undefined;
 }
 
 function readContentLength(head: string): number | undefined {
