@@ -83,7 +83,8 @@ export class ObjectTree extends LiveList<CloudObject> {
     const index = Math.min(Math.max(to > from ? to - 1 : to, 0), level.length - 1);
     if (!object || index === from) return;
     const newLevel = level.toSpliced(from, 1).toSpliced(index, 0, object);
-    const [oldOrder, order] = [orderOf(object), orderAt(newLevel.map(orderOf), index)];
+    const oldOrder = orderOf(object);
+    const order = orderAt(newLevel.map(orderOf), index);
     if (order === undefined) throw new StateFailure('The orders leave no place there');
     this.setOrder(object, order, newLevel);
     try {
@@ -137,6 +138,7 @@ export class ObjectTree extends LiveList<CloudObject> {
     const removedIds = [...this.branches.keys()].filter((id) => !objectsById.has(id));
     if (removedIds.length) {
       for (const id of removedIds) this.branches.delete(id);
+      // Removes what was below them, and arranges the rest.
       return this.drop(removedIds);
     }
     this.levels = this.sortLevels(sequence, objectsById);
@@ -150,11 +152,13 @@ export class ObjectTree extends LiveList<CloudObject> {
   }
 
   private sortLevels(sequence: readonly CloudObject[], objectsById: ReadonlyMap<number, CloudObject>) {
-    const currentSequence = [...sequence, ...[...this.levels.values()].flat()].filter(({ id }) => objectsById.has(id));
+    const objects = new Set([...sequence, ...[...this.levels.values()].flat(), ...objectsById.values()]);
     const levels = new Map<number | undefined, CloudObject[]>();
-    for (const object of [...new Set([...currentSequence, ...objectsById.values()])].toSorted(byOrder)) {
+    for (const object of [...objects].filter(({ id }) => objectsById.has(id)).toSorted(byOrder)) {
       const parent = this.parentOf(object, objectsById);
-      if (!levels.get(parent)?.push(object)) levels.set(parent, [object]);
+      const level = levels.get(parent) ?? [];
+      level.push(object);
+      levels.set(parent, level);
     }
     return levels;
   }
@@ -186,17 +190,16 @@ const changesOrder = ({ objects, updates }: JsonMap) =>
   );
 
 /**
- * The order for an object that was moved to this place: that of the object it has displaced. Undefined unless the
- * orders around it ascend.
+ * The new order of an object that has been moved to this place: the order of the object that was there. Undefined unless
+ * the orders around it ascend.
  */
 function orderAt(orders: readonly (number | undefined)[], index: number): number | undefined {
-  const [before, displaced, after] = [orders[index - 1], orders[index], orders[index + 1]];
-  const areKnown = displaced !== undefined && (index === 0 || before !== undefined);
-  if (!areKnown || (index < orders.length - 1 && after === undefined)) return undefined;
-  const isRising = (before ?? -Infinity) < (after ?? Infinity);
-  if (!isRising || displaced === before || displaced === after) return undefined;
-  if (after !== undefined && after < displaced) return after;
-  return before !== undefined && displaced < before ? before : displaced;
+  const oldOrder = orders[index];
+  const before = index > 0 ? orders[index - 1] : -Infinity;
+  const after = index < orders.length - 1 ? orders[index + 1] : Infinity;
+  if (oldOrder === undefined || before === undefined || after === undefined) return undefined;
+  if (before >= after || oldOrder === before || oldOrder === after) return undefined;
+  return Math.min(Math.max(oldOrder, before), after);
 }
 
 /** `open` are the ids that the user had open; without it, an account's only controller opens by itself. */
