@@ -8,7 +8,7 @@ import { deepCopyJson } from '../json/write';
 import { logLine } from '../log/logLine';
 import type { CloudObject } from '../objects/cloudObject';
 import type { Streams } from '../realtime/eventStream';
-import type { LiveSessions } from '../realtime/liveSession';
+import type { LiveSession, LiveSessions } from '../realtime/liveSession';
 import { decodeCharacters } from '../texts/characters';
 import { withTimeout, StaleAnswer } from '../turns';
 import type { Lists } from './lists';
@@ -127,31 +127,35 @@ export class FilterSource {
     this.refresh().catch((failure) => logLine(`Filter refresh failed: ${failure}`));
   }
 
+  /** A v4 server sends the options and the controllers' names separately. */
   private followSession() {
     const session = this.services.live.session();
     const { account, documents } = session;
-    const isKnown = (id: number) => documents.get(id)?.name !== undefined || documents.isMissing(id);
-    const readOptions = () => {
-      const options = readJsonPath([this.kind], account.filters, 'map');
-      if (!options) return;
-      const ids = systemsIn(options) ?? [];
-      const names: JsonMap = {};
-      for (const id of ids) {
-        const { name, type } = documents.get(id) ?? {};
-        if (name !== undefined) putMember(names, String(id), { id, name, type: type ?? null });
-      }
-      this.setOptions(deepCopyJson(options), names);
-      if (ids.every(isKnown)) this.settleRefreshes();
-    };
     const loadSystems = () => {
-      session.watchSystems().then(readOptions, (failure) => this.settleRefreshes(failure));
+      session.watchSystems().then(
+        () => this.readSession(session),
+        (failure) => this.settleRefreshes(failure),
+      );
     };
     const unsubscribers = [
       session.onEvent(({ body }) => body.filters !== undefined && loadSystems()),
-      documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && readOptions()),
+      documents.onChange((changed) => account.systemIds.some((id) => changed.has(id)) && this.readSession(session)),
     ];
     this.stopFollowing = () => unsubscribers.forEach((unsubscribe) => unsubscribe());
     loadSystems();
+  }
+
+  private readSession({ account, documents }: LiveSession) {
+    const options = readJsonPath([this.kind], account.filters, 'map');
+    if (!options) return;
+    const ids = systemsIn(options) ?? [];
+    const names: JsonMap = {};
+    for (const id of ids) {
+      const { name, type } = documents.get(id) ?? {};
+      if (name !== undefined) putMember(names, String(id), { id, name, type: type ?? null });
+    }
+    this.setOptions(deepCopyJson(options), names);
+    if (ids.every((id) => Object.hasOwn(names, id) || documents.isMissing(id))) this.settleRefreshes();
   }
 
   private setOptions(options: JsonMap, names: JsonMap) {
