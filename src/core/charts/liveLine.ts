@@ -93,25 +93,19 @@ export class LiveLine {
   }
 
   private addStateBlock(block: JsonMap, begin: number, until: number, lookback: number) {
-    const newSpans = spansIn(block, begin);
-    if (!newSpans.length) return;
+    const blockSpans = spansIn(block, begin);
+    if (!blockSpans.length) return;
+    for (const time of this.sampleTimes) if (time <= until) this.sampleTimes.delete(time);
     // The block covers the time until now, or until the first newer reading.
     let end = Math.max(until, Date.now());
-    for (const time of this.sampleTimes)
-      if (time <= until) this.sampleTimes.delete(time);
-      else end = Math.min(end, time);
+    for (const time of this.sampleTimes) end = Math.min(end, time);
     if (end < begin) return;
     const earlierSpans = this.spans.filter(({ from }) => from < begin);
     const laterSpans = this.sampleTimes.size ? this.spans.filter(({ to }) => to > end) : [];
-    const covered = newSpans.flatMap((span, index) => {
-      const to = Math.min(newSpans[index + 1]?.from ?? end, end);
-      const isEmpty = to < span.from || (to === span.from && index < newSpans.length - 1);
-      return isEmpty ? [] : { ...span, to };
-    });
     this.storeSpans(
       [
         ...earlierSpans.map((span) => ({ ...span, to: Math.min(span.to, begin) })),
-        ...covered,
+        ...withEnds(blockSpans, end),
         ...laterSpans.map((span) => ({ ...span, from: Math.max(span.from, end) })),
       ],
       lookback,
@@ -169,5 +163,11 @@ const pointsIn = (block: JsonMap, begin: number) =>
   readBlock(block, begin, 'values', (time, _, value): ChartPoint => ({ time, value: hundredth(value) }));
 const spansIn = (block: JsonMap, begin: number) =>
   readBlock(block, begin, 'statuses', (time, type, state) => stateSpan(type, state, time, time));
+
+/** Has each span end where the next one begins, and the last one at `end`. Drops earlier ones without a duration. */
+const withEnds = (spans: readonly StateSpan[], end: number): StateSpan[] =>
+  spans
+    .map((span, index) => ({ ...span, to: Math.min(spans[index + 1]?.from ?? end, end) }))
+    .filter(({ from, to }, index) => to > from || (to === from && index === spans.length - 1));
 
 const isSame = (one: ChartPoint, other: ChartPoint) => one.time === other.time && one.value === other.value;
