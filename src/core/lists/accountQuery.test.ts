@@ -6,7 +6,8 @@ import type { JsonMap } from '../json/json';
 import { CloudObject } from '../objects/cloudObject';
 import { searchable } from '../texts/searchText';
 import { setTexts } from '../texts/translate';
-import { parseAccountQuery, SearchedObject } from './accountQuery';
+import { parseAccountQuery } from './accountQuery';
+import { SearchedObject } from './searchedObject';
 
 const system = { id: 1, type: 0x1001006, name: 'Дача', state: { status: 3 } };
 const objects = [

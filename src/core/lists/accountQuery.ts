@@ -1,24 +1,10 @@
-import { compareStructural, computed } from 'mobx';
-import { connectionLabel, serialNumber, typeTitle } from '../catalog/binding/facts';
-import { objectStatus } from '../catalog/binding/status';
 import { catalogIfLoaded } from '../catalog/catalog';
-import { presentation } from '../catalog/statuses';
-import { programmeKind, typeCode } from '../model/typeCode';
-import type { CloudObject } from '../objects/cloudObject';
 import { catalogText } from '../texts/catalogTexts';
-import {
-  compileSearch,
-  matchText,
-  plainSearchText,
-  type SearchableText,
-  searchable,
-  searchForms,
-  type SearchQuery,
-} from '../texts/searchText';
+import { compileSearch, plainSearchText, searchForms, type SearchQuery } from '../texts/searchText';
 
-type SearchedState = 'offline' | 'disarmed' | 'armed' | 'alarm' | 'error' | 'warning' | 'update';
+export type SearchedState = 'offline' | 'disarmed' | 'armed' | 'alarm' | 'error' | 'warning' | 'update';
 
-interface QueryWord {
+export interface QueryWord {
   search: SearchQuery;
   /** "#1234" and "1234" can be the number of an object. */
   id?: string;
@@ -178,94 +164,4 @@ function familiesNamed(names: FamilyNames, forms: readonly string[]): number[] {
     words.some((word) => forms.some((form) => word.startsWith(form))),
   );
   return matchingFamilies.length > mostFamilies ? [] : matchingFamilies.map(([family]) => family);
-}
-
-/**
- * An object that can be found. Its texts are prepared once, and again only when they change, as long as they are being
- * observed.
- */
-export class SearchedObject {
-  private readonly facts = computed(() => this.readFacts(), { equals: compareStructural });
-  private readonly ownTexts = computed(() => searchable(this.facts.get().own));
-  private readonly status = computed(
-    () => {
-      const { name = '', tone } = objectStatus(this.object);
-      return { name, tone, isArmed: isArmed(this.object) };
-    },
-    { equals: compareStructural },
-  );
-
-  /** @param prepare prepares and caches texts that many objects share, such as the names of their types */
-  constructor(
-    readonly object: CloudObject,
-    private readonly systemOf: (object: CloudObject) => CloudObject | undefined,
-    private readonly prepare: (text: string) => SearchableText,
-  ) {}
-
-  get type(): number {
-    return this.facts.get().type;
-  }
-
-  /** Keeps the texts ready while an observer calls it. */
-  keep(): void {
-    this.ownTexts.get();
-  }
-
-  fits(query: AccountQuery): boolean {
-    const { kind, words, deviceTypes, programmeTypes, families, states, freeWords } = query;
-    if (!words.length) return false;
-    const { kind: objectKind, subtype, family } = typeCode(this.type);
-    const isProgramme = objectKind === programmeKind;
-    if (kind) return isProgramme === (kind === 'programs');
-    const ownTexts = [this.ownTexts.get()];
-    if (words.every((word) => this.hasWord(word, ownTexts))) return true;
-    const hasNamedType = families.has(family) || (isProgramme ? programmeTypes : deviceTypes).has(subtype);
-    if (deviceTypes.size + programmeTypes.size + families.size > 0 && !hasNamedType) return false;
-    if (states.length && !states.some((state) => this.hasState(state))) return false;
-    if (!freeWords.length) return true;
-    const allTexts = [...ownTexts, ...this.facts.get().around.map(this.prepare)];
-    return freeWords.every((word) => this.hasWord(word, allTexts));
-  }
-
-  private readFacts() {
-    const { object } = this;
-    const { type, name } = object;
-    const family = catalogIfLoaded()?.families.get(typeCode(type).family);
-    const around = [this.systemOf(object)?.name, typeTitle(object), family && catalogText(family.singular)];
-    return {
-      type,
-      own: [name, connectionLabel(object), serialNumber(object)].filter(Boolean).join(' '),
-      around: around.filter((text) => text !== undefined),
-    };
-  }
-
-  private hasWord({ id, search }: QueryWord, texts: readonly SearchableText[]): boolean {
-    return id === String(this.object.id) || texts.some((text) => matchText(search, text).isFull);
-  }
-
-  private hasState(state: SearchedState): boolean {
-    const { name, tone, isArmed: armed } = this.status.get();
-    switch (state) {
-      case 'offline':
-        return name === 'noConnection';
-      case 'alarm':
-        return tone === 'danger';
-      case 'warning':
-        return tone === 'warning';
-      case 'error':
-        return /error|malfunction/i.test(name);
-      case 'update':
-        return name === 'updateRequired';
-      case 'armed':
-        return armed === true;
-      case 'disarmed':
-        return armed === false;
-    }
-  }
-}
-
-/** Undefined for an object that doesn't guard anything. */
-function isArmed(object: CloudObject): boolean | undefined {
-  const { switchIcon, onStatuses = [] } = catalogIfLoaded()?.view(object.type, presentation) ?? {};
-  return switchIcon === 'shield' ? onStatuses.includes(Number(object.valueAt('state.status'))) : undefined;
 }

@@ -12,9 +12,10 @@ import {
 import type { App } from '../../core/app';
 import { connectionLabel, controllerNames, typeTitle } from '../../core/catalog/binding/facts';
 import type { Hub } from '../../core/hub';
-import { type AccountQuery, parseAccountQuery, SearchedObject } from '../../core/lists/accountQuery';
+import { type AccountQuery, parseAccountQuery } from '../../core/lists/accountQuery';
 import { isOfTypes } from '../../core/lists/listRequest';
 import { SearchSource } from '../../core/lists/search';
+import { SearchedObject } from '../../core/lists/searchedObject';
 import { programmeKind, typeCode } from '../../core/model/typeCode';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { RecentSearches } from '../../core/settings/recentSearches';
