@@ -87,20 +87,19 @@ export class SystemRecord extends withFields(ObjectRecord, {
   }
 
   connectionBy(type: 'wifi' | 'gsm'): Connection {
-    const { json } = this;
     const items = this.linkItems.filter((link) => link.type === type);
-    const channelStatus = type === 'gsm' ? 0 : readJsonPath(['wifi_state', 'lk_channel_status'], json, 'integer');
-    const reportedUse = items
-      .map(({ use_inet: use }) => use)
-      .findLast((use) => use === 'connect' || use === 'disconnect');
-    const isOnline = reportedUse
-      ? reportedUse === 'connect'
-      : channelStatus === undefined
-        ? undefined
-        : channelStatus === 1;
+    const isOnline = this.isOnlineBy(type, items);
     const item = items.at(-1);
-    if (!item) return { isOnline, level: readJsonPath([`${type}_state`, 'signal_level'], json, 'integer') };
+    if (!item) return { isOnline, level: readJsonPath([`${type}_state`, 'signal_level'], this.json, 'integer') };
     return { isOnline, isInUse: item.use_inet !== 'not_use', level: readJsonPath(['level'], item, 'integer') };
+  }
+
+  private isOnlineBy(type: 'wifi' | 'gsm', items: readonly JsonMap[]): boolean | undefined {
+    const reports = items.map(({ use_inet: use }) => use).filter((use) => use === 'connect' || use === 'disconnect');
+    if (reports.length) return reports.at(-1) === 'connect';
+    if (type === 'gsm') return false;
+    const channelStatus = readJsonPath(['wifi_state', 'lk_channel_status'], this.json, 'integer');
+    return channelStatus === undefined ? undefined : channelStatus === 1;
   }
 
   private get linkItems(): JsonMap[] {
