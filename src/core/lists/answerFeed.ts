@@ -25,10 +25,9 @@ export class AnswerFeed implements Feed {
 
   async load(limit = Infinity): Promise<void> {
     const turn = this.turns.next();
-    const isMore = limit > this.limit;
+    const loadedRows = limit > this.limit ? this.rows : undefined;
     this.limit = limit;
-    const rows =
-      (isMore && this.rows) || (await this.fetch().catch((failure: unknown) => this.reportFailure(failure, turn)));
+    const rows = loadedRows ?? (await this.fetch(turn));
     if (turn.isOver) return;
     this.rows = rows;
     const objects: JsonMap = {};
@@ -50,14 +49,14 @@ export class AnswerFeed implements Feed {
     this.turns.stop();
   }
 
-  private reportFailure(failure: unknown, { isOver }: Turn): never {
-    if (!isOver) runInAction(() => (this.isLost = true));
-    throw failure;
-  }
-
-  private async fetch(): Promise<[string, Json][]> {
-    const { objects } = await this.request();
-    if (!isJsonMap(objects)) throw new FormatFailure('Expected a map of objects');
-    return entriesInOrder(objects).filter(([, object]) => this.accepts(object));
+  private async fetch(turn: Turn): Promise<[string, Json][]> {
+    try {
+      const { objects } = await this.request();
+      if (!isJsonMap(objects)) throw new FormatFailure('Expected a map of objects');
+      return entriesInOrder(objects).filter(([, object]) => this.accepts(object));
+    } catch (failure) {
+      if (!turn.isOver) runInAction(() => (this.isLost = true));
+      throw failure;
+    }
   }
 }
