@@ -59,11 +59,6 @@ abstract class WholeList extends LiveList<CloudObject> {
     super(feeds, {}, Infinity);
   }
 
-  drop(ids: readonly number[]): void {
-    this.objects.drop(ids);
-    if (this.isLoaded) this.publishObjects();
-  }
-
   /** Publishes the objects to show. */
   protected abstract publishObjects(): void;
 
