@@ -1,6 +1,7 @@
 import type { NewCabinetClient } from '../api/newCabinet';
 import type { JsonMap } from '../json/json';
 import type { TypeRules } from '../objects/storedObject';
+import type { ListRequest } from '../realtime/documents';
 import type { Streams } from '../realtime/eventStream';
 import { cardFields, type LiveSessions } from '../realtime/liveSession';
 import { AnswerFeed } from './answerFeed';
@@ -50,11 +51,11 @@ export interface FeedServices {
 }
 
 /** Lists that have a path of their own only on v3 servers; on v4 they are ordinary lists of objects. */
-const objectLists: Record<string, { domain: string; query?: JsonMap }> = {
-  'objects/list/light': { domain: 'all' },
-  'objects/search': { domain: 'all' },
-  'objects/attention': { domain: 'all', query: { attention: true } },
-  'devices/power-network': { domain: 'devices' },
+const objectLists: Record<string, { domain: string; query?: JsonMap; ListFeed: typeof RowFeed }> = {
+  'objects/list/light': { domain: 'all', ListFeed: RowFeed },
+  'objects/search': { domain: 'all', ListFeed: RowFeed },
+  'objects/attention': { domain: 'all', query: { attention: true }, ListFeed: AttentionFeed },
+  'devices/power-network': { domain: 'devices', ListFeed: HealthFeed },
 };
 
 export class Feeds {
@@ -76,19 +77,23 @@ export class Feeds {
   }
 
   private openV4(source: FeedSource, apply: ApplyEvent): Feed {
-    const { live, newCabinet, rules } = this.services;
-    const path = 'path' in source ? source.path.replace(/\/$/, '') : '';
-    const objectList = 'domain' in source ? source : objectLists[path];
-    if (!objectList) return new RecordFeed(live.session(), path, source.query ?? {}, rules, apply);
-    const request = toListRequest(objectList.domain, { ...objectList.query, ...source.query });
-    if ('domain' in source && source.once) {
-      const params = { filter: { domain: request.domain, ...request.filter }, fields: [...cardFields] };
-      const fetchObjects = () => newCabinet.accountRequest('objects/query', { params, quiet: true });
-      return new AnswerFeed(fetchObjects, apply, (object) => isWanted(object, request.filter));
+    const { live, rules } = this.services;
+    if ('domain' in source) {
+      const request = toListRequest(source.domain, source.query ?? {});
+      if (source.once) return this.openAnswer(request, apply);
+      return source.tree ? new TreeFeed(live.session(), request, apply) : new RowFeed(live.session(), request, apply);
     }
-    if (path === 'objects/attention') return new AttentionFeed(live.session(), request, apply);
-    if (path === 'devices/power-network') return new HealthFeed(live.session(), request, apply);
-    if ('domain' in source && source.tree) return new TreeFeed(live.session(), request, apply);
-    return new RowFeed(live.session(), request, apply);
+    const path = source.path.replace(/\/$/, '');
+    const objectList = objectLists[path];
+    if (!objectList) return new RecordFeed(live.session(), path, source.query ?? {}, rules, apply);
+    const { domain, query, ListFeed } = objectList;
+    const request = toListRequest(domain, { ...query, ...source.query });
+    return new ListFeed(live.session(), request, apply);
+  }
+
+  private openAnswer({ domain, filter }: ListRequest, apply: ApplyEvent): Feed {
+    const params = { filter: { domain, ...filter }, fields: [...cardFields] };
+    const fetchObjects = () => this.services.newCabinet.accountRequest('objects/query', { params, quiet: true });
+    return new AnswerFeed(fetchObjects, apply, (object) => isWanted(object, filter));
   }
 }
