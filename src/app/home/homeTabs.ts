@@ -52,9 +52,10 @@ function shortLabel(key: string): string | undefined {
 export function catalogTabs(menu: AppMenu, holds: (word: string) => boolean, news?: HomeNews): HomeTab[] {
   const attentionCount = news?.attentionCount ?? 0;
   const isMet = (word: string) => (word === 'has-attention' ? attentionCount > 0 : holds(word));
-  const isListed = (word: string) => !word.startsWith('hide-') && isMet(word);
+  // As if the user had hidden no tab.
+  const isMetUnhidden = (word: string) => !word.startsWith('hide-') && isMet(word);
   return menu.tabs
-    .filter((tab) => !tab.isHidden && Object.hasOwn(screens, tab.screen) && menuConditionsHold(tab.when, isListed))
+    .filter((tab) => !tab.isHidden && Object.hasOwn(screens, tab.screen) && menuConditionsHold(tab.when, isMetUnhidden))
     .map((tab) => {
       const isAttention = tab.screen === 'attention';
       return {
