@@ -16,7 +16,7 @@ const tilesTimeout = 3000;
 /** Time for drawing the first tiles, in milliseconds. */
 const drawingTime = 300;
 
-/** Runs all files of `begin/` with the first page of each sign-in. The returned function stops that. */
+/** Starts the tasks with the first page of each sign-in, until the returned function is called. */
 export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, navigator: AppNavigator): () => void {
   const isSettled = () => {
     const { address, top, isMoving } = navigator;
@@ -36,8 +36,9 @@ export function beginWithFirstPage(app: App, hub: Pick<AccountHub, 'current'>, n
   );
 }
 
-/** Runs all files of `begin/` once the first tiles are drawn. The returned function ends them. */
+/** Starts the task of each file in `begin/` once the first tiles are drawn. The returned function ends all tasks. */
 function beginAll(services: Services): () => void {
+  const { app, hub } = services;
   const cleanups: (() => void)[] = [];
   let isOver = false;
   const startTask = async (load: (typeof taskFiles)[string]) => {
@@ -45,22 +46,20 @@ function beginAll(services: Services): () => void {
     const cleanup = isOver ? undefined : task(services);
     if (cleanup) cleanups.push(cleanup);
   };
-  const startTasks = () => {
+  const startTasks = async () => {
+    const hasTiles = () => hub.dashboard.board.isLoaded || hub.hasFavourites.get();
+    // Rejects after the timeout; the tasks then start without tiles.
+    await when(hasTiles, { timeout: tilesTimeout }).catch(() => {});
+    await new Promise((resolve) => setTimeout(resolve, drawingTime));
+    // An app that starts in the background sends no requests until the user opens it.
+    await app.foreground.whenActive();
+    if (isOver) return;
     for (const [path, load] of Object.entries(taskFiles))
       startTask(load).catch((error: unknown) => logLine(`${path} didn't begin: ${error}`));
   };
-  const { app, hub } = services;
-  const hasTiles = () => hub.dashboard.board.isLoaded || hub.hasFavourites.get();
-  let timer: ReturnType<typeof setTimeout>;
-  const startSoon = () => {
-    // An app that starts in the background sends no requests until the user opens it.
-    timer = setTimeout(() => void app.foreground.whenActive().then(startTasks), drawingTime);
-  };
-  const stopWaiting = when(hasTiles, startSoon, { timeout: tilesTimeout, onError: startSoon });
+  void startTasks();
   return () => {
     isOver = true;
-    stopWaiting();
-    clearTimeout(timer);
     for (const cleanup of cleanups.splice(0)) cleanup();
   };
 }
