@@ -66,19 +66,6 @@ export function effectiveMode(programme: ObjectRecord): HeatingMode {
   return !mode || mode === 'Schedule' || mode === 'Mixed' ? 'Economy' : mode;
 }
 
-/**
- * Derives the mode of the older programme, which stores only temperatures, from the preset that equals the current one.
- * Prefers the previous mode if several do, and keeps it if none does.
- */
-export function presetMode(programme: HeatingProgrammeRecord, previousMode?: HeatingMode): HeatingMode | undefined {
-  if (programme.followsSchedule) return 'Schedule';
-  const { economyPreset, standardPreset, comfortPreset, ownPreset, targetValue = 0 } = programme;
-  const matchingModes = [economyPreset, standardPreset, comfortPreset, ownPreset].flatMap((preset = 0, place) =>
-    preset === targetValue ? modes[place + 1]! : [],
-  );
-  return matchingModes.find((mode) => mode === previousMode) ?? matchingModes[0] ?? previousMode;
-}
-
 /** The config sections of the modes that have a temperature and settings of their own. */
 const presetSections = {
   Economy: 'conf_econom',
@@ -100,6 +87,18 @@ const classicPresets = {
   Comfort: 'comfortPreset',
   OwnValue: 'ownPreset',
 } as const satisfies Record<PresetMode, keyof HeatingProgrammeRecord>;
+
+/**
+ * Derives the mode of the older programme, which stores only temperatures, from the preset that equals the current one.
+ * Prefers the previous mode if several do, and keeps it if none does.
+ */
+export function presetMode(programme: HeatingProgrammeRecord, previousMode?: HeatingMode): HeatingMode | undefined {
+  if (programme.followsSchedule) return 'Schedule';
+  const { targetValue = 0 } = programme;
+  const presetModes = Object.keys(classicPresets) as PresetMode[];
+  const matchingModes = presetModes.filter((mode) => (programme[classicPresets[mode]] ?? 0) === targetValue);
+  return matchingModes.find((mode) => mode === previousMode) ?? matchingModes[0] ?? previousMode;
+}
 
 /** Undefined if the programme has no temperature for the mode. */
 export function presetValue(programme: ObjectRecord, mode: HeatingMode | undefined): number | undefined {
