@@ -59,7 +59,8 @@ export const colourOf = ({ colour, alarmColour = colour }: HistoryLine, isAlarm 
 
 /** The code of a reading's state. A line of errors has 1 for an error, and 0 for none. */
 export function stateCodeOf(look: HistoryLine, { code, value, error }: Reading): number | undefined {
-  if (look.isErrors && (error || value !== undefined)) return error || value ? 1 : 0;
+  if (look.isErrors && error) return 1;
+  if (look.isErrors && value !== undefined) return value ? 1 : 0;
   const isListed = code !== undefined && look.states?.has(code);
   return look.isSwitched && !isListed ? switchCodeOf(code, value) : (code ?? value);
 }
