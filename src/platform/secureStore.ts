@@ -18,11 +18,11 @@ export function memorySecureStore(): SecureStore {
 export function browserSecureStore(): SecureStore {
   return {
     async read(name) {
-      const [entry, key] = await transact(
-        ['texts', 'keys'],
-        'readonly',
-        (store): [Request<Entry>, Request<CryptoKey>] => [store('texts').get(name), store('keys').get('key')],
-      );
+      const { entry, key } = await transact(['texts', 'keys'], 'readonly', (store) => {
+        const entryRequest: IDBRequest<Entry | undefined> = store('texts').get(name);
+        const keyRequest: IDBRequest<CryptoKey | undefined> = store('keys').get('key');
+        return () => ({ entry: entryRequest.result, key: keyRequest.result });
+      });
       if (!entry) return undefined;
       if (!key) throw new Error(`The key of "${name}" is lost`);
       return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(name, entry.iv), key, entry.data));
@@ -67,30 +67,30 @@ async function makeKey(): Promise<CryptoKey> {
 }
 
 type StoreName = 'keys' | 'texts';
-type Request<T> = IDBRequest<T | undefined>;
-type Results<R> = { [I in keyof R]: R[I] extends IDBRequest<infer T> ? T : never };
 
-async function requestFrom<T>(
+function requestFrom<T>(
   name: StoreName,
   mode: IDBTransactionMode,
   makeRequest: (store: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
-  const [result] = await transact([name], mode, (store): [IDBRequest<T>] => [makeRequest(store(name))]);
-  return result;
+  return transact([name], mode, (store) => {
+    const request = makeRequest(store(name));
+    return () => request.result;
+  });
 }
 
-/** Runs several requests in one transaction. */
-async function transact<R extends IDBRequest[]>(
+/** Makes several requests in one transaction. `makeRequests` returns a function that reads their results. */
+async function transact<T>(
   names: StoreName[],
   mode: IDBTransactionMode,
-  makeRequests: (store: (name: StoreName) => IDBObjectStore) => R,
-): Promise<Results<R>> {
+  makeRequests: (store: (name: StoreName) => IDBObjectStore) => () => T,
+): Promise<T> {
   const database = await openDatabase();
   try {
     return await new Promise((resolve, reject) => {
       const transaction = database.transaction(names, mode);
-      const requests = makeRequests((name) => transaction.objectStore(name));
-      transaction.oncomplete = () => resolve(requests.map(({ result }) => result) as Results<R>);
+      const readResults = makeRequests((name) => transaction.objectStore(name));
+      transaction.oncomplete = () => resolve(readResults());
       transaction.onabort = () => reject(transaction.error);
     });
   } finally {
