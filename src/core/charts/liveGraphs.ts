@@ -22,6 +22,12 @@ export interface LiveRequest {
   window: number;
 }
 
+/** The lines of one object, in the form of the stream's query. */
+interface RequestedGraph {
+  object_id: number;
+  index: string[];
+}
+
 /** All live lines share one stream, since browsers allow few connections. */
 export class LiveGraphs {
   private readonly requests = new Set<LiveRequest>();
@@ -121,7 +127,7 @@ export class LiveGraphs {
     return Math.max(40 * minute, spareTime + Math.max(0, ...Array.from(this.requests, ({ window }) => window)));
   }
 
-  private requestedGraphs() {
+  private requestedGraphs(): RequestedGraph[] {
     const objects = new Map<number, Set<number>>();
     for (const { objectId, lines } of this.requests) {
       const lineNumbers = objects.get(objectId) ?? new Set();
@@ -133,7 +139,7 @@ export class LiveGraphs {
     }));
   }
 
-  private applyEvent({ type, data }: StreamEvent, graphs: ReturnType<LiveGraphs['requestedGraphs']>) {
+  private applyEvent({ type, data }: StreamEvent, graphs: readonly RequestedGraph[]) {
     if (!data || type === 'subscription-hash') return;
     try {
       const message = parseCloudJson(data);
@@ -155,7 +161,7 @@ export class LiveGraphs {
         if (isJsonMap(payload)) this.lines.get(`${object} ${line}`)?.applyPayload(payload, time, this.keptTime);
   }
 
-  private markReady(graphs: ReturnType<LiveGraphs['requestedGraphs']>) {
+  private markReady(graphs: readonly RequestedGraph[]) {
     runInAction(() => {
       for (const { object_id: object, index } of graphs)
         for (const line of index) this.lines.get(`${object} ${line}`)!.isReady = true;
