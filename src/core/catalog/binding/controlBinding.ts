@@ -47,7 +47,10 @@ export interface ControlBinding<T extends Json = Json> extends Bound<T> {
 
 export function bindControl<C extends ValueControl>(object: CloudObject, control: C): ControlBinding<ValueOf<C>>;
 export function bindControl(object: CloudObject, control: ValueControl): unknown {
-  if (control.kind === 'toggle') return new ToggleBinding(object, control);
+  if (control.kind === 'toggle') {
+    if (control.replacesObject) return new ReplacingToggleBinding(object, control, control.replacesObject);
+    return control.onStatuses.length ? new PowerBinding(object, control) : new ToggleBinding(object, control);
+  }
   if (control.kind === 'select') return new SelectBinding(object, control);
   return control.id === touchSetpoint.id ? new TouchSumBinding(object, control) : new Binding(object, control);
 }
@@ -181,54 +184,75 @@ class TouchSumBinding extends Binding<ValueControl> {
   }
 }
 
-/** When each object was last switched on or off. */
-const switchedAt = new WeakMap<CloudObject, number>();
-
 class ToggleBinding extends Binding<ToggleControl> {
   override get value(): boolean {
-    const { replacesObject } = this.control;
-    if (replacesObject) return !this.object.valueAt(replacesObject) && this.storedValue === true;
     return meansOn(this.control, this.storedValue);
   }
 
+  override get isEnabled(): boolean {
+    return super.isEnabled && !this.control.lockedStatuses.includes(Number(this.object.valueAt('state.status')));
+  }
+}
+
+/** When each object was last switched on or off. */
+const switchedAt = new WeakMap<CloudObject, number>();
+
+/** The power switch of an object, whose states tell whether it is on. */
+class PowerBinding extends ToggleBinding {
+  override get isEnabled(): boolean {
+    return super.isEnabled && !this.object.isBlocked;
+  }
+
+  override async send(turnsOn: boolean): Promise<string> {
+    const { object, control } = this;
+    const { path, payloadKey } = control;
+    const now = performance.now();
+    // Many users double-tap. A fast controller may have armed the house already, and the second tap would disarm it.
+    // A retry after a refusal is allowed.
+    const isDoubleTap = now - (switchedAt.get(object) ?? -Infinity) < 500;
+    if (isDoubleTap && !this.hasFailed) return '';
+    const shown = switchedValue(control, turnsOn, object.storedValueAt(path));
+    const id = await this.write({ [payloadKey]: turnsOn }, shown === undefined ? {} : { [path]: shown });
+    switchedAt.set(object, now);
+    return id;
+  }
+
+  override set(turnsOn: boolean): void {
+    if (!this.isBusy) notifyUnsent(this.object, this.send(turnsOn));
+  }
+}
+
+/** A setting that takes the place of an object: switching it on clears the reference to that object. */
+class ReplacingToggleBinding extends ToggleBinding {
+  constructor(
+    object: CloudObject,
+    control: ToggleControl,
+    private readonly referencePath: string,
+  ) {
+    super(object, control);
+  }
+
+  override get value(): boolean {
+    return !this.object.valueAt(this.referencePath) && this.storedValue === true;
+  }
+
   override get isBusy(): boolean {
-    const { replacesObject } = this.control;
-    return super.isBusy || (!!replacesObject && this.object.isPathPending(replacesObject));
+    return super.isBusy || this.object.isPathPending(this.referencePath);
   }
 
   override get isEnabled(): boolean {
-    const { object } = this;
-    const { replacesObject, onStatuses, lockedStatuses } = this.control;
-    return (
-      super.isEnabled &&
-      !(replacesObject && object.isPathLocked(replacesObject)) &&
-      !(onStatuses.length && object.isBlocked) &&
-      !lockedStatuses.includes(Number(object.valueAt('state.status')))
-    );
+    return super.isEnabled && !this.object.isPathLocked(this.referencePath);
   }
 
   override async send(turnsOn: boolean, waits = false): Promise<string> {
-    const { object, control } = this;
-    const { path, payloadKey, replacesObject, onStatuses } = control;
-    if (!replacesObject) {
-      const now = performance.now();
-      // Many users double-tap. A fast controller may have armed the house already, and the second tap would disarm it.
-      // A retry after a refusal is allowed.
-      const isDoubleTap = now - (switchedAt.get(object) ?? -Infinity) < 500;
-      if (onStatuses.length && isDoubleTap && !this.hasFailed) return '';
-      const shown = switchedValue(control, turnsOn, object.storedValueAt(path));
-      const id = await this.write({ [payloadKey]: turnsOn }, shown === undefined ? {} : { [path]: shown });
-      switchedAt.set(object, now);
-      return id;
-    }
-    const clearedReference = turnsOn && object.valueAt(replacesObject) ? { [replacesObject]: null } : {};
+    const { path, payloadKey } = this.control;
+    const { referencePath } = this;
+    const clearedReference = turnsOn && this.object.valueAt(referencePath) ? { [referencePath]: null } : {};
     return this.write({ [payloadKey]: turnsOn, ...clearedReference }, { [path]: turnsOn, ...clearedReference }, waits);
   }
 
   override set(turnsOn: boolean): void {
-    const { onStatuses, replacesObject } = this.control;
-    if (!onStatuses.length && !replacesObject) super.set(turnsOn);
-    else if (replacesObject || !this.isBusy) notifyUnsent(this.object, this.send(turnsOn, true));
+    notifyUnsent(this.object, this.send(turnsOn, true));
   }
 }
 
@@ -245,13 +269,9 @@ class SelectBinding extends Binding<SelectControl> {
 
   override async send(option: string, waits = false): Promise<string> {
     if (option === this.value) return '';
-    const { path, payloadKey, writeWith } = this.control;
+    const { path, payloadKey } = this.control;
     const value = this.allow(option);
-    const secondValue = writeWith?.values.get(option);
-    const secondChange =
-      secondValue === undefined
-        ? {}
-        : { [writeWith!.path]: inFormOf(secondValue, this.object.valueAt(writeWith!.path)) };
+    const secondChange = this.secondChange(option);
     return this.write({ [payloadKey]: value, ...secondChange }, { [path]: value, ...secondChange }, waits);
   }
 
@@ -263,6 +283,14 @@ class SelectBinding extends Binding<SelectControl> {
 
   protected override allow(option: string): Json {
     return inFormOf(option, this.storedValue);
+  }
+
+  /** The second value that is written along with an option. */
+  private secondChange(option: string): Values {
+    const { writeWith } = this.control;
+    const value = writeWith?.values.get(option);
+    if (!writeWith || value === undefined) return {};
+    return { [writeWith.path]: inFormOf(value, this.object.valueAt(writeWith.path)) };
   }
 }
 
