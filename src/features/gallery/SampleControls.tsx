@@ -66,8 +66,8 @@ interface SentCommandProps {
 
 /** A sent command, with buttons that simulate the cloud's responses. */
 const SentCommand = observer(function SentCommand({ gallery: { commands }, object, command }: SentCommandProps) {
-  const { answer, outcome, hasReported, hasTimedOut } = command;
-  const isOpen = answer === 'waiting' && !hasTimedOut;
+  const { answer, outcome, hasReported } = command;
+  const isOpen = answer === 'waiting';
   const isJudged = answer === 'failed' || outcome !== undefined;
   const canReport = answer !== 'failed' && outcome !== 1 && !hasReported;
   const steps: [name: string, label: string, isPossible: boolean, play: () => void][] = [
@@ -99,9 +99,9 @@ const SentCommand = observer(function SentCommand({ gallery: { commands }, objec
   );
 });
 
-function stageOf({ answer, outcome, hasReported, hasTimedOut }: LocalCommand): string {
+function stageOf({ answer, outcome, hasReported }: LocalCommand): string {
   if (answer === 'failed') return 'Ошибка POST';
-  if (hasTimedOut) return 'Таймаут 30 с';
+  if (answer === 'timedOut') return 'Таймаут 30 с';
   const result = outcome === undefined ? 'ожидает' : outcome === 0 ? 'успех' : 'отказ';
   const post = answer === 'given' ? 'ответил' : 'ожидает';
   return `POST: ${post} · SSE: ${result} · данные: ${hasReported ? 'пришли' : 'ожидают'}`;

@@ -117,7 +117,9 @@ export class TileGallery {
 
   /** The unfinished commands of an object, and always its last one. */
   commandsOf(type: number): LocalCommand[] {
-    const ownCommands = this.commands.commands.filter(({ objectId, isReset }) => objectId === type && !isReset);
+    const ownCommands = this.commands.commands.filter(
+      ({ objectId, answer }) => objectId === type && answer !== 'dropped',
+    );
     return ownCommands.filter((command, at) => at === ownCommands.length - 1 || !this.commands.isSettled(command));
   }
 

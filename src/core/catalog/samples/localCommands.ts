@@ -19,12 +19,11 @@ export interface LocalCommand {
   readonly command: number;
   readonly payload: JsonMap;
   readonly updates: readonly PatchOperation[];
-  answer: 'waiting' | 'given' | 'failed';
+  /** The cloud's answer. A command is `dropped` when its object's data is replaced. */
+  answer: 'waiting' | 'given' | 'failed' | 'timedOut' | 'dropped';
   /** 0: carried out, 1: refused. */
   outcome?: 0 | 1;
   hasReported: boolean;
-  hasTimedOut: boolean;
-  isReset: boolean;
 }
 
 /** The request of a command. Its time limit also covers what the device reports after the answer. */
@@ -84,8 +83,6 @@ export class LocalCommands {
         answer: 'waiting',
         outcome: undefined,
         hasReported: false,
-        hasTimedOut: false,
-        isReset: false,
       },
       {},
       { deep: false },
@@ -109,9 +106,9 @@ export class LocalCommands {
   }
 
   /** Whether the simulation of a command has ended. */
-  isSettled({ answer, isReset, hasTimedOut, outcome, hasReported }: LocalCommand): boolean {
-    if (isReset || hasTimedOut || answer === 'failed') return true;
-    return answer === 'given' && (outcome === 1 || (outcome === 0 && hasReported));
+  isSettled({ answer, outcome, hasReported }: LocalCommand): boolean {
+    if (answer === 'given') return outcome === 1 || (outcome === 0 && hasReported);
+    return answer !== 'waiting';
   }
 
   /** The cloud accepts the command, or the request fails. */
@@ -126,7 +123,7 @@ export class LocalCommands {
 
   /** The device carries out the command, or refuses it. */
   finish(localCommand: LocalCommand, isRefusal = false): void {
-    if (localCommand.isReset || localCommand.answer === 'failed' || localCommand.outcome !== undefined) return;
+    if (!canArrive(localCommand) || localCommand.outcome !== undefined) return;
     const code = isRefusal ? 1 : 0;
     const result: JsonMap = isRefusal ? { code, payload: 'Локальный отказ: устройство не отвечает' } : { code };
     if (!this.objects.get(localCommand.objectId)?.receive('delete', { commands: { [localCommand.id]: result } }))
@@ -137,26 +134,25 @@ export class LocalCommands {
 
   /** The device reports its new values. */
   report(localCommand: LocalCommand): void {
-    const { answer, isReset, outcome, hasReported } = localCommand;
-    if (isReset || answer === 'failed' || outcome === 1 || hasReported) return;
+    if (!canArrive(localCommand) || localCommand.outcome === 1 || localCommand.hasReported) return;
     const updates = localCommand.updates.map((update) => ({ ...update }) as JsonMap);
     if (!this.objects.get(localCommand.objectId)?.receive('update', { updates })) return;
     localCommand.hasReported = true;
     this.closeIfSettled(localCommand);
   }
 
-  /** Cancels the commands of an object whose data is replaced. */
+  /** Drops the commands of an object whose data is replaced. */
   reset(objectId: number): void {
     for (const localCommand of this.commands) {
       if (localCommand.objectId !== objectId) continue;
-      localCommand.isReset = true;
+      localCommand.answer = 'dropped';
       this.requests.get(localCommand.id)?.resolve({});
       this.closeIfSettled(localCommand);
     }
   }
 
   private giveUp(localCommand: LocalCommand): void {
-    localCommand.hasTimedOut = true;
+    localCommand.answer = 'timedOut';
     this.requests.get(localCommand.id)?.resolve({});
     this.requests.delete(localCommand.id);
   }
@@ -177,3 +173,6 @@ export class LocalCommands {
     this.requests.clear();
   }
 }
+
+/** Whether the device can get the command, even if the answer comes too late. */
+const canArrive = ({ answer }: LocalCommand) => answer !== 'failed' && answer !== 'dropped';

@@ -145,7 +145,7 @@ test('responds automatically, then reports and finishes', async () => {
     'delete {"commands":{"catalog-1":{"code":0}}}',
   ]);
   vi.advanceTimersByTime(30_000);
-  expect(commands.commands[0]).toMatchObject({ outcome: 0, hasTimedOut: false });
+  expect(commands.commands[0]).toMatchObject({ outcome: 0, answer: 'given' });
 });
 
 test('simulates refusals, failures and timeouts', async () => {
@@ -161,7 +161,7 @@ test('simulates refusals, failures and timeouts', async () => {
   await expect(sent[1]).rejects.toThrow('Локальная ошибка POST');
   vi.advanceTimersByTime(30_000);
   expect(await sent[2]).toEqual({});
-  expect([refused!.outcome, refused!.hasTimedOut, silent!.hasTimedOut]).toEqual([1, false, true]);
+  expect([refused!.outcome, refused!.answer, silent!.answer]).toEqual([1, 'given', 'timedOut']);
   expect(events).toHaveLength(1);
   await expect(commands.send(1, 23, {}, 2)).rejects.toThrow('Object is outside this catalog');
 });
