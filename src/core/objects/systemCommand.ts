@@ -46,31 +46,32 @@ export class SystemCommands {
     const { absences: absencesBefore } = foreground;
     // A result can arrive before the response that brings the command id.
     const results = new Map<string, JsonMap>();
-    let checkResult = (_running?: JsonMap) => {};
-    let stopWaiting = () => {};
-    const stopListening = session.onEvent(({ type, body: { commands } }) => {
-      if (!isJsonMap(commands)) return;
-      if (type === 'delete')
-        for (const [id, result] of Object.entries(commands)) if (isJsonMap(result)) results.set(id, result);
-      checkResult(type === 'add' ? commands : undefined);
-    });
+    const stops = [
+      session.onEvent(({ type, body }) => {
+        if (type !== 'delete' || !isJsonMap(body.commands)) return;
+        for (const [id, result] of Object.entries(body.commands)) if (isJsonMap(result)) results.set(id, result);
+      }),
+    ];
     try {
       const id = String((await send()).command_id);
       const result = new Promise<JsonMap>((resolve, reject) => {
         const giveUp = () => reject(new TimeoutFailure(limit));
-        stopWaiting = foreground.limit(limit, giveUp);
-        checkResult = (running) => {
-          const foundResult = results.get(id);
-          if (foundResult) resolve(foundResult);
-          // The full list of running commands lacks it: it has ended while the app was in the background.
-          else if (running && foreground.absences !== absencesBefore && !Object.hasOwn(running, id)) giveUp();
+        const takeResult = () => {
+          const ownResult = results.get(id);
+          if (ownResult) resolve(ownResult);
         };
-        checkResult();
+        takeResult();
+        const stopListening = session.onEvent(({ type, body: { commands } }) => {
+          takeResult();
+          // The full list of running commands lacks it: it has ended while the app was in the background.
+          const wasAway = foreground.absences !== absencesBefore;
+          if (type === 'add' && wasAway && isJsonMap(commands) && !Object.hasOwn(commands, id)) giveUp();
+        });
+        stops.push(stopListening, foreground.limit(limit, giveUp));
       });
       return await access.whileInForce(result);
     } finally {
-      stopWaiting();
-      stopListening();
+      for (const stop of stops) stop();
     }
   }
 
