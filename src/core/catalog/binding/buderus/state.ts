@@ -8,6 +8,7 @@ import {
   buderusKind,
   buderusText,
   burnerText,
+  type CascadeBoiler,
   cascadeBoilers,
   isSet,
   noValueText,
@@ -136,31 +137,10 @@ const flagsOf: Partial<Record<BuderusKind, readonly Flags[]>> = {
   ],
 };
 
-const manualInputs = [1, 2, 3, 4];
-
-function activities(object: CloudObject): Row[] {
-  const kind = buderusKind(object.type)!;
-  return (flagsOf[kind] ?? []).flatMap(([title, flags]) => {
-    const hasManualInputs = kind === 'fm458' && title === 'GroupInputs';
-    const texts = new Set([
-      ...manualInputs.flatMap((number) =>
-        hasManualInputs && isSet(object, `dashboard.input.flags.manual${number}`)
-          ? buderusText('ManualBoiler', { number })
-          : [],
-      ),
-      ...Object.entries(flags).flatMap(([path, text]) => (isSet(object, `dashboard.${path}`) ? buderusText(text) : [])),
-    ]);
-    return texts.size ? { title: buderusText(title), value: [...texts].join(' · ') } : [];
-  });
-}
-
 /** The current activities and measurements of a module, as rows of its page. */
 export function stateGroups(object: CloudObject): RowGroup[] {
   const kind = buderusKind(object.type);
-  if (!kind) return [];
-  return [...groupsOf(object, kind), ...cascadeGroup(object, kind), curveGroup(object, kind)].filter(
-    ({ rows }) => rows.length,
-  );
+  return kind ? groupsOf(object, kind).filter(({ rows }) => rows.length) : [];
 }
 
 function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
@@ -171,14 +151,15 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
   const percent = (path: string) => amountText(read(path), 'units.percent');
   const count = (title: string, path: string) => row(title, read(path)?.toLocaleString(shownLanguage()) ?? noValueText);
   const sequence = () => row('Sequence', buderusText('Number', { value: read('sequence') ?? noValueText }));
-  const nowGroup = group('Now', ...activities(object));
+  const now = activities(object, kind);
+  const curve = () => group('Curve', ...curveRows(object));
 
   switch (kind) {
     case 'boiler': {
       const additional = read('additional.temperature');
       const target = catalogText('app.metricTarget', { value: percent('pump.setpoint') });
       return [
-        nowGroup,
+        group('Now', ...now),
         group(
           'Burner',
           row('Burner', burnerText(object)),
@@ -210,21 +191,26 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
           row('BoilerValve', percent('valves.boiler.actual')),
           row('CircuitValveMax', percent('valves.circuit.max')),
         ),
+        curve(),
       ];
     }
     case 'circuit':
-      nowGroup.rows.push(
-        row('Pump', buderusText(read('pump.state') === 100 ? 'PumpOn' : 'PumpOff')),
-        row('Mixer', percent('mixer.setpoint')),
-      );
-      return [nowGroup];
+      return [
+        group(
+          'Now',
+          ...now,
+          row('Pump', buderusText(read('pump.state') === 100 ? 'PumpOn' : 'PumpOff')),
+          row('Mixer', percent('mixer.setpoint')),
+        ),
+        curve(),
+      ];
     case 'dhw':
-      return [nowGroup];
+      return [group('Now', ...now)];
     case 'fm458': {
       const source = read('power.source');
       const isKnown = source !== undefined && Number.isInteger(source) && source >= 0 && source <= 12;
       return [
-        nowGroup,
+        group('Now', ...now),
         group(
           'Power',
           row('CascadePower', isKnown ? buderusText(`PowerSource${source}`) : noValueText),
@@ -233,6 +219,7 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
           degrees('InputSupply', 'input.temperature'),
           row('InputPower', percent('input.power')),
         ),
+        group('Cascade', ...cascadeBoilers(object).map(boilerRow)),
       ];
     }
     case 'fm447':
@@ -249,24 +236,37 @@ function groupsOf(object: CloudObject, kind: BuderusKind): RowGroup[] {
   }
 }
 
-function cascadeGroup(object: CloudObject, kind: BuderusKind): RowGroup[] {
-  if (kind !== 'fm458') return [];
-  const rows = cascadeBoilers(object).map(({ number, supply, power, errors, notes }): Row => {
-    const powerTexts = errors.length || power === undefined ? [] : [amountText(power, 'units.percent')];
-    return {
-      title: buderusText('BoilerNumber', { number }),
-      value: amountText(supply, 'units.celsius', 1),
-      detail: [...errors, ...notes, ...powerTexts].join(' · '),
-    };
+/** A row for each group of flags, with the texts of those that are set. */
+function activities(object: CloudObject, kind: BuderusKind): Row[] {
+  return (flagsOf[kind] ?? []).flatMap(([title, flags]) => {
+    const texts = Object.entries(flags).flatMap(([path, text]) =>
+      isSet(object, `dashboard.${path}`) ? buderusText(text) : [],
+    );
+    if (kind === 'fm458' && title === 'GroupInputs') texts.unshift(...manualBoilers(object));
+    return texts.length ? { title: buderusText(title), value: [...new Set(texts)].join(' · ') } : [];
   });
-  return [{ title: buderusText('Cascade'), rows }];
+}
+
+/** The boilers of a cascade that are switched by hand. */
+const manualBoilers = (cascade: CloudObject) =>
+  [1, 2, 3, 4]
+    .filter((number) => isSet(cascade, `dashboard.input.flags.manual${number}`))
+    .map((number) => buderusText('ManualBoiler', { number }));
+
+function boilerRow({ number, supply, power, errors, notes }: CascadeBoiler): Row {
+  const powerTexts = errors.length || power === undefined ? [] : [amountText(power, 'units.percent')];
+  return {
+    title: buderusText('BoilerNumber', { number }),
+    value: amountText(supply, 'units.celsius', 1),
+    detail: [...errors, ...notes, ...powerTexts].join(' · '),
+  };
 }
 
 const curvePoints = { plus10: '+10', zero: '0', minus10: '−10' };
 
-function curveGroup(object: CloudObject, kind: BuderusKind): RowGroup {
-  const points = kind === 'boiler' || kind === 'circuit' ? Object.entries(curvePoints) : [];
-  const rows = points.flatMap(([point, outside]) => {
+/** The supply temperatures of the heating curve, by the temperature outside. */
+function curveRows(object: CloudObject): Row[] {
+  return Object.entries(curvePoints).flatMap(([point, outside]) => {
     const supply = numberAt(object, `dashboard.curve.${point}`);
     if (supply === undefined) return [];
     return {
@@ -274,5 +274,4 @@ function curveGroup(object: CloudObject, kind: BuderusKind): RowGroup {
       value: buderusText('CurveSupplyValue', { value: signedText(supply) }),
     };
   });
-  return { title: buderusText('Curve'), rows };
 }
