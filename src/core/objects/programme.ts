@@ -152,19 +152,19 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
     return selectClassicMode(holder, record, mode);
   const code = codeOfMode(record, mode);
   if (code === undefined) return;
-  const isReset = heatingModeOf(record) !== mode || isRoomProgramme(record);
-  const values: Record<string, Json> = { 'config.mode': code, ...(isReset && { 'config.set_relative': 0 }) };
-  // Only the controller knows the present target of the week or of a weather curve.
-  const isTargetUnknown = mode === 'Schedule' || isCoolantCurve(record, mode);
-  const target = isTargetUnknown ? undefined : presetValue(record, mode);
+  const resetsOffset = heatingModeOf(record) !== mode || isRoomProgramme(record);
+  if (!resetsOffset) return void holder.change({ 'config.mode': code }, 'set_prog_therm', { mode: code }, 1);
+  const values: Record<string, Json> = { 'config.mode': code, 'config.set_relative': 0 };
   // A programme for all circuits doesn't hold the temperatures of its presets.
-  const holdsPreset = programmeVariant(record) !== 'global';
-  if (holdsPreset && isReset) values['state.value'] = target ?? null;
-  const params: JsonMap[] = [...(isReset ? [{ set_relative: 0 }] : []), { mode: code }];
+  if (programmeVariant(record) !== 'global') values['state.value'] = targetOf(record, mode) ?? null;
   // An unknown target comes with the first snapshot after the change.
-  void holder.change(values, 'set_prog_therm', params, 1, (path) =>
-    values[path] === null ? { staleSnapshots: 0 } : undefined,
-  );
+  const holdTimeAt = (path: string) => (values[path] === null ? { staleSnapshots: 0 } : undefined);
+  void holder.change(values, 'set_prog_therm', [{ set_relative: 0 }, { mode: code }], 1, holdTimeAt);
+}
+
+/** The temperature that a mode holds. Only the controller knows that of the week and of a weather curve. */
+function targetOf(programme: ObjectRecord, mode: HeatingMode): number | undefined {
+  return mode === 'Schedule' || isCoolantCurve(programme, mode) ? undefined : presetValue(programme, mode);
 }
 
 function codeOfMode(programme: ObjectRecord, mode: HeatingMode): number | undefined {
@@ -173,25 +173,28 @@ function codeOfMode(programme: ObjectRecord, mode: HeatingMode): number | undefi
 }
 
 function selectClassicMode(holder: ObjectHolder, programme: HeatingProgrammeRecord, mode: HeatingMode): void {
-  const followsWeek = mode === 'Schedule';
-  const { usesOpenTherm, targetValue } = programme;
-  const preset = presetValue(programme, mode);
-  // Only "OwnValue" can do without a preset: it begins with the present target.
-  const temperature = preset ?? (mode === 'OwnValue' ? targetValue : undefined);
-  const temperatures: JsonMap = {};
-  if (!followsWeek) {
-    if (temperature === undefined) return;
-    temperatures.pau_therm_value = temperature;
-    if (preset === undefined) temperatures.pau_therm_pre_usr = temperature;
-  }
+  const temperatures = classicTemperatures(programme, mode);
+  if (!temperatures) return;
   holder.preferMode(mode);
-  const flags: JsonMap = { control_from_schedule: Number(followsWeek) };
-  if (usesOpenTherm !== undefined) flags.control_opentherm = Number(usesOpenTherm);
+  const followsWeek = Number(mode === 'Schedule');
+  const params: JsonMap = { control_from_schedule: followsWeek };
+  if (programme.usesOpenTherm !== undefined) params.control_opentherm = Number(programme.usesOpenTherm);
   changeClassic(
     holder,
-    { 'flags.control_from_schedule': Number(followsWeek), ...temperatures },
-    { ...flags, ...temperatures },
+    { 'flags.control_from_schedule': followsWeek, ...temperatures },
+    { ...params, ...temperatures },
   );
+}
+
+/** The temperatures that an older programme takes over with a mode. Undefined if it can't change to the mode. */
+function classicTemperatures(programme: HeatingProgrammeRecord, mode: HeatingMode): JsonMap | undefined {
+  if (mode === 'Schedule') return {};
+  const preset = presetValue(programme, mode);
+  if (preset !== undefined) return { pau_therm_value: preset };
+  // "OwnValue" can do without a preset: it begins with the present target.
+  const { targetValue } = programme;
+  if (mode !== 'OwnValue' || targetValue === undefined) return undefined;
+  return { pau_therm_value: targetValue, pau_therm_pre_usr: targetValue };
 }
 
 const classicPresetKeys = {
@@ -242,7 +245,7 @@ export function setPreset(holder: ObjectHolder, mode: HeatingMode, degrees: numb
 export function setOffset(holder: ObjectHolder, degrees: number): void {
   const { record } = holder;
   const mode = effectiveMode(record);
-  const preset = isCoolantCurve(record, mode) ? undefined : presetValue(record, mode);
+  const preset = targetOf(record, mode);
   const currentTarget = preset ?? readJsonPath(['state', 'value'], record.json, 'number');
   const minOffset = currentTarget === undefined ? -highestTarget : -currentTarget;
   const maxOffset = highestTarget - (currentTarget ?? 0);
