@@ -166,25 +166,15 @@ export class CommandsUnderway {
   }
 
   takeResult(id: string, result: Json): void {
-    const { log, notify } = this.services;
-    const isRepeated = this.results.has(id);
-    if (!isRepeated) this.results.set(id, result);
-    if (this.results.size > maxResults) this.results.delete([...this.results.keys()][0]!);
+    const { results, object } = this;
+    const { log } = this.services;
+    const isNew = !results.has(id);
+    if (isNew) results.set(id, result);
+    if (results.size > maxResults) results.delete([...results.keys()][0]!);
     const command = this.find(id);
-    const code = resultCode(result);
-    if (!command) {
-      if (!isRepeated && !this.isResponseAwaited)
-        log.add('commandUntrackedResult', { ...log.begin(this.object.id, undefined), id }, { code });
-      return;
-    }
-    const hasWorked = isSuccess(command.code, result);
-    log.add('commandResult', command, { code }, hasWorked ? 'info' : 'error');
-    if (hasWorked) this.storeValues(command);
-    const end = () => this.endCommand(command, !hasWorked);
-    if (this.waitingChanges.awaits(command)) this.enterPhase(command, 'running', foreignCommandPause(), end);
-    else end();
-    const notice = command.isForeign ? undefined : resultNotice(command.code, id, result);
-    if (notice) notify(notice);
+    if (command) this.finish(command, result);
+    else if (isNew && !this.isResponseAwaited)
+      log.add('commandUntrackedResult', { ...log.begin(object.id, undefined), id }, { code: resultCode(result) });
   }
 
   compare(before: JsonMap, members: JsonMap): void {
@@ -246,7 +236,7 @@ export class CommandsUnderway {
     this.services.log.add('commandAccepted', command);
     this.refresh();
     const result = this.results.get(id);
-    if (result !== undefined) this.takeResult(id, result);
+    if (result !== undefined) this.finish(command, result);
     return id;
   }
 
@@ -280,6 +270,18 @@ export class CommandsUnderway {
     log.add('commandObserved', command);
   }
 
+  /** Ends a command by its result, and tells the user of a refusal. */
+  private finish(command: TrackedCommand, result: Json): void {
+    const hasWorked = isSuccess(command.code, result);
+    this.services.log.add('commandResult', command, { code: resultCode(result) }, hasWorked ? 'info' : 'error');
+    if (hasWorked) this.storeValues(command);
+    const end = () => this.endCommand(command, !hasWorked);
+    if (this.waitingChanges.awaits(command)) this.enterPhase(command, 'running', foreignCommandPause(), end);
+    else end();
+    const notice = command.isForeign ? undefined : resultNotice(command.code, command.id!, result);
+    if (notice) this.services.notify(notice);
+  }
+
   /** Writes the values of a successful command into the object. They also replace those of older commands. */
   private storeValues(command: TrackedCommand): void {
     const olderCommands = this.commands.slice(0, this.commands.indexOf(command));
@@ -295,19 +297,24 @@ export class CommandsUnderway {
 
   /** Infers from the object's values how a lost command has ended: a refused one has left them as they were. */
   private checkOutcome(command: TrackedCommand, checksLeft: number): void {
-    const { id, keys, values } = command;
-    // A command without id is listed like another client's. While that one runs, no copy can show the outcome.
-    const isRunning =
-      id === undefined && [...keys].some((key) => this.commandsChanging(key).some(({ isForeign }) => isForeign));
-    if (isRunning) values.forgetCopies();
+    const { id, values } = command;
+    if (this.mayBeRunning(command)) {
+      // No copy of the object can show the outcome yet.
+      values.forgetCopies();
+      checksLeft = checkCount;
+    }
     const { report } = values;
-    if (!report && (isRunning || checksLeft))
-      return this.checkOutcomeLater(command, isRunning ? checkCount : checksLeft);
+    if (!report && checksLeft) return this.checkOutcomeLater(command, checksLeft);
     const isSaved = values.currentValues.every(([path, value]) => isEqual(this.object.storedValueAt(path), value));
     const isRefused = !isSaved && (report === 'unchanged' || (!report && id === undefined));
     this.services.log.add('commandDetached', command, {}, 'warning');
     this.endCommand(command, isRefused);
     if (isRefused) this.services.notify({ title: translate('Не удалось сохранить изменение'), tone: 'error' });
+  }
+
+  /** Whether one of the running commands may be this one: without its id, it is taken for another client's. */
+  private mayBeRunning({ id, keys }: TrackedCommand): boolean {
+    return id === undefined && [...keys].some((key) => this.commandsChanging(key).some(({ isForeign }) => isForeign));
   }
 
   private timeOut(command: TrackedCommand, limit: number): void {
