@@ -79,35 +79,23 @@ export class UnsentChanges {
 
   /** Resolves with the command id, or with '' if nothing was left to change. */
   async submit(code: number, change: Change): Promise<string> {
-    const { object, underway, services } = this;
+    const { underway } = this;
     for (const key of change.keys) underway.failed.delete(key);
-    if (code === settingsCommand) checkTexts(change.data, object.type);
-    if (code !== settingsCommand || (!underway.blocksSettings && !this.batch)) return this.sendNow(code, change);
-    const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, settingsCommand)));
-    for (const key of change.keys) batch.byKey.set(key, valueIn(change.data, key) ?? null);
-    for (const [path, value] of change.payload) batch.byPath.set(path, value);
-    services.log.add('commandQueued', batch.logged);
-    object.reportChange();
-    return batch.sent;
+    if (code !== settingsCommand) return this.sendNow(code, change);
+    checkTexts(change.data, this.object.type);
+    return underway.blocksSettings || this.batch ? this.addToBatch(change) : this.sendNow(code, change);
   }
 
   /** Sends the changes that no longer have to wait. */
   send(): void {
-    const { object, underway, services } = this;
-    if (this.edits.size) object.reportChange();
+    if (this.edits.size) this.object.reportChange();
     const settings = emptyValues();
     for (const edit of this.edits.values()) {
       if (this.mustWait(edit)) continue;
-      const { code, key, valuePath, transforms } = edit;
+      const { code, key, valuePath } = edit;
       this.edits.delete(key);
-      if (object.isPathLocked(valuePath)) {
-        underway.failed.add(key);
-        services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
-        continue;
-      }
-      const before = this.valueBefore(valuePath);
-      const value = applyAll(transforms, before);
-      if (isEqual(value, before)) continue;
+      const value = this.changedValue(edit);
+      if (value === undefined) continue;
       const values = code === settingsCommand ? settings : emptyValues();
       values.byKey.set(key, value);
       values.byPath.set(valuePath, value);
@@ -140,6 +128,18 @@ export class UnsentChanges {
     this.batch = undefined;
   }
 
+  /** The new value that an edit makes. Undefined if it changes nothing or, after telling the user, if it is locked. */
+  private changedValue({ key, valuePath, transforms }: QueuedEdit): Json | undefined {
+    if (this.object.isPathLocked(valuePath)) {
+      this.underway.failed.add(key);
+      this.services.notify({ title: translate('app.lockedByProgram'), tone: 'neutral' });
+      return undefined;
+    }
+    const before = this.valueBefore(valuePath);
+    const value = applyAll(transforms, before);
+    return isEqual(value, before) ? undefined : value;
+  }
+
   private isInBatch(key: string): boolean {
     return this.batch?.byKey.has(key) ?? false;
   }
@@ -156,11 +156,12 @@ export class UnsentChanges {
   }
 
   private mustWait(edit: QueuedEdit): boolean {
+    const { underway, freshCopy } = this;
     const { code, key } = edit;
-    if ((code === settingsCommand && this.underway.blocksSettings) || this.isBlocked(code, key)) return true;
-    return (
-      this.isSentWhole(edit) && (this.freshCopy.awaited !== undefined || this.underway.othersBlocking(key).length > 0)
-    );
+    if (code === settingsCommand && underway.blocksSettings) return true;
+    if (this.isBlocked(code, key)) return true;
+    if (!this.isSentWhole(edit)) return false;
+    return freshCopy.awaited !== undefined || underway.othersBlocking(key).length > 0;
   }
 
   /** Whether the value is more than a number or a switch. A list is sent whole, and would undo changes that it lacks. */
@@ -178,6 +179,16 @@ export class UnsentChanges {
 
   private submitEdits(code: number, values: Values): void {
     this.submit(code, changeOf(values)).catch((failure) => notifyUnsaved(failure, this.services.notify));
+  }
+
+  private addToBatch({ data, keys, payload }: Change): Promise<string> {
+    const { object, services } = this;
+    const batch = (this.batch ??= new SettingsBatch(services.log.begin(object.id, settingsCommand)));
+    for (const key of keys) batch.byKey.set(key, valueIn(data, key) ?? null);
+    for (const [path, value] of payload) batch.byPath.set(path, value);
+    services.log.add('commandQueued', batch.logged);
+    object.reportChange();
+    return batch.sent;
   }
 
   private sendBatch(): void {
