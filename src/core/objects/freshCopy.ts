@@ -34,8 +34,14 @@ export class FreshCopy {
   }
 
   private begin(): void {
-    const end = () => this.end();
-    const stops = [this.foreground.limit(waitLimit, end), this.foreground.beforePause(end)];
-    this.awaited = new Promise((resolve) => (this.stopWaiting = () => [...stops, resolve].forEach((stop) => stop())));
+    const stopLimit = this.foreground.limit(waitLimit, () => this.end());
+    const stopListening = this.foreground.beforePause(() => this.end());
+    this.awaited = new Promise((resolve) => {
+      this.stopWaiting = () => {
+        stopLimit();
+        stopListening();
+        resolve();
+      };
+    });
   }
 }

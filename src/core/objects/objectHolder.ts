@@ -220,11 +220,14 @@ export class ObjectHolder extends StoredObject {
     version?: 0 | 1,
     holdTime?: HoldTime | HoldTimeOf,
   ): Promise<boolean> {
-    const [firstCommand, ...otherCommands] = [params]
-      .flat()
-      .map((one) => () => this.sendCommand(command, one, version));
-    const send = () => otherCommands.reduce((sent, next) => this.queue.sendAfter(sent, next), firstCommand!());
-    return this.changeBy(values, send, holdTime);
+    const sendOne = (one: JsonMap) => this.sendCommand(command, one, version);
+    const sendAll = () => {
+      const [first, ...others] = [params].flat();
+      let sent = sendOne(first!);
+      for (const next of others) sent = this.queue.sendAfter(sent, () => sendOne(next));
+      return sent;
+    };
+    return this.changeBy(values, sendAll, holdTime);
   }
 
   /** Like `change`, for values that another request changes. */
