@@ -5,7 +5,7 @@ import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { parseCloudJson } from '../../core/json/order';
 import { readJsonPath } from '../../core/json/read';
 import { retryInForeground, NoAnswer } from '../../core/loading';
-import { resultLimit } from '../../core/objects/settingRules';
+import { resultLimit } from '../../core/objects/commandLimits';
 import type { SystemCommands } from '../../core/objects/systemCommand';
 import type { StreamEvent } from '../../core/realtime/eventParser';
 import type { EventStream, Streams } from '../../core/realtime/eventStream';

@@ -9,11 +9,11 @@ import { settingsCommand } from '../model/commandCodes';
 import { typeCode } from '../model/typeCode';
 import { translate } from '../texts/translate';
 import type { CloudObject } from './cloudObject';
+import { resultLimit } from './commandLimits';
 import type { LoggedCommand } from './commandLog';
 import { isSuccess, resultCode, resultNotice } from './commandResults';
 import type { ControlServices } from './objectControl';
 import { SentValues } from './sentValues';
-import { resultLimit } from './settingRules';
 
 /** What a command changes. */
 export interface Change {

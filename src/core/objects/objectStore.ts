@@ -13,11 +13,11 @@ import type { LiveSessions } from '../realtime/liveSession';
 import { ChannelSubscription } from './channelSubscription';
 import { CircuitDelegate } from './circuitDelegate';
 import { CloudObject } from './cloudObject';
+import { commandBody } from './commandLimits';
 import { CommandLog } from './commandLog';
 import { type CommandSender, ObjectControl } from './objectControl';
 import type { HolderServices } from './objectHolder';
 import { type ObjectSubscription, StreamSubscription } from './objectSubscription';
-import { commandBody } from './settingRules';
 import type { TypeRules } from './storedObject';
 
 const someProgramme = 0x2000000;

@@ -1,66 +1,6 @@
 import { isJsonMap, type JsonMap } from '../json/json';
-import {
-  boilerModelCommand,
-  boilerProtocolCommand,
-  joinWifiCommand,
-  makeBackupCommand,
-  pairDeviceCommand,
-  rebootCommand,
-  resetBoilerErrorCommand,
-  resetCommand,
-  restoreBackupCommand,
-  scanWifiCommand,
-  selectModeCommand,
-  setpointCommand,
-  settingsCommand,
-  shiftSetpointCommand,
-  switchCommand,
-  takePhotoCommand,
-  updateFirmwareCommand,
-  updateSystemCommand,
-} from '../model/commandCodes';
 import { deviceKind, typeCode } from '../model/typeCode';
 import type { CloudObject } from './cloudObject';
-
-/** The commands for which the cloud takes a time limit. */
-const timeLimitedCommands: ReadonlySet<number> = new Set([
-  settingsCommand,
-  pairDeviceCommand,
-  resetBoilerErrorCommand,
-  switchCommand,
-  selectModeCommand,
-  boilerModelCommand,
-  rebootCommand,
-  resetCommand,
-  // Neither the app nor its catalog sends this one.
-  41,
-  shiftSetpointCommand,
-  setpointCommand,
-  boilerProtocolCommand,
-  takePhotoCommand,
-]);
-const wifiCommands: readonly (number | undefined)[] = [scanWifiCommand, joinWifiCommand];
-const slowCommands: readonly (number | undefined)[] = [
-  makeBackupCommand,
-  restoreBackupCommand,
-  updateFirmwareCommand,
-  updateSystemCommand,
-];
-
-/** How long a controller may take for a command, in milliseconds. */
-export function resultLimit(code: number | undefined): number {
-  const isQuick = (code !== undefined && timeLimitedCommands.has(code)) || wifiCommands.includes(code);
-  const seconds = isQuick ? 60 : slowCommands.includes(code) ? 120 : 300;
-  return (135 + seconds) * 1000;
-}
-
-export function commandBody(code: number, payload: JsonMap): JsonMap {
-  return {
-    command: code,
-    ...(Object.keys(payload).length > 0 && { payload }),
-    ...(timeLimitedCommands.has(code) && { timeout: 60 }),
-  };
-}
 
 const boiler = 36;
 const mixer = 26;

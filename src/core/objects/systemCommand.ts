@@ -7,8 +7,8 @@ import { createProgrammeCommand } from '../model/commandCodes';
 import { syncing } from '../model/systemStatus';
 import type { LiveSessions, LiveSession } from '../realtime/liveSession';
 import type { CloudObject } from './cloudObject';
+import { commandBody, resultLimit } from './commandLimits';
 import { SystemUnavailableError } from './commandResults';
-import { commandBody, resultLimit } from './settingRules';
 
 /** The result code of a controller that has no room for another programme. */
 export const noPlace = 0x30004;
