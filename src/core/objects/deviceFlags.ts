@@ -1,5 +1,5 @@
 import { bind, type Bound } from '../bound';
-import type { Json, JsonMap } from '../json/json';
+import type { JsonMap } from '../json/json';
 import { readJsonPath } from '../json/read';
 import { hasEarlyController } from '../model/controller';
 import { isKind, type KindName } from '../model/kinds';
@@ -27,16 +27,19 @@ export function deviceFlag(device: ObjectRecord, flag: DeviceFlag): boolean | un
 
 const noticeFlags = ['notif_alarm_alarm', 'notif_norm_alarm'] as const;
 
-interface FlagGroup {
+/** The command that changes some flags of a kind of device. */
+interface FlagCommand {
   kind: KindName;
   command: string;
   flags: readonly DeviceFlag[];
   /** Sent as true or false, not as 1 or 0. */
   isBoolean?: boolean;
+  /** The command takes the flag itself, not a map of flags. */
+  isFlat?: boolean;
 }
 
-/** The kinds whose flags are changed by the command for their other settings. The first match counts. */
-const flagGroups: readonly FlagGroup[] = [
+/** The first match counts; `otherFlags` is for all other flags. */
+const flagCommands: readonly FlagCommand[] = [
   {
     kind: 'modbusThermostat',
     command: 'set_thermostat_modbus',
@@ -45,12 +48,14 @@ const flagGroups: readonly FlagGroup[] = [
   { kind: 'thermostat', command: 'set_thermostat', flags: noticeFlags, isBoolean: true },
   { kind: 'thermostat', command: 'set_thermostat', flags: ['journal', 'battery_discharge_alarm'] },
   { kind: 'mixer', command: 'set_mixer', flags: ['journal'], isBoolean: true },
-  ...(['counter', 'mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const).map((kind): FlagGroup => ({
+  ...(['counter', 'mixingUnit', 'pwmAdapter', 'voltageAdapter'] as const).map((kind): FlagCommand => ({
     kind,
     command: 'set_counter',
     flags: ['journal'],
   })),
+  { kind: 'actuator', command: 'set_flags_to_automatic_3x_device', flags: ['journal'], isFlat: true },
 ];
+const otherFlags: Omit<FlagCommand, 'kind' | 'flags'> = { command: 'set_flags_to_3x_system_sensor', isFlat: true };
 
 /** Sets a flag. False after a failure, which restores the old value and tells the user. */
 export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: boolean): Promise<boolean> {
@@ -63,16 +68,11 @@ export function setDeviceFlag(holder: ObjectHolder, flag: DeviceFlag, isOn: bool
     return holder.change(values, 'send_opentherm_program_3x_system', { log: flagNumber });
   }
 
-  const change = (value: Json, command: string, params: JsonMap, version: 0 | 1) =>
-    holder.change({ [`config.flags.${flag}`]: value }, command, params, version);
-  const group = flagGroups.find(({ kind, flags }) => isKind(record, kind) && flags.includes(flag));
-  if (group) {
-    const value = group.isBoolean ? isOn : flagNumber;
-    return change(value, group.command, { flags: { [flag]: value } }, 1);
-  }
-  const isOutput = flag === 'journal' && isKind(record, 'actuator');
-  const command = isOutput ? 'set_flags_to_automatic_3x_device' : 'set_flags_to_3x_system_sensor';
-  return change(flagNumber, command, { [flag]: flagNumber }, 0);
+  const { command, isBoolean, isFlat } =
+    flagCommands.find(({ kind, flags }) => isKind(record, kind) && flags.includes(flag)) ?? otherFlags;
+  const value = isBoolean ? isOn : flagNumber;
+  const params: JsonMap = isFlat ? { [flag]: value } : { flags: { [flag]: value } };
+  return holder.change({ [`config.flags.${flag}`]: value }, command, params, isFlat ? 0 : 1);
 }
 
 export function bindDeviceFlag(holder: ObjectHolder, flag: DeviceFlag): Bound<boolean> {
