@@ -55,17 +55,22 @@ export class ChannelSubscription implements ObjectSubscription {
   private applyEvent({ type, body }: ChannelEvent) {
     const { object } = this;
     const ids = readJsonPath(['objects'], body, 'integers') ?? [];
-    if (type === 'remove') {
-      if (ids.includes(object.id)) return this.onGone();
-      this.unrelate(ids);
-      this.updateAbsent(ids, ids);
-    } else if (type === 'migration' && ids.includes(object.id)) {
-      this.hasMoved = true;
-      object.areSettingsLoaded = false;
-    } else if (type === 'add' || type === 'update') {
-      if (type === 'add') this.applyObjects(body);
-      else applyObjectEvent(object, type, { updates: body.updates ?? null });
-      this.requestNeededObjects();
+    const isOwn = ids.includes(object.id);
+    switch (type) {
+      case 'add':
+        this.applyObjects(body);
+        return this.requestNeededObjects();
+      case 'update':
+        applyObjectEvent(object, type, { updates: body.updates ?? null });
+        return this.requestNeededObjects();
+      case 'remove':
+        if (isOwn) return this.onGone();
+        this.unrelate(ids);
+        return this.updateAbsent(ids, ids);
+      case 'migration':
+        if (!isOwn) return;
+        this.hasMoved = true;
+        object.areSettingsLoaded = false;
     }
   }
 
@@ -86,17 +91,18 @@ export class ChannelSubscription implements ObjectSubscription {
   }
 
   private requestNeededObjects() {
-    const { object, requestedMembers } = this;
+    const { object, requestedMembers: requestedBefore } = this;
     const needed = neededObjects(object.ownJson, object.areSettingsLoaded, this.rules);
     this.requestedMembers = needed;
-    const goneIds = [...requestedMembers.keys()].filter((id) => !needed.has(id));
+    const goneIds = [...requestedBefore.keys()].filter((id) => !needed.has(id));
     if (goneIds.length) {
       this.channel.unwatch(goneIds);
       this.unrelate(goneIds);
     }
     for (const [id, fields] of needed)
-      if ([...fields].some((field) => !requestedMembers.get(id)?.has(field))) void this.watch(id, [...fields]);
-    if ([...needed.keys()].some((id) => !requestedMembers.has(id))) this.applyRunning();
+      if ([...fields].some((field) => !requestedBefore.get(id)?.has(field))) void this.watch(id, [...fields]);
+    const hasNewObjects = [...needed.keys()].some((id) => !requestedBefore.has(id));
+    if (hasNewObjects) this.applyRunning();
   }
 
   private unrelate(ids: readonly number[]) {

@@ -80,10 +80,10 @@ export class CloudObject extends StoredObject {
 
   /** Whether an object that this one refers to doesn't exist. False while that isn't known. */
   isAbsent(id: number): boolean {
-    const isKnown = this.areSettingsLoaded && (this.absentIds?.has(id) ?? true);
+    if (this.relatedObjects.some((other) => other.id === id)) return false;
+    if (this.areSettingsLoaded && (!this.absentIds || this.absentIds.has(id))) return true;
     // A system shows settings of its first circuit. The objects that they refer to come with that circuit.
-    const isMissing = isKnown || (this.circuits?.firstCircuit?.isAbsent(id) ?? false);
-    return isMissing && !this.related.some((other) => other.id === id);
+    return this.circuits?.firstCircuit?.isAbsent(id) ?? false;
   }
 
   /** Sets which related objects don't exist. Without this call, all that are missing once the settings are loaded. */

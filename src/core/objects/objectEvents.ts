@@ -13,11 +13,12 @@ export function applyObjectEvent(object: CloudObject, type: string, body: JsonMa
 }
 
 function apply(object: CloudObject, type: string, body: JsonMap): ProcessFinished[] {
+  if (type === 'delete') return applyEnds(object, body);
   if (type === 'create') applyCreation(object, body);
   else if (type === 'add') relate(object, body.objects);
   else if (type === 'settings') applySettings(object, body);
   else if (type === 'update') applyUpdates(object, body);
-  return type === 'delete' ? applyEnds(object, body) : [];
+  return [];
 }
 
 function applyCreation(object: CloudObject, { objects, commands, processes }: JsonMap): void {
