@@ -305,17 +305,20 @@ export class CatalogVersions {
 
   /** The stored catalog that the user's choice refers to, if this app can use it. */
   private async storedChoice(): Promise<CatalogVersion | undefined> {
-    const { pointerAddress, selection } = this;
-    if (!pointerAddress || selection === 'bundled') return undefined;
-    if (selection !== 'auto') {
-      const storedBuild = await this.findStored(pointerAddress, selection);
-      return storedBuild && { catalog: storedBuild.catalog, pointer: pointerAddress };
-    }
+    const { pointerAddress: pointer, selection } = this;
+    if (!pointer || selection === 'bundled') return undefined;
+    const catalog =
+      selection === 'auto' ? await this.findCurrent(pointer) : (await this.findStored(pointer, selection))?.catalog;
+    return catalog && { catalog, pointer };
+  }
+
+  /** Finds the catalog that a channel has last brought, unless the built-in one replaces it or it needs a newer app. */
+  private async findCurrent(pointer: string): Promise<Catalog | undefined> {
     try {
-      const text = await this.services.store.currentDocument(pointerAddress);
+      const text = await this.services.store.currentDocument(pointer);
       const catalog = text === undefined ? undefined : await this.parse(text);
-      if (!catalog || !(await this.isUsable({ catalog, pointer: pointerAddress }))) return undefined;
-      if (suitsApp(catalog.minAppVersion, await this.appVersion())) return { catalog, pointer: pointerAddress };
+      if (!catalog || !(await this.isUsable({ catalog, pointer }))) return undefined;
+      if (suitsApp(catalog.minAppVersion, await this.appVersion())) return catalog;
       log(`Cached ${catalogLabel(catalog)} needs app ${catalog.minAppVersion}; bundled catalog retained`);
     } catch (error) {
       log(`Cache unavailable or incompatible; bundled catalog retained (${kindOf(error)})`);
