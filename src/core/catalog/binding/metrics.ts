@@ -68,11 +68,9 @@ export function isModeOn(object: CloudObject, { paths, equals }: ModeIcon): bool
 export function modesOf(object: CloudObject, place: 'tile' | 'page'): ModeIcon[] {
   const metrics = catalogIfLoaded()?.view(object.type, place === 'tile' ? tileMetrics : pageMetrics) ?? [];
   const icons = metrics.flatMap((metric) =>
-    metric.kind === 'icons' && (place === 'tile' || isMetricShown(object, metric)) ? metric.icons : [],
+    metric.kind === 'icons' && isMetricShown(object, metric) ? metric.icons : [],
   );
-  const isKnown = object.ownJson.settings != null;
-  return icons.filter(
-    ({ isPageOnly, conditions }) =>
-      !(isPageOnly && place === 'tile') && (!isKnown || conditionsHold(object, conditions)),
-  );
+  const iconsHere = place === 'tile' ? icons.filter(({ isPageOnly }) => !isPageOnly) : icons;
+  const hasSettings = object.ownJson.settings != null;
+  return hasSettings ? iconsHere.filter(({ conditions }) => conditionsHold(object, conditions)) : iconsHere;
 }
