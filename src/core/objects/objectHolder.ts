@@ -18,7 +18,7 @@ import type { Notices } from '../notices';
 import { StaleAnswer } from '../turns';
 import type { ObjectStore } from './objectStore';
 import { ChangeQueue } from './old/changeQueue';
-import { type HoldTime, type LocalEdit, LocalEdits } from './old/localEdits';
+import { type EditOptions, type LocalEdit, LocalEdits } from './old/localEdits';
 import { logFailure, ObjectPoll } from './old/objectPoll';
 import {
   channelOf,
@@ -31,7 +31,7 @@ import {
 } from './old/relatedRecords';
 import { StoredObject } from './storedObject';
 
-type HoldTimeOf = (path: string) => HoldTime | undefined;
+type EditOptionsOf = (path: string) => EditOptions | undefined;
 
 /** After this long, snapshots include a change that the cloud has accepted. */
 const reportTime = 7_000;
@@ -197,8 +197,8 @@ export class ObjectHolder extends StoredObject {
   }
 
   /** Sets a value without sending it. The returned function restores the old one, unless there is a newer edit. */
-  setValue(path: string, value: Json, holdTime?: HoldTime): () => void {
-    const edit = this.edits.add(path, value, false, holdTime);
+  setValue(path: string, value: Json, options?: EditOptions): () => void {
+    const edit = this.edits.add(path, value, false, options);
     this.reportChange();
     return () => {
       this.edits.remove(edit);
@@ -211,14 +211,14 @@ export class ObjectHolder extends StoredObject {
    * the result is false. After the sign-out it does nothing, since pages that close still call it.
    * @param values by their dotted paths in the object
    * @param params several are sent one by one, each after the one before has succeeded
-   * @param holdTime for all values, or by their paths
+   * @param options for all values, or by their paths
    */
   change(
     values: Readonly<Record<string, Json>>,
     command: string,
     params: JsonMap | readonly JsonMap[],
     version?: 0 | 1,
-    holdTime?: HoldTime | HoldTimeOf,
+    options?: EditOptions | EditOptionsOf,
   ): Promise<boolean> {
     const sendOne = (one: JsonMap) => this.sendCommand(command, one, version);
     const sendAll = () => {
@@ -227,26 +227,26 @@ export class ObjectHolder extends StoredObject {
       for (const next of others) sent = this.queue.sendAfter(sent, () => sendOne(next));
       return sent;
     };
-    return this.changeBy(values, sendAll, holdTime);
+    return this.changeBy(values, sendAll, options);
   }
 
   /** Like `change`, for values that another request changes. */
   changeBy(
     values: Readonly<Record<string, Json>>,
     send: () => Promise<unknown>,
-    holdTime?: HoldTime | HoldTimeOf,
+    options?: EditOptions | EditOptionsOf,
   ): Promise<boolean> {
-    return this.changeAtOnce(values, () => this.queue.send(Object.keys(values), send), holdTime);
+    return this.changeAtOnce(values, () => this.queue.send(Object.keys(values), send), options);
   }
 
   /** Like `changeBy`, but doesn't wait for earlier requests: for callers that order theirs. */
   changeAtOnce(
     values: Readonly<Record<string, Json>>,
     send: () => Promise<unknown>,
-    holdTime?: HoldTime | HoldTimeOf,
+    options?: EditOptions | EditOptionsOf,
   ): Promise<boolean> {
-    const holdTimeAt = typeof holdTime === 'function' ? holdTime : () => holdTime;
-    const edits = Object.entries(values).map(([path, value]) => this.edits.add(path, value, true, holdTimeAt(path)));
+    const optionsAt = typeof options === 'function' ? options : () => options;
+    const edits = Object.entries(values).map(([path, value]) => this.edits.add(path, value, true, optionsAt(path)));
     return this.submit(edits, send);
   }
 

@@ -158,8 +158,8 @@ export function selectMode(holder: ObjectHolder, mode: HeatingMode): void {
   // A programme for all circuits doesn't hold the temperatures of its presets.
   if (programmeVariant(record) !== 'global') values['state.value'] = targetOf(record, mode) ?? null;
   // An unknown target comes with the first snapshot after the change.
-  const holdTimeAt = (path: string) => (values[path] === null ? { staleSnapshots: 0 } : undefined);
-  void holder.change(values, 'set_prog_therm', [{ set_relative: 0 }, { mode: code }], 1, holdTimeAt);
+  const optionsAt = (path: string) => (values[path] === null ? { staleSnapshots: 0 } : undefined);
+  void holder.change(values, 'set_prog_therm', [{ set_relative: 0 }, { mode: code }], 1, optionsAt);
 }
 
 /** The temperature that a mode holds. Only the controller knows that of the week and of a weather curve. */

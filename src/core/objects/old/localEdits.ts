@@ -7,8 +7,8 @@ import { valueIn } from '../../json/read';
 /** Snapshots requested this close together count as one: hiding the app and returning to it brings several. */
 const sameSnapshotTime = 5000;
 
-/** How long an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
-export interface HoldTime {
+/** How an edit overrides snapshots, which may be stale: for a number of snapshots, or for some seconds. */
+export interface EditOptions {
   staleSnapshots?: number;
   /** 20 by default. Without effect if `staleSnapshots` is given. */
   seconds?: number;
@@ -27,8 +27,8 @@ export interface LocalEdit {
   readonly isSent: boolean;
   /** When the cloud answered, `Infinity` until then. Snapshots requested earlier may lack the edit. */
   answeredAt: number;
-  /** Whether a snapshot requested after the answer may lack the edit, too. Called once for each snapshot. */
-  readonly isHeld: (askedAt: number) => boolean;
+  /** Whether the edit also overrides a snapshot requested after the answer. Called once for each, since it counts. */
+  readonly outlasts: (askedAt: number) => boolean;
   /** Whether a snapshot has included the edit. */
   isReported?: boolean;
 }
@@ -55,19 +55,17 @@ export class LocalEdits {
     return valueIn(this.snapshot, path);
   }
 
-  add(path: string, value: Json, isSent: boolean, holdTime: HoldTime = {}): LocalEdit {
+  add(path: string, value: Json, isSent: boolean, options: EditOptions = {}): LocalEdit {
+    const { staleSnapshots, seconds = 20, isMerged } = options;
     this.edits = this.edits.filter((edit) => edit.isSent || edit.path !== path);
     const edit: LocalEdit = {
       path,
       value,
-      isMerged: holdTime.isMerged,
+      isMerged,
       base: valueIn(this.editedSnapshot, path),
       isSent,
       answeredAt: isSent ? Infinity : performance.now(),
-      isHeld:
-        holdTime.staleSnapshots === undefined
-          ? holdForTime(holdTime.seconds ?? 20)
-          : holdForSnapshots(holdTime.staleSnapshots),
+      outlasts: staleSnapshots === undefined ? holdForTime(seconds) : holdForSnapshots(staleSnapshots),
     };
     this.edits = [...this.edits, edit];
     return edit;
@@ -85,7 +83,7 @@ export class LocalEdits {
     this.snapshot = snapshot;
     const settledIndexes = new Map<string, number>();
     this.edits.forEach((edit, at) => {
-      if (askedAt >= edit.answeredAt && !edit.isHeld(askedAt)) settledIndexes.set(edit.path, at);
+      if (askedAt >= edit.answeredAt && !edit.outlasts(askedAt)) settledIndexes.set(edit.path, at);
     });
     // A settled edit has also replaced the earlier ones of its path.
     this.edits = this.edits.filter(({ path }, at) => at > (settledIndexes.get(path) ?? -1));
@@ -127,12 +125,12 @@ export class LocalEdits {
 }
 
 /** Measures by two clocks: one can be set back, the other stands still while the phone sleeps. */
-function holdForTime(seconds: number): LocalEdit['isHeld'] {
+function holdForTime(seconds: number): LocalEdit['outlasts'] {
   const [date, moment] = [Date.now() + seconds * 1000, performance.now() + seconds * 1000];
   return () => Date.now() < date && performance.now() < moment;
 }
 
-function holdForSnapshots(count: number): LocalEdit['isHeld'] {
+function holdForSnapshots(count: number): LocalEdit['outlasts'] {
   let countedAt = -Infinity;
   return (askedAt) => {
     if (askedAt < countedAt + sameSnapshotTime) return true;
