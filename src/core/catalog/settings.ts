@@ -157,39 +157,33 @@ export function layOutSettings(
   type: number,
   text: TextOf,
 ): SettingsLayout {
-  const schedules: ScheduleControl[] = [];
-  const visibleSections = new Map<string, CatalogSection>();
-  for (const section of sections) {
-    const groups = section.isHidden ? [] : groupsWithoutSchedules(section, schedules);
-    if (groups.length) visibleSections.set(section.id, { ...section, groups });
+  const visibleSections = sections.filter((section) => !section.isHidden);
+  const controls = visibleSections.flatMap(({ groups }) => groups.flat().map(({ control }) => control));
+  const sectionsById = new Map<string, CatalogSection>();
+  for (const section of visibleSections) {
+    const groups = section.groups.map((group) => group.filter(isOnSectionPage)).filter((group) => group.length);
+    if (groups.length) sectionsById.set(section.id, { ...section, groups });
   }
   const tabSources = mapsIn(config, 'sectionTabs');
   const idsOnTabs = new Set(tabSources.flatMap((tab) => idsIn(tab)));
   const modeSections = (config.modeSelect == null ? [] : modeSectionIds)
     .filter((id) => !idsOnTabs.has(id))
-    .flatMap((id) => visibleSections.get(id) ?? []);
+    .flatMap((id) => sectionsById.get(id) ?? []);
   const { kind, subtype } = typeCode(type);
   return {
-    sectionTabs: tabSources.flatMap((tab) => parseSectionTab(tab, visibleSections, text) ?? []),
+    sectionTabs: tabSources.flatMap((tab) => parseSectionTab(tab, sectionsById, text) ?? []),
     modeSections,
-    otherSections: [...visibleSections.values()].filter(
+    otherSections: [...sectionsById.values()].filter(
       (section) => !idsOnTabs.has(section.id) && !modeSections.includes(section),
     ),
-    schedule: schedules[0],
+    schedule: controls.find((control) => control.kind === 'schedule'),
     isScheduleProgram: kind === programmeKind && subtype === scheduleProgramme,
   };
 }
 
-/** The groups without the name, which the page's header edits, and without schedules, which are collected. */
-function groupsWithoutSchedules(section: CatalogSection, schedules: ScheduleControl[]): CatalogEntry[][] {
-  const groups = section.groups.map((group) =>
-    group.filter(({ control }) => {
-      if (control.kind === 'schedule') schedules.push(control);
-      return control.kind !== 'schedule' && !('path' in control && control.path === 'name');
-    }),
-  );
-  return groups.filter((group) => group.length);
-}
+/** False for schedules, which have a tab of their own, and for the name, which the page's header edits. */
+const isOnSectionPage = ({ control }: CatalogEntry) =>
+  control.kind !== 'schedule' && !('path' in control && control.path === 'name');
 
 const idsIn = (source: JsonMap) => {
   if (!Array.isArray(source.sections)) throw new CatalogFormatError('Catalog member "sections" is not a list');
@@ -198,10 +192,10 @@ const idsIn = (source: JsonMap) => {
 
 function parseSectionTab(
   source: JsonMap,
-  visibleSections: ReadonlyMap<string, CatalogSection>,
+  sectionsById: ReadonlyMap<string, CatalogSection>,
   text: TextOf,
 ): SectionTab | undefined {
-  const ids = idsIn(source).filter((id) => visibleSections.has(id));
+  const ids = idsIn(source).filter((id) => sectionsById.has(id));
   if (!ids.length) return undefined;
   const views = mapsIn(source, 'views').map((view) => ({
     id: textForm(view.id),
@@ -212,7 +206,7 @@ function parseSectionTab(
     id: textForm(source.id),
     caption: text(textForm(source.caption)),
     icon: textFormIn(source, 'icon'),
-    sections: ids.map((id) => visibleSections.get(id)!),
+    sections: ids.map((id) => sectionsById.get(id)!),
     views: views.filter((view) => view.sectionIds.length),
     isFirst: source.first === true,
     isAfterSchedule: source.afterSchedule === true,
