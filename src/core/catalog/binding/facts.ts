@@ -24,11 +24,14 @@ const cloudPort = 12;
 const portsWithoutSerial = [1, 2, 3, 4, 5, 6, 7, 8, 14, 15, 16];
 
 export type Link = 'wifi' | 'gsm';
+const gsmOnly = '1';
+const wifiOnly = '2';
 
 /** The links over which the user lets a controller connect to the cloud. */
 export function enabledLinks(object: CloudObject): Link[] {
   const priority = String(object.valueAt('settings.link.priority'));
-  return (['wifi', 'gsm'] as const).filter((link) => priority !== (link === 'wifi' ? '1' : '2'));
+  if (priority === gsmOnly) return ['gsm'];
+  return priority === wifiOnly ? ['wifi'] : ['wifi', 'gsm'];
 }
 
 /** Whether a link is up, by the state that the controller reports. */
