@@ -56,18 +56,21 @@ export class StreamSubscription implements ObjectSubscription {
   private applyEvent({ type, data }: StreamEvent) {
     const { object } = this;
     if (!data) return object.reportChange();
-    if (type === 'subscription-hash')
-      return this.withSettings ? void this.requestSettings(data.replace(/\s/g, '')) : undefined;
+    if (type === 'subscription-hash') {
+      if (this.withSettings) void this.requestSettings(data.replace(/\s/g, ''));
+      return;
+    }
     const body = parseCloudJson(data);
     if (!isJsonMap(body)) throw new FormatFailure('Expected a JSON object in event');
     const statusBefore = object.storedValueAt('state.status');
     applyObjectEvent(object, type, body);
     const statusNow = object.storedValueAt('state.status');
-    // After its status has changed, the cloud sends a controller's new data only to a new stream.
     const hasChanged = statusBefore !== undefined && statusNow !== undefined && statusNow !== statusBefore;
-    if (type !== 'update' || !isFirstController(object.type) || !hasChanged) return;
-    this.stop();
-    this.start();
+    // After its status has changed, the cloud sends a controller's new data only to a new stream.
+    if (type === 'update' && hasChanged && isFirstController(object.type)) {
+      this.stop();
+      this.start();
+    }
   }
 
   private async requestSettings(hash: string) {
