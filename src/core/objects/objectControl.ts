@@ -138,6 +138,7 @@ export class ObjectControl {
   private checkDone(): void {
     const { leaving, underway, unsent } = this;
     if (!leaving || !unsent.isEmpty) return;
-    if (!(leaving.hearsResults ? underway.hasOwnCommands : underway.isResponseAwaited)) leaving.whenDone();
+    const isWaiting = leaving.hearsResults ? underway.hasOwnCommands : underway.isResponseAwaited;
+    if (!isWaiting) leaving.whenDone();
   }
 }

@@ -153,7 +153,8 @@ export class Binding<C extends ValueControl> implements ControlBinding {
 
   /** @param waits whether the change may wait for a pending command */
   protected async write(values: Values, shown: Values, waits = false): Promise<string> {
-    if (!(waits ? this.isEnabled : this.canSend)) throw new StateFailure(translate('Object control is unavailable'));
+    const isPossible = waits ? this.isEnabled : this.canSend;
+    if (!isPossible) throw new StateFailure(translate('Object control is unavailable'));
     return sendSettings(this.object, this.control.command, values, shown);
   }
 }
@@ -222,7 +223,7 @@ class PowerBinding extends ToggleBinding {
   }
 }
 
-/** A setting that takes the place of an object: switching it on clears the reference to that object. */
+/** A choice such as "any boiler" in place of a certain one: switching it on clears the reference to that object. */
 class ReplacingToggleBinding extends ToggleBinding {
   constructor(
     object: CloudObject,
