@@ -4,32 +4,37 @@ import { baseOf } from './typeFacts';
 
 const universal = 'qci-universal-block';
 
-/**
- * The icon of a type. Falls back to the icon of its base type, its family and its class. A family without an entry uses
- * that of its first type. Undefined if none of these is in the catalog.
- */
+/** The icon of a type or, if it has none, of a relative. Undefined if none of them is in the catalog. */
 export function resolveIcon(
   types: ReadonlyMap<number, JsonMap>,
   objectIcons: JsonMap,
   type: number,
 ): string | undefined {
-  const firstOf = (family: number) => [...types].find(([code]) => code - (code % 0x1000) === family)?.[1];
-  const visited = new Set<number>();
   let isKnown = false;
-  const resolve = (code: number): string | undefined => {
-    if (visited.has(code)) return undefined;
-    visited.add(code);
-    const entry = types.get(code) ?? firstOf(code);
-    if (entry) {
-      isKnown = true;
-      const base = baseOf(entry);
-      const icon = ownGlyph(entry, objectIcons) ?? (base === undefined ? undefined : resolve(base));
-      if (icon) return icon;
-    }
-    return resolve(code - (code % 0x1000)) ?? resolve(code - (code % 0x1000000));
-  };
-  return resolve(type) ?? (isKnown ? universal : undefined);
+  for (const entry of withRelatives(types, type)) {
+    const icon = ownGlyph(entry, objectIcons);
+    if (icon) return icon;
+    isKnown = true;
+  }
+  return isKnown ? universal : undefined;
 }
+
+/** The entry of a type, then those of its base type, its family and its class, each followed by its own relatives. */
+function* withRelatives(
+  types: ReadonlyMap<number, JsonMap>,
+  code: number,
+  visited = new Set<number>(),
+): Generator<JsonMap> {
+  if (visited.has(code)) return;
+  visited.add(code);
+  // A family without an entry is represented by its first type.
+  const entry = types.get(code) ?? [...types].find(([other]) => familyOf(other) === code)?.[1];
+  if (entry) yield entry;
+  for (const relative of [baseOf(entry), familyOf(code), code - (code % 0x1000000)])
+    if (relative !== undefined) yield* withRelatives(types, relative, visited);
+}
+
+const familyOf = (code: number) => code - (code % 0x1000);
 
 function ownGlyph(entry: JsonMap, objectIcons: JsonMap): string | undefined {
   const name = isJsonMap(entry.config) ? entry.config.icon : undefined;
