@@ -225,15 +225,12 @@ export class SampleMaker {
       heating: true,
       coolant: { circulation: true },
     };
-    for (const { control } of this.catalog
-      .view(this.type, settingsSections)
-      .flatMap((section) => section.groups.flat())) {
-      const path = control.kind === 'number' ? control.path : '';
-      const match = /^settings\.(economy|standard|comfort)\.setpoint(\.value)?$/.exec(path);
-      if (!match) continue;
-      const mode = match[1]!;
-      put(object, path, presetSetpoints[mode]!);
-      if (match[2]) put(object, `settings.${mode}.setpoint.type`, 0);
+    const entries = this.catalog.view(this.type, settingsSections).flatMap(({ groups }) => groups.flat());
+    const paths = entries.flatMap(({ control }) => (control.kind === 'number' ? control.path : []));
+    for (const [preset, temperature] of Object.entries(presetSetpoints)) {
+      const path = `settings.${preset}.setpoint`;
+      if (paths.includes(path)) put(object, path, temperature);
+      else if (paths.includes(`${path}.value`)) put(object, path, { value: temperature, type: 0 });
     }
     if (isMixingCircuit(this.type)) put(object, 'dashboard.sensors.coolant_mixer', 41.5);
   }
