@@ -3,17 +3,16 @@ import { shownLanguage } from '../../../core/texts/language';
 const minus = String.raw`(?:(?<![а-яёa-z])(?:минус|minus)\s*:?\s*|(?<!\d)[-−–]\s*)`;
 const amount = String.raw`(\d+(?:[.,]\d{1,2})?)`;
 const roubles = new RegExp(String.raw`(${minus})?${amount}\s*(?:[рp]уб|rub|[рpr]\.|[рpr](?![а-яёa-z])|₽)`, 'i');
-const debt = new RegExp(String.raw`${minus}${amount}(?![\d.,:])`, 'i');
+/** A negative amount counts without a currency too. */
+const debt = new RegExp(String.raw`(${minus})${amount}(?![\d.,:])`, 'i');
 
 /** Finds the balance in the free text of an operator's message. */
 export function parseSimBalance(message: unknown): number | undefined {
   if (typeof message !== 'string') return undefined;
-  const [match, sign, sum] = roubles.exec(message) ?? [];
-  const debtSum = match ? (sign === undefined ? undefined : sum) : debt.exec(message)?.[1];
-  const text = debtSum ?? sum;
-  if (text === undefined) return undefined;
-  const value = Number(text.replace(',', '.'));
-  return debtSum !== undefined && value !== 0 ? -value : value;
+  const [, sign, digits] = roubles.exec(message) ?? debt.exec(message) ?? [];
+  if (digits === undefined) return undefined;
+  const value = Number(digits.replace(',', '.'));
+  return sign && value !== 0 ? -value : value;
 }
 
 /** Formats an amount, without kopecks from 1000 on. */
