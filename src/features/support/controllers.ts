@@ -22,34 +22,33 @@ export interface Controllers {
 export async function controllersOf({ access }: App, hub: Hub): Promise<Controllers> {
   const deadline = Date.now() + timeout;
   const { epoch } = access;
-  /** In milliseconds. Throws if the account has changed. */
-  const timeLeft = () => {
+  const checkAccount = () => {
     if (access.epoch !== epoch) throw new StaleAnswer();
-    return Math.max(deadline - Date.now(), 0);
   };
   let isPartial = false;
-  const logMissing = (failure: unknown): undefined => {
-    timeLeft();
+  const noteMissing = (failure: unknown): undefined => {
+    checkAccount();
     logLine(`A controller is told of as far as it is known: ${failure}`);
     isPartial = true;
   };
   // If the list fails, there is time left to load each known controller.
-  const listedControllers = await wholeSystems(hub.lists, timeout / 2).catch(logMissing);
+  const listedControllers = await wholeSystems(hub.lists, timeout / 2).catch(noteMissing);
   const ids = listedControllers?.map(({ id }) => id) ?? accountSystems(hub.lists).ids ?? [];
   const controllersById = new Map(listedControllers?.map((object) => [object.id, object]));
   const remainingIds = ids.values();
   const fetchRemaining = async () => {
     for (const id of remainingIds) {
+      checkAccount();
       const fetched = withTimeout(
         () => hub.objects.fetchObject(id, deviceKind),
-        timeLeft(),
+        Math.max(deadline - Date.now(), 0),
         () => new Error('Too late'),
       );
-      await fetched.then((object) => controllersById.set(id, object), logMissing);
+      await fetched.then((object) => controllersById.set(id, object), noteMissing);
     }
   };
   await Promise.all(Array.from({ length: concurrency }, fetchRemaining));
-  timeLeft();
+  checkAccount();
   const objects = ids.map((id) => controllersById.get(id)).filter((object) => object !== undefined);
   return { objects, isPartial };
 }
