@@ -71,12 +71,17 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
   const tone = tileTone(object, preset);
   const { good, bad, warm, idle, offline, alarm, alarmEdge } = shades[isDark ? 'dark' : 'light'];
   const { kind } = catalogIfLoaded()?.view(object.type, presentation) ?? presentation.empty;
-  const isLit = tone === 'on' && kind === 'relay';
-  const isAlarm = tone === 'alarm' && !isPlain;
-  const isAmber = tone === 'other' && moduleTone(object, preset);
   const mix = (colour: string, share: number, ground: string) =>
     `color-mix(in srgb, ${colour} ${share}%, var(${ground}))`;
-  const lit = (share: number, ground: string) => mix('var(--accent)', share, ground);
+  const frameColours = (): [background: string, border: string] => {
+    if (tone === 'alarm' && !isPlain) return [alarm, alarmEdge];
+    if (tone === 'offline' && !isPlain) return [offline, 'var(--edge)'];
+    if (tone === 'on' && kind === 'relay')
+      return [mix('var(--accent)', 14, '--tile'), mix('var(--accent)', 42, '--edge')];
+    if (tone === 'other' && moduleTone(object, preset)) return [mix('#ffb340', 13, '--tile'), 'var(--edge)'];
+    return ['var(--tile)', 'var(--edge)'];
+  };
+  const [background, border] = frameColours();
   const accents: Record<TileTone, string> = {
     alarm: bad,
     offline: 'var(--soft)',
@@ -86,10 +91,9 @@ export function tileColours(object: CloudObject, isDark: boolean, isPlain = fals
     other: warm,
     normal: good,
   };
-  const background = isLit ? lit(14, '--tile') : isAmber ? mix('#ffb340', 13, '--tile') : 'var(--tile)';
   return {
-    '--back': isAlarm ? alarm : tone === 'offline' && !isPlain ? offline : background,
-    '--rim': isAlarm ? alarmEdge : isLit ? lit(42, '--edge') : 'var(--edge)',
+    '--back': background,
+    '--rim': border,
     '--tone': accents[tone],
     '--good': good,
     '--bad': bad,
