@@ -6,7 +6,7 @@ import { serve } from '../../../cloud/serve';
 import { joinedNetwork } from '../../platform/joinedNetwork';
 import { postRaw } from '../../platform/rawHttp';
 import type { PhoneWifi } from '../../platform/wifi';
-import { handOver } from './accessPoint';
+import { sendNetwork } from './accessPoint';
 import { AccessPointRun } from './old/accessPointRun';
 import { checksumOf, readFrame, registerIds, buildFrame } from './registers';
 
@@ -60,16 +60,16 @@ test('a frame has the format of the controllers, and anything else gives no regi
 });
 
 test('over a real socket a controller accepts the network, or is found to have kept another', async () => {
-  expect(await handOver(wifi, { ...home, ssid: ' Home ' })).toEqual({ serial: 'AB1234567QC4', ...home });
+  expect(await sendNetwork(wifi, { ...home, ssid: ' Home ' })).toEqual({ serial: 'AB1234567QC4', ...home });
   const { faults } = cloud.accessPoint;
   faults.keeps = 'Old network';
-  await expect(handOver(wifi, home)).rejects.toMatchObject({ kind: 'notApplied' });
+  await expect(sendNetwork(wifi, home)).rejects.toMatchObject({ kind: 'notApplied' });
   faults.keeps = undefined;
   faults.breaksChecksum = true;
-  await expect(handOver(wifi, home)).rejects.toMatchObject({ kind: 'noAnswer' });
+  await expect(sendNetwork(wifi, home)).rejects.toMatchObject({ kind: 'noAnswer' });
   faults.breaksChecksum = false;
   expect(binding).toEqual([true, false, true, false, true, false]);
-  await expect(handOver(wifi, { ssid: 'Home', password: 'short' })).rejects.toThrow(RangeError);
+  await expect(sendNetwork(wifi, { ssid: 'Home', password: 'short' })).rejects.toThrow(RangeError);
 });
 
 test('another try counts as running from its first moment', async () => {

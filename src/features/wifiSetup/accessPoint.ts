@@ -22,7 +22,7 @@ const readRequest = [1, 2];
 export const isSystemNetwork = (ssid: string) => ssid.toLowerCase().startsWith(systemNetwork);
 
 /** The settings that a controller reports after it has received a network. */
-export interface HandedOver {
+export interface ReportedSettings {
   serial?: string;
   ssid?: string;
   password?: string;
@@ -32,11 +32,11 @@ export interface HandedOver {
  * Sends a network to the controller whose access point the phone has joined, and reads back what it has stored. Rejects
  * with an `AccessPointFailure`; the signal aborts it.
  */
-export async function handOver(
+export async function sendNetwork(
   wifi: PhoneWifi,
   credentials: WifiCredentials,
   signal?: AbortSignal,
-): Promise<HandedOver> {
+): Promise<ReportedSettings> {
   if (!fitsController(credentials)) throw new RangeError('Wi-Fi credentials violate firmware text limits');
   const isWifiOnly = await wifi.useWifiOnly(true).catch(() => false);
   try {
@@ -89,9 +89,9 @@ async function exchange(
   }
 }
 
-/** Runs `handOver` for a page, again if need be, and keeps the outcome. */
-export class HandOver {
-  result: HandedOver | undefined = undefined;
+/** Runs `sendNetwork` for a page, again if need be, and keeps the outcome. */
+export class NetworkTransfer {
+  result: ReportedSettings | undefined = undefined;
   failure: AccessPointFailure['kind'] | undefined = undefined;
   private currentRun: AbortController | undefined;
 
@@ -99,7 +99,7 @@ export class HandOver {
     private readonly wifi: PhoneWifi,
     private readonly credentials: WifiCredentials,
   ) {
-    makeAutoObservable<HandOver, 'currentRun' | 'wifi' | 'credentials'>(this, {
+    makeAutoObservable<NetworkTransfer, 'currentRun' | 'wifi' | 'credentials'>(this, {
       result: observableRef,
       currentRun: false,
       wifi: false,
@@ -113,7 +113,7 @@ export class HandOver {
     const { signal } = (this.currentRun = new AbortController());
     this.result = undefined;
     try {
-      const result = await handOver(this.wifi, this.credentials, signal);
+      const result = await sendNetwork(this.wifi, this.credentials, signal);
       if (!signal.aborted) runInAction(() => (this.result = result));
     } catch (error) {
       const kind = error instanceof AccessPointFailure ? error.kind : 'noAnswer';

@@ -4,9 +4,9 @@ import type { JoinedNetwork, WifiCredentials } from '../../platform/wifi';
 import { decide } from '../../ui/decide/decide';
 import type { Ask } from '../../ui/decide/decision';
 import type { AppNavigator } from '../../ui/navigation/navigator';
-import type { HandedOver } from './accessPoint';
+import type { ReportedSettings } from './accessPoint';
 import { type ControllerAnswer, protocolNames } from './broadcast';
-import { HandOverStep } from './steps/HandOverStep';
+import { AccessPointStep } from './steps/AccessPointStep';
 import { DoneStep, InstructionStep } from './steps/kit';
 import { PasswordStep } from './steps/PasswordStep';
 import { PhoneCheckStep } from './steps/PhoneCheckStep';
@@ -49,10 +49,10 @@ export async function setUpWifi(navigator: AppNavigator, app: Pick<App, 'platfor
       title: translate('Wi-Fi setup join system title'),
       content: (step) => <SystemNetworkStep wifi={wifi} lifecycle={lifecycle} step={step} />,
     });
-    const { serial } = await ask<HandedOver>({
+    const { serial } = await ask<ReportedSettings>({
       id: 'access-point',
       title: translate('Wi-Fi setup sending title'),
-      content: (step) => <HandOverStep key={password} wifi={wifi} credentials={credentials} step={step} />,
+      content: (step) => <AccessPointStep key={password} wifi={wifi} credentials={credentials} step={step} />,
     });
     return ask<true>({
       title: translate('Wi-Fi setup done title'),

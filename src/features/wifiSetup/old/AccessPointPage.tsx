@@ -9,7 +9,7 @@ import { showAlert } from '../../../ui/dialogs/showAlert';
 import { TitleBar } from '../../../ui/frames/TitleBar';
 import { useHolder, useNavigator } from '../../../ui/navigation/page';
 import { PageFrame } from '../../../ui/navigation/PageFrame';
-import type { HandedOver } from '../accessPoint';
+import type { ReportedSettings } from '../accessPoint';
 import { AccessPointRun } from './accessPointRun';
 import styles from './guide.module.css';
 import { Countdown, Face } from './parts';
@@ -24,7 +24,7 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   const { platform, notices } = useApp();
   const navigator = useNavigator();
   const run = useHolder(() => new AccessPointRun(platform.wifi!, platform.lifecycle, credentials));
-  const { state, secondsLeft, wasJoined, handOver } = run;
+  const { state, secondsLeft, wasJoined, transfer } = run;
   const notJoinedNotice = { title: translate('wifiGuide.notJoined'), details: translate('wifiGuide.notJoinedHint') };
   const showNotJoined = useEffectEvent(() => notices.show({ ...notJoinedNotice, tone: 'error' }));
 
@@ -34,15 +34,15 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
   useEffect(
     () =>
       when(
-        () => handOver.result !== undefined,
+        () => transfer.result !== undefined,
         () =>
           void showAlert(navigator, {
             title: translate('Ready'),
-            text: summaryOf(handOver.result!),
+            text: summaryOf(transfer.result!),
             actions: [{ id: 'close', label: translate('Close') }],
           }),
       ),
-    [handOver, navigator],
+    [transfer, navigator],
   );
 
   const isRunning = state === 'running';
@@ -59,7 +59,7 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
         {state === 'done' && (
           <>
             <p className={styles.text}>{translate('wifiGuide.done')}</p>
-            <p className={styles.fact}>S/N: {handOver.result?.serial ?? '?'}</p>
+            <p className={styles.fact}>S/N: {transfer.result?.serial ?? '?'}</p>
             <Button label={translate('Great!')} onPress={() => close(true)} id="wifi.done" />
           </>
         )}
@@ -72,9 +72,9 @@ export default observer(function AccessPointPage({ credentials, close }: AccessP
         {state === 'failed' && (
           <>
             <p className={styles.text}>
-              {translate(handOver.failure === 'notApplied' ? 'Wi-Fi setup system not applied' : 'wifiGuide.failed')}
+              {translate(transfer.failure === 'notApplied' ? 'Wi-Fi setup system not applied' : 'wifiGuide.failed')}
             </p>
-            {!wasJoined && handOver.failure !== 'notApplied' && (
+            {!wasJoined && transfer.failure !== 'notApplied' && (
               <div className={styles.notice}>
                 <strong>{notJoinedNotice.title}</strong>
                 <p>{notJoinedNotice.details}</p>
@@ -98,5 +98,5 @@ const PhoneLine = observer(function PhoneLine({ run }: { run: AccessPointRun }) 
   return <Button kind="text" label={text} onPress={() => platform.wifi!.openSettings('wifi')} id="wifi.settings" />;
 });
 
-const summaryOf = ({ serial = '?', ssid = '?', password }: HandedOver) =>
+const summaryOf = ({ serial = '?', ssid = '?', password }: ReportedSettings) =>
   `S/N: ${serial}\nSSID: ${ssid}\npass: ${password === undefined ? '?' : '•'.repeat([...password].length)}`;

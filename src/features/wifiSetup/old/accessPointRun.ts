@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Lifecycle } from '../../../platform/lifecycle';
 import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
-import { HandOver, isSystemNetwork } from '../accessPoint';
+import { NetworkTransfer, isSystemNetwork } from '../accessPoint';
 import { PhoneWatch } from '../phoneWatch';
 
 const longestWait = 15;
@@ -13,17 +13,17 @@ export class AccessPointRun {
   secondsLeft = 0;
   /** Whether the phone was on a controller's network when the run began; undefined if the phone hides the name. */
   wasJoined: boolean | undefined = undefined;
-  readonly handOver: HandOver;
+  readonly transfer: NetworkTransfer;
   readonly watch: PhoneWatch;
   private countdown: ReturnType<typeof setInterval> | undefined;
   private startTimer: ReturnType<typeof setTimeout> | undefined;
   private endWatch = () => {};
 
   constructor(wifi: PhoneWifi, lifecycle: Lifecycle, credentials: WifiCredentials) {
-    this.handOver = new HandOver(wifi, credentials);
+    this.transfer = new NetworkTransfer(wifi, credentials);
     this.watch = new PhoneWatch(wifi, lifecycle, secondMs);
     makeAutoObservable<AccessPointRun, 'countdown' | 'startTimer' | 'endWatch'>(this, {
-      handOver: false,
+      transfer: false,
       watch: false,
       countdown: false,
       startTimer: false,
@@ -54,19 +54,19 @@ export class AccessPointRun {
   cancel(): void {
     clearInterval(this.countdown);
     clearTimeout(this.startTimer);
-    this.handOver.stop();
+    this.transfer.stop();
     this.secondsLeft = 0;
   }
 
   get state(): 'done' | 'running' | 'failed' {
-    if (this.handOver.result) return 'done';
-    return this.secondsLeft > 0 && !this.handOver.failure ? 'running' : 'failed';
+    if (this.transfer.result) return 'done';
+    return this.secondsLeft > 0 && !this.transfer.failure ? 'running' : 'failed';
   }
 
   private begin(): void {
     const { network, joinedNetwork } = this.watch;
     if (network && network !== 'hidden') this.wasJoined = !!joinedNetwork && isSystemNetwork(joinedNetwork.ssid);
-    void this.handOver.start();
+    void this.transfer.start();
   }
 
   /** A late answer still counts, so nothing is aborted at 0. */

@@ -5,32 +5,32 @@ import { translate } from '../../../core/texts/translate';
 import type { PhoneWifi, WifiCredentials } from '../../../platform/wifi';
 import { Button } from '../../../ui/basics/Button';
 import type { Step } from '../../../ui/decide/decision';
-import { HandOver, type HandedOver } from '../accessPoint';
+import { NetworkTransfer, type ReportedSettings } from '../accessPoint';
 import { CheckLine } from './kit';
 import styles from './steps.module.css';
 
-interface HandOverStepProps {
+interface AccessPointStepProps {
   wifi: PhoneWifi;
   credentials: WifiCredentials;
-  step: Step<HandedOver>;
+  step: Step<ReportedSettings>;
 }
 
 /** Sends the network to the controller over its access point. */
-export const HandOverStep = observer(function HandOverStep({ wifi, credentials, step }: HandOverStepProps) {
-  const [run] = useState(() => new HandOver(wifi, credentials));
+export const AccessPointStep = observer(function AccessPointStep({ wifi, credentials, step }: AccessPointStepProps) {
+  const [transfer] = useState(() => new NetworkTransfer(wifi, credentials));
   useLayoutEffect(() => {
-    void run.start();
-    return () => run.stop();
-  }, [run]);
+    void transfer.start();
+    return () => transfer.stop();
+  }, [transfer]);
   useEffect(
     () =>
       when(
-        () => run.result !== undefined,
-        () => step.answer(run.result!),
+        () => transfer.result !== undefined,
+        () => step.answer(transfer.result!),
       ),
-    [run, step],
+    [transfer, step],
   );
-  const { failure } = run;
+  const { failure } = transfer;
   if (!failure) return <CheckLine status="waiting" title={translate('Wi-Fi setup sending to system')} />;
   return (
     <div className={styles.body}>
@@ -43,7 +43,7 @@ export const HandOverStep = observer(function HandOverStep({ wifi, credentials, 
           subtitle={translate('Wi-Fi setup system silent hint')}
         />
       )}
-      <Button label={translate('Try again')} onPress={() => void run.start()} id="wifi.again" />
+      <Button label={translate('Try again')} onPress={() => void transfer.start()} id="wifi.again" />
     </div>
   );
 });
