@@ -70,7 +70,9 @@ export class PhoneWatch {
   get isReady(): boolean {
     const { homeNetwork, location } = this;
     if (!homeNetwork || (location !== 'granted' && location !== 'notRequired')) return false;
-    return isNetworkName(homeNetwork.ssid) && (bandOf(homeNetwork) ?? (this.isBandConfirmed && '2.4')) === '2.4';
+    const band = bandOf(homeNetwork);
+    const isBandSupported = band ? band === '2.4' : this.isBandConfirmed;
+    return isBandSupported && isNetworkName(homeNetwork.ssid);
   }
 
   private async poll(): Promise<void> {
