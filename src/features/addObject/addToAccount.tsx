@@ -6,19 +6,22 @@ import { askForObjects } from '../../controls/picker/pickObject';
 import { isWholeSystem } from '../../core/lists/wholeSystems';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { translate } from '../../core/texts/translate';
+import { useHub } from '../../ui/appContext';
 import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
+import type { Step } from '../../ui/decide/decision';
 import type { Services } from '../../ui/services';
 import { accountSystems } from './accountSystems';
 
+/** What to add: a controller, or a device to the account's only controller or one that the user picks. */
 type Target = { kind: 'system' } | { kind: 'sensor'; onlySystem?: CloudObject };
 
-interface TargetListProps {
-  onSystem: () => void;
-  onSensor: () => Promise<void>;
-}
-
-const TargetList = observer(function TargetList({ onSystem, onSensor }: TargetListProps) {
+const TargetList = observer(function TargetList({ step }: { step: Step<Target> }) {
+  const { lists } = useHub();
+  const chooseSensor = async () => {
+    const systems = await accountSystems(lists);
+    step.answer({ kind: 'sensor', onlySystem: systems?.length === 1 ? systems[0] : undefined });
+  };
   return (
     <ActionList
       items={[
@@ -26,14 +29,14 @@ const TargetList = observer(function TargetList({ onSystem, onSensor }: TargetLi
           label: translate('Add system'),
           icon: 'qci-system',
           hasChevron: true,
-          onPress: onSystem,
+          onPress: () => step.answer({ kind: 'system' }),
           id: 'add.kind.system',
         },
         {
           label: translate('Add sensor'),
           icon: 'qci-equipment',
           hasChevron: true,
-          onPress: onSensor,
+          onPress: chooseSensor,
           id: 'add.kind.sensor',
         },
       ]}
@@ -41,34 +44,22 @@ const TargetList = observer(function TargetList({ onSystem, onSensor }: TargetLi
   );
 });
 
-/** Adds a controller to the account, or a device to one of its controllers. Returns whether it was added. */
-export async function addToAccount(services: Services, kind?: Target['kind']): Promise<boolean> {
-  const { app, hub, navigator } = services;
-  const systemTarget = (): Target => ({ kind: 'system' });
-  const sensorTarget = async (): Promise<Target> => {
-    const systems = await accountSystems(hub.lists);
-    return { kind: 'sensor', onlySystem: systems?.length === 1 ? systems[0] : undefined };
-  };
+/**
+ * Adds a controller to the account, or a device to one of its controllers: the user chooses, unless the kind is given.
+ * Returns whether it was added.
+ */
+export async function addToAccount({ app, hub, navigator }: Services, kind?: 'system'): Promise<boolean> {
   const addSystem = async (serial: string) => {
     await app.newCabinet.v3Call('devices/add_system', 'POST', { serial_number: serial });
     app.notices.show({ title: translate('System added'), tone: 'success' });
     void hub.lists.reloadOpened();
   };
 
-  const givenTarget = kind && (await (kind === 'system' ? systemTarget() : sensorTarget()));
   const isAdded = await withOpenControllers(hub.objects, (open) =>
     decide(navigator, async (ask) => {
-      const target =
-        givenTarget ??
-        (await ask<Target>({
-          title: translate('Add device'),
-          content: (step) => (
-            <TargetList
-              onSystem={() => step.answer(systemTarget())}
-              onSensor={async () => step.answer(await sensorTarget())}
-            />
-          ),
-        }));
+      const target: Target = kind
+        ? { kind }
+        : await ask<Target>({ title: translate('Add device'), content: (step) => <TargetList step={step} /> });
       if (target.kind === 'system')
         return ask<true>({
           title: translate('Add system'),
