@@ -6,7 +6,7 @@ import { translate } from '../../core/texts/translate';
 import { useApp } from '../../ui/appContext';
 import { Icon } from '../../ui/icons/Icon';
 import { useNavigator } from '../../ui/navigation/page';
-import { type BoardObject, colours, linesOf } from './boardLines';
+import { type BoardObject, linesOf } from './boardLines';
 import styles from './boards.module.css';
 import { addObject, changeLines } from './chooseLines';
 import { isBoardFull } from './editBoard';
@@ -65,10 +65,7 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         data-testid={`combinedChart.object.${id}`}
       >
         {isKnown && shownLines?.[0] !== undefined && (
-          <i
-            className={styles.dot}
-            style={{ background: colours[boards.colourIndexOf(object, shownLines[0]) % colours.length] }}
-          />
+          <i className={styles.dot} style={{ background: boards.colourOf(object, shownLines[0]) }} />
         )}
         <span>{name}</span>
       </Button>

@@ -6,7 +6,11 @@ import { chartLines, type ChosenLine } from './boardLines';
 const plain = { axis: '', conditions: [], kind: 'line', color: '', isCorridor: false, isStepped: false } as const;
 const value = (name: string, caption: string, unit: string, precision: number): ChosenLine => ({
   object: { name } as CloudObject,
-  line: { line: 7, caption, unit, precision, series: { ...plain, caption, isDashed: false } as GraphSeries },
+  line: 7,
+  caption,
+  unit,
+  precision,
+  series: { ...plain, caption, isDashed: false } as GraphSeries,
 });
 
 test('values with the same unit share an axis, which has the decimals of the most precise one', () => {

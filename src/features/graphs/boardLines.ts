@@ -8,6 +8,7 @@ import { catalogText } from '../../core/texts/catalogTexts';
 
 /** A line that an object offers for charts: a value or a state. */
 export interface BoardLine {
+  /** The line's number in the object's history. */
   line: number;
   caption: string;
   unit: string;
@@ -40,6 +41,11 @@ export function linesOf({ id, type }: BoardObject, loadedObjects: LoadedObjects)
   return [...ofKind('line'), ...ofKind('band')];
 }
 
+/** The numbers of an object's values or of its states. */
+export function lineNumbers(object: BoardObject, kind: GraphSeries['kind'], loadedObjects: LoadedObjects): number[] {
+  return linesOf(object, loadedObjects).flatMap(({ line, series }) => (series.kind === kind ? line : []));
+}
+
 /** Whether a type has lines that depend on the object's settings. */
 export function dependsOnSettings(type: number): boolean {
   const graph = currentCatalog().view(type, pageGraph);
@@ -69,46 +75,39 @@ function stateGraph(type: number): GraphPreset | undefined {
 }
 
 /** A line on a board's chart, with its object. */
-export interface ChosenLine {
+export interface ChosenLine extends BoardLine {
   object: CloudObject;
-  line: BoardLine;
 }
 
-export const colours = [
-  '#0072B0',
-  '#2F80D1',
-  '#10A37F',
-  '#8B5CF6',
-  '#DB2777',
-  '#E49E22',
-  '#0891B2',
-  '#65A30D',
-] as const;
+const colours = ['#0072B0', '#2F80D1', '#10A37F', '#8B5CF6', '#DB2777', '#E49E22', '#0891B2', '#65A30D'];
+
+/** The colour of the first, second, … line on a chart. */
+export const colourAt = (index: number): string => colours[index % colours.length]!;
 
 /** Combines lines in one chart. Values with the same unit share an axis, each state has a lane of its own. */
 export function chartLines(chosenLines: readonly ChosenLine[]): ChartLines {
   const axes = new Map<string, GraphAxis>();
   const series = new Map<number, GraphSeries>();
   const sources = new Map<number, LineSource>();
-  const units = [...new Set(chosenLines.flatMap(({ line }) => (line.series.kind === 'line' ? line.unit : [])))];
-  for (const [at, { object, line }] of chosenLines.entries()) {
-    const { unit, precision } = line;
-    const caption = [object.name, line.caption].filter(Boolean).join(' · ');
+  const units = [...new Set(chosenLines.flatMap(({ series: { kind }, unit }) => (kind === 'line' ? unit : [])))];
+  for (const [at, chosenLine] of chosenLines.entries()) {
+    const { object, line, unit, precision, series: ownSeries } = chosenLine;
+    const caption = [object.name, chosenLine.caption].filter(Boolean).join(' · ');
     const unconditional = { conditions: [], sensor: undefined };
-    if (line.series.kind === 'band') {
+    if (ownSeries.kind === 'band') {
       const axis = `status${at + 1}`;
       axes.set(axis, { isPanel: false, caption, unit: '', precision: 0 });
-      series.set(at + 1, { ...line.series, ...unconditional, axis, caption, shownWhen: undefined });
+      series.set(at + 1, { ...ownSeries, ...unconditional, axis, caption, shownWhen: undefined });
     } else {
       const axis = `unit${units.indexOf(unit)}`;
       const finestPrecision = Math.max(precision, axes.get(axis)?.precision ?? 0);
       axes.set(axis, { isPanel: true, caption: unit, unit, precision: finestPrecision });
       series.set(at + 1, {
-        ...line.series,
+        ...ownSeries,
         ...unconditional,
         axis,
         caption: unit ? `${caption}, ${unit}` : caption,
-        color: colours[at % colours.length]!,
+        color: colourAt(at),
         darkColor: undefined,
         // Keeps the chart from colouring the line by the state.
         colorKey: 'view',
@@ -116,7 +115,7 @@ export function chartLines(chosenLines: readonly ChosenLine[]): ChartLines {
         offWhen: undefined,
       });
     }
-    sources.set(at + 1, { object, line: line.line });
+    sources.set(at + 1, { object, line });
   }
   return { kind: 'board', graph: { isView: false, axes, series, order: [...series.keys()] }, sources };
 }

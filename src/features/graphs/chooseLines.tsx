@@ -11,7 +11,7 @@ import type { Ask } from '../../ui/decide/decision';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { CheckRow } from '../../ui/rows/CheckRow';
 import { Section } from '../../ui/rows/Section';
-import { type BoardLine, type BoardObject, colours, linesOf } from './boardLines';
+import { type BoardLine, type BoardObject, linesOf } from './boardLines';
 import styles from './boards.module.css';
 import { hasRoomFor } from './editBoard';
 import type { GraphBoards } from './graphBoards';
@@ -115,7 +115,7 @@ const LineDot = observer(function LineDot({
   const { theme } = useApp();
   const colour =
     series.kind === 'line'
-      ? colours[boards.colourIndexOf(object, line, selectedLines) % colours.length]
+      ? boards.colourOf(object, line, selectedLines)
       : statusColour(boards.stateOf(object.id, line) ?? { tone: 'muted' }, 'chart', theme.isDark);
   return (
     <i

@@ -1,4 +1,4 @@
-import { type BoardObject, type LoadedObjects, linesOf } from './boardLines';
+import { type BoardObject, lineNumbers, type LoadedObjects, linesOf } from './boardLines';
 import type { GraphBoard } from './savedBoard';
 
 /** How many values fit on a board; states don't count. */
@@ -6,8 +6,8 @@ export const largestLineCount = 8;
 
 /** Counts the values among these lines of an object. Each object counts as one at least. */
 function countValues(object: BoardObject, lines: readonly number[], loadedObjects: LoadedObjects): number {
-  const values = linesOf(object, loadedObjects).filter(({ series }) => series.kind === 'line');
-  return Math.max(1, values.filter(({ line }) => lines.includes(line)).length);
+  const values = lineNumbers(object, 'line', loadedObjects);
+  return Math.max(1, values.filter((value) => lines.includes(value)).length);
 }
 
 function countAllValues({ objects, shownLines }: GraphBoard, loadedObjects: LoadedObjects): number {
@@ -21,21 +21,20 @@ function countAllValues({ objects, shownLines }: GraphBoard, loadedObjects: Load
 export const isBoardFull = (board: GraphBoard, loadedObjects: LoadedObjects) =>
   countAllValues(board, loadedObjects) >= largestLineCount;
 
-function countOthers(board: GraphBoard, object: BoardObject, loadedObjects: LoadedObjects): number {
+/** How many values of an object fit on the board beside those of the others. */
+function roomFor(board: GraphBoard, { id }: BoardObject, loadedObjects: LoadedObjects): number {
   const otherLines = new Map(board.shownLines);
-  otherLines.delete(object.id);
-  return countAllValues({ ...board, shownLines: otherLines }, loadedObjects);
+  otherLines.delete(id);
+  return largestLineCount - countAllValues({ ...board, shownLines: otherLines }, loadedObjects);
 }
 
 /** Whether these lines of an object fit on the board. */
-export function hasRoomFor(
+export const hasRoomFor = (
   board: GraphBoard,
   object: BoardObject,
   lines: readonly number[],
   loadedObjects: LoadedObjects,
-) {
-  return countOthers(board, object, loadedObjects) + countValues(object, lines, loadedObjects) <= largestLineCount;
-}
+) => countValues(object, lines, loadedObjects) <= roomFor(board, object, loadedObjects);
 
 /** Adds an object to a board, or changes its lines. Values that don't fit are left out. */
 export function setLines(
@@ -49,18 +48,13 @@ export function setLines(
     ? board.objects.map((other) => (other.id === object.id ? object : other))
     : [...board.objects, object];
   const shownLines = new Map(board.shownLines);
-  const freeCount = largestLineCount - countOthers(board, object, loadedObjects);
-  if (!lines.length || freeCount <= 0) shownLines.delete(object.id);
-  else {
-    const states = new Set(
-      linesOf(object, loadedObjects).flatMap(({ line, series }) => (series.kind === 'band' ? line : [])),
-    );
-    let count = 0;
-    shownLines.set(
-      object.id,
-      lines.filter((line) => states.has(line) || ++count <= freeCount),
-    );
-  }
+  const room = roomFor(board, object, loadedObjects);
+  if (lines.length && room > 0) {
+    const states = lineNumbers(object, 'band', loadedObjects);
+    const fittingValues = lines.filter((line) => !states.includes(line)).slice(0, room);
+    const fittingLines = lines.filter((line) => states.includes(line) || fittingValues.includes(line));
+    shownLines.set(object.id, fittingLines);
+  } else shownLines.delete(object.id);
   return { ...board, objects, shownLines };
 }
 

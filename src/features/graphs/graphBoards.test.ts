@@ -67,7 +67,7 @@ test('values of two objects have an axis each, and are restored after a restart'
     period: '24h',
   });
   const later = await open();
-  expect(later.lines.map(({ object, line }) => [object.name, line.line])).toEqual([
+  expect(later.lines.map(({ object, line }) => [object.name, line])).toEqual([
     ['Living room', 2],
     ['Heating pressure', 2],
   ]);

@@ -12,7 +12,7 @@ import type { ObjectStore } from '../../core/objects/objectStore';
 import type { CombinedBoard } from '../../core/settings/combinedBoard';
 import type { UserSettings } from '../../core/settings/userSettings';
 import { Turns } from '../../core/turns';
-import { type BoardObject, chartLines, type ChosenLine, dependsOnSettings, linesOf } from './boardLines';
+import { type BoardObject, chartLines, type ChosenLine, colourAt, dependsOnSettings, linesOf } from './boardLines';
 import { removeObject, setLines, toggleObject } from './editBoard';
 import {
   emptyBoard,
@@ -106,12 +106,12 @@ export class GraphBoards {
     return this.linesOn(this.selectedBoard);
   }
 
-  /** The index of a line's colour, also for `lines` that aren't on the chart yet. */
-  colourIndexOf(object: BoardObject, line: number, lines = this.selectedBoard.shownLines.get(object.id) ?? []): number {
+  /** The colour of a line, also for `lines` that aren't on the chart yet. */
+  colourOf(object: BoardObject, line: number, lines = this.selectedBoard.shownLines.get(object.id) ?? []): string {
     const { objects, shownLines } = this.selectedBoard;
     const board = { objects: [...objects, object], shownLines: new Map([...shownLines, [object.id, lines]]) };
-    const at = this.linesOn(board).findIndex((own) => own.object.id === object.id && own.line.line === line);
-    return Math.max(at, 0);
+    const at = this.linesOn(board).findIndex((own) => own.object.id === object.id && own.line === line);
+    return colourAt(Math.max(at, 0));
   }
 
   /** The latest state on an object's lane of the chart. */
@@ -132,7 +132,7 @@ export class GraphBoards {
       const offeredLines = linesOf(record, this.loadedObjects);
       return lines.flatMap((line) => {
         const boardLine = offeredLines.find((other) => other.line === line);
-        return boardLine ? { object, line: boardLine } : [];
+        return boardLine ? { ...boardLine, object } : [];
       });
     });
   }

@@ -3,7 +3,7 @@ import { isJsonMap, type Json, type JsonMap } from '../../core/json/json';
 import { mergeChanges } from '../../core/json/merge';
 import { parseCloudJson } from '../../core/json/order';
 import { mapsAt, readJsonPath } from '../../core/json/read';
-import { type BoardObject, type LoadedObjects, linesOf } from './boardLines';
+import { type BoardObject, lineNumbers, type LoadedObjects, linesOf } from './boardLines';
 
 /** The objects that a board compares. Immutable. */
 export interface GraphBoard {
@@ -53,8 +53,8 @@ export function parseBoard(id: string, saved: JsonMap | undefined, loadedObjects
     const object = objects.find((other) => other.id === objectId);
     if (!object) continue;
     // Older boards have no list of states, and showed the first one.
-    const first = () => linesOf(object, loadedObjects).find(({ series }) => series.kind === 'band')?.line ?? [];
-    shownLines.set(objectId, [...new Set([...values, ...(states.get(objectId) ?? [first()].flat())])]);
+    const shownStates = states.get(objectId) ?? lineNumbers(object, 'band', loadedObjects).slice(0, 1);
+    shownLines.set(objectId, [...new Set([...values, ...shownStates])]);
   }
   // Other clients store every period in hours.
   const isStored = (other: ChartPeriod) => saved.period === periodCode(other) || saved.period === `${hoursOf(other)}h`;
@@ -94,10 +94,8 @@ export function storeBoard({ objects, shownLines, period, saved }: GraphBoard, l
       if (!object) return [];
       const isKept = !loadedObjects.has(id) && linesIn(saved?.chosen).has(id);
       if (isKept) return pairsIn(saved?.[key]).filter((pair) => pair[0] === id);
-      const offeredLines = new Set(
-        linesOf(object, loadedObjects).flatMap(({ line, series }) => (series.kind === kind ? line : [])),
-      );
-      return [[id, lines.filter((line) => offeredLines.has(line))]];
+      const offeredLines = lineNumbers(object, kind, loadedObjects);
+      return [[id, lines.filter((line) => offeredLines.includes(line))]];
     });
   return {
     ...saved,
