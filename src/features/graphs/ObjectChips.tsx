@@ -37,30 +37,27 @@ export const ObjectChips = observer(function ObjectChips({ boards }: { boards: G
   );
 });
 
+interface ObjectChipProps {
+  boards: GraphBoards;
+  object: BoardObject;
+}
+
 /** A tap adds the object to the chart or removes it. */
-const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: GraphBoards; object: BoardObject }) {
-  const navigator = useNavigator();
+const ObjectChip = observer(function ObjectChip({ boards, object }: ObjectChipProps) {
   // A board can't be changed before all its objects have been loaded.
   const { selectedBoard, loadedObjects, isLoadingObjects } = boards;
   const { id } = object;
   const name = loadedObjects.get(id)?.name ?? object.name;
   const shownLines = selectedBoard.shownLines.get(id);
-  const offeredLines = linesOf(object, loadedObjects);
+  const lineCount = linesOf(object, loadedObjects).length;
   const isKnown = loadedObjects.has(id);
-  const summary =
-    shownLines?.length === 1
-      ? (offeredLines.find(({ line }) => line === shownLines[0])?.caption ?? '')
-      : catalogText('app.compareMetrics', { count: shownLines?.length });
+  const canToggle = shownLines !== undefined || (lineCount > 0 && !isBoardFull(selectedBoard, loadedObjects));
   return (
     <div className={styles.chip} data-chosen={shownLines !== undefined || undefined}>
       <Button
         className={styles.name!}
         aria-pressed={shownLines !== undefined}
-        isDisabled={
-          isLoadingObjects ||
-          !isKnown ||
-          (!shownLines && (!offeredLines.length || isBoardFull(selectedBoard, loadedObjects)))
-        }
+        isDisabled={isLoadingObjects || !isKnown || !canToggle}
         onPress={() => void boards.toggle(object)}
         data-testid={`combinedChart.object.${id}`}
       >
@@ -69,17 +66,8 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         )}
         <span>{name}</span>
       </Button>
-      {shownLines && isKnown && offeredLines.length > 1 && (
-        <Button
-          className={styles.lines!}
-          aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
-          isDisabled={isLoadingObjects}
-          onPress={() => void changeLines(navigator, boards, object)}
-          data-testid={`combinedChart.metrics.${id}`}
-        >
-          <span>{summary}</span>
-          <Icon name="forward" size={14} />
-        </Button>
+      {isKnown && shownLines && lineCount > 1 && (
+        <LinesButton boards={boards} object={object} shownLines={shownLines} />
       )}
       <Button
         className={styles.remove!}
@@ -91,5 +79,29 @@ const ObjectChip = observer(function ObjectChip({ boards, object }: { boards: Gr
         <Icon name="close" size={16} />
       </Button>
     </div>
+  );
+});
+
+/** Names the only line that the chart shows of an object, or counts its lines. Lets the user change them. */
+const LinesButton = observer(function LinesButton(props: ObjectChipProps & { shownLines: readonly number[] }) {
+  const { boards, object, shownLines } = props;
+  const navigator = useNavigator();
+  const captionOf = (shownLine: number | undefined) =>
+    linesOf(object, boards.loadedObjects).find(({ line }) => line === shownLine)?.caption ?? '';
+  const summary =
+    shownLines.length === 1
+      ? captionOf(shownLines[0])
+      : catalogText('app.compareMetrics', { count: shownLines.length });
+  return (
+    <Button
+      className={styles.lines!}
+      aria-label={`${catalogText('app.compareMetric')}: ${summary}`}
+      isDisabled={boards.isLoadingObjects}
+      onPress={() => void changeLines(navigator, boards, object)}
+      data-testid={`combinedChart.metrics.${object.id}`}
+    >
+      <span>{summary}</span>
+      <Icon name="forward" size={14} />
+    </Button>
   );
 });
