@@ -20,12 +20,18 @@ export const allEvents: HistoryFilters = { callSms: [1, 2, 3, 4], mail: [1], sys
 export function subjectOf(holder: ObjectHolder, filters?: HistoryFilters): Omit<HistoryQuery, 'from' | 'to'> {
   const { id, record } = holder;
   if (isKind(record, 'programme')) return { programId: id };
-  const systemId = record.systemId ?? (isKind(record, 'system') ? id : undefined);
-  if (!isKind(record, 'system')) return { systemId, deviceIds: holder.channels.map((channel) => channel.id) };
+  if (!isKind(record, 'system'))
+    return { systemId: record.systemId, deviceIds: holder.channels.map((channel) => channel.id) };
+  const systemId = record.systemId ?? id;
   if (!filters) return { systemId };
-  const { devices, ...codes } = filters;
-  const [callSms, mail, systemEvent] = [codes.callSms, codes.mail, codes.systemEvent].map((list) => [...list]);
-  return { systemId, callSms, mail, systemEvent, deviceIds: devices.length ? devices.map(({ id }) => id) : undefined };
+  const { callSms, mail, systemEvent, devices } = filters;
+  return {
+    systemId,
+    callSms: [...callSms],
+    mail: [...mail],
+    systemEvent: [...systemEvent],
+    deviceIds: devices.length ? devices.map((device) => device.id) : undefined,
+  };
 }
 
 /** The connection status of a controller that is offline. */
@@ -37,9 +43,10 @@ const maxClockAge = 60_000;
 /** The latest time that the cloud can have events for, by the controller's clock. */
 function latestOf({ json, connectionStatus }: ObjectRecord): number {
   const now = new Date();
-  const clock = maxClockAge + (momentAt('system_time', json) ?? toControllerTime(now));
-  const lastContact = connectionStatus === disconnected && momentAt('system_connection_time', json);
-  return lastContact ? clock - (now.getTime() - lastContact) : clock;
+  const clock = momentAt('system_time', json) ?? toControllerTime(now);
+  const lastContact = connectionStatus === disconnected ? momentAt('system_connection_time', json) : undefined;
+  const offlineTime = lastContact ? now.getTime() - lastContact : 0;
+  return clock + maxClockAge - offlineTime;
 }
 
 /**
@@ -47,10 +54,8 @@ function latestOf({ json, connectionStatus }: ObjectRecord): number {
  * regardless of the time zone that the app shows.
  */
 export function windowOf(record: ObjectRecord, time: HistoryTime): { from: Date; to: Date } {
-  if ('from' in time) {
-    const [from, to] = [time.from, time.to].map((moment) => new Date(moment.getTime() + displayOffset()));
-    return { from: from!, to: to! };
-  }
+  const byControllerClock = (moment: Date) => new Date(moment.getTime() + displayOffset());
+  if ('from' in time) return { from: byControllerClock(time.from), to: byControllerClock(time.to) };
   const to = latestOf(record);
   return { from: new Date(to - historyLength(time.scale)), to: new Date(to) };
 }
