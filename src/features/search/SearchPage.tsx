@@ -90,41 +90,43 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
     void recent.add(object.id);
     void showObject(services.navigator, object);
   };
-  const objectSection = (title: string, foundObjects: readonly CloudObject[], limit = foundObjects.length) =>
-    foundObjects.length > 0 &&
-    limit > 0 && (
-      <ObjectLines>
-        <Section title={titleWithCount(title, foundObjects)} look="card">
-          {foundObjects.slice(0, limit).map((object) => (
-            <ResultRow key={object.id} search={search} object={object} onOpen={open} />
-          ))}
-        </Section>
-      </ObjectLines>
-    );
-  const hasMore = devices.length + programmes.length > count;
-  const isBusy = objects.isLoading || objects.isLoadingMore;
-  const isEmpty = !search.recent.length && !devices.length && !programmes.length && !pages.length && !kinds.length;
-  const hasNothing = isEmpty && !isBusy && !isWaiting;
+  // The programmes follow once all devices are drawn.
+  const objectSections = [
+    { key: 'recent', title: translate('accountSearch.recent'), found: search.recent, limit: Infinity },
+    { key: 'devices', title: translate('Devices'), found: devices, limit: count },
+    { key: 'programmes', title: translate('Programms'), found: programmes, limit: count - devices.length },
+  ]
+    .filter(({ found }) => found.length > 0)
+    .map((section) => ({ ...section, title: `${section.title} · ${section.found.length}` }));
   const titles = [
-    search.recent.length > 0 && titleWithCount(translate('accountSearch.recent'), search.recent),
-    devices.length > 0 && titleWithCount(translate('Devices'), devices),
-    programmes.length > 0 && titleWithCount(translate('Programms'), programmes),
+    ...objectSections.map(({ title }) => title),
     pages.length > 0 && translate('accountSearch.sections'),
     kinds.length > 0 && translate('accountSearch.categories'),
-    hasNothing && translate('accountSearch.empty'),
-  ];
+  ].filter(Boolean);
+  const hasMore = devices.length + programmes.length > count;
+  const isBusy = objects.isLoading || objects.isLoadingMore;
+  const isEmpty = !titles.length && !isBusy && !isWaiting;
   return (
     <>
-      <LiveRegion>{titles.filter(Boolean).join(', ')}</LiveRegion>
+      <LiveRegion>{isEmpty ? translate('accountSearch.empty') : titles.join(', ')}</LiveRegion>
       <ProgressLine isBusy={isBusy} />
       {!!objects.failure && (
         <div className={styles.error}>
           <ErrorBox text={translate('accountSearch.loadError')} onRetry={() => void objects.refresh()} />
         </div>
       )}
-      {objectSection(translate('accountSearch.recent'), search.recent)}
-      {objectSection(translate('Devices'), devices, count)}
-      {objectSection(translate('Programms'), programmes, count - devices.length)}
+      {objectSections.map(
+        ({ key, title, found, limit }) =>
+          limit > 0 && (
+            <ObjectLines key={key}>
+              <Section title={title} look="card">
+                {found.slice(0, limit).map((object) => (
+                  <ResultRow key={object.id} search={search} object={object} onOpen={open} />
+                ))}
+              </Section>
+            </ObjectLines>
+          ),
+      )}
       {hasMore ? (
         <ReachedEnd key={count} onReach={() => setShownPart({ query, count: count + pageSize })} />
       ) : (
@@ -133,12 +135,10 @@ const Results = observer(function Results({ search }: { search: AccountSearch })
           <Entries title={translate('accountSearch.categories')} entries={kinds} />
         </>
       )}
-      {hasNothing && <EmptyState icon="search" title={translate('accountSearch.empty')} />}
+      {isEmpty && <EmptyState icon="search" title={translate('accountSearch.empty')} />}
     </>
   );
 });
-
-const titleWithCount = (title: string, foundObjects: readonly CloudObject[]) => `${title} · ${foundObjects.length}`;
 
 function Entries({ title, entries }: { title: string; entries: readonly AppEntry[] }): ReactNode {
   return (
