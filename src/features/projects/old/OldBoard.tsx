@@ -1,8 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { hasMaps } from '../../../controls/map/mapStyle';
 import type { NamedRecord } from '../../../core/lists/tables';
-import { onMap, onPicture, type OldPlace, type OldPlan } from '../../../core/projects/oldPlan';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
+import {
+  onMap,
+  onPicture,
+  type OldPlace,
+  type OldPlan,
+  type OldPlanObject,
+  type PlacedProject,
+} from '../../../core/projects/oldPlan';
 import type { OldProject } from '../../../core/projects/oldProject';
 import type { ProjectBrowser } from '../../../core/projects/projectBrowser';
 import { translate } from '../../../core/texts/translate';
@@ -45,24 +53,28 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
   useEffect(() => {
     if (isGone) browser.show();
   }, [isGone, browser]);
-  const [hasMap, setHasMap] = useState(false);
+  const [isMapReady, setMapReady] = useState(false);
   const [projectToPlace, setProjectToPlace] = useState<NamedRecord>();
   const showFullScreen = () => void navigator.push(FullBoard, { browser });
+  const content = () => {
+    if (!plan) return <Waiting project={project} />;
+    if (plan.type !== onMap) return <BoardPlan browser={browser} project={project} plan={plan} />;
+    const projectList = <ProjectsOnMap browser={browser} project={project} />;
+    if (!hasMaps) return projectList;
+    return (
+      <OldMap
+        browser={browser}
+        project={project}
+        projectToPlace={projectToPlace}
+        onPlaced={() => setProjectToPlace(undefined)}
+        onReady={() => setMapReady(true)}
+        fallback={projectList}
+      />
+    );
+  };
   return (
     <div className={styles.board}>
-      {!plan && <Waiting project={project} />}
-      {plan?.type === onMap && hasMaps && (
-        <OldMap
-          browser={browser}
-          project={project}
-          projectToPlace={projectToPlace}
-          onPlaced={() => setProjectToPlace(undefined)}
-          onReady={() => setHasMap(true)}
-          fallback={<ProjectsOnMap browser={browser} project={project} />}
-        />
-      )}
-      {plan?.type === onMap && !hasMaps && <ProjectsOnMap browser={browser} project={project} />}
-      {plan && plan.type !== onMap && <BoardPlan browser={browser} project={project} plan={plan} />}
+      {content()}
       <div className={styles.top}>
         <h2 className={styles.name} data-testid="project.title">
           {project.name}
@@ -73,7 +85,7 @@ export const OldBoard = observer(function OldBoard({ browser, project, isShown, 
             project={project}
             onFull={onExitFull ? undefined : showFullScreen}
             onExitFull={onExitFull}
-            onPlace={hasMap ? setProjectToPlace : undefined}
+            onPlace={isMapReady ? setProjectToPlace : undefined}
           />
         )}
       </div>
@@ -166,6 +178,13 @@ const unitsOf = (plan: Size) => ({
   }),
 });
 
+/** An item of the plan, with the actions that the user has once it is selected. */
+interface BoardItem extends PlanItem {
+  card: ReactNode;
+  move: (place: OldPlace) => void;
+  resize?: (size: Size) => void;
+}
+
 const BoardPlan = observer(function BoardPlan({ browser, project, plan }: ContentProps & { plan: OldPlan }) {
   const [view] = useState(() => new PlanView(true));
   const [selectedKey, selectKey] = useState<string>();
@@ -175,36 +194,42 @@ const BoardPlan = observer(function BoardPlan({ browser, project, plan }: Conten
 
   const size = picture?.size ?? gridSize;
   const { placeInPlan, placeInPercent, sizeInPlan, sizeInPercent } = unitsOf(size);
-  const objects = project.objects
-    .map(({ holder, ...item }) => holder && { ...item, holder })
-    .filter((item) => item !== undefined);
-  const keyOf = (kind: 'object' | 'project', id: number) => `${kind}.${id}`;
-  const selectedObject = objects.find(({ id }) => keyOf('object', id) === selectedKey);
-  const selectedProject = project.projects.find(({ id }) => keyOf('project', id) === selectedKey);
-  const items: PlanItem[] = [
-    ...project.projects.map((item) => ({
-      key: keyOf('project', item.id),
+  const projectItem = (item: PlacedProject): BoardItem => {
+    const key = `project.${item.id}`;
+    const id = `project.element.project.${item.id}`;
+    return {
+      key,
       ...placeInPlan(item),
       size: sizeInPlan(item),
-      view: (
-        <ProjectTile name={item.name} isSelected={item === selectedProject} id={`project.element.project.${item.id}`} />
+      view: <ProjectTile name={item.name} isSelected={key === selectedKey} id={id} />,
+      card: (
+        <ProjectCard
+          name={item.name}
+          onOpen={() => browser.show(item)}
+          onRemove={() => project.removeProject(item.id)}
+        />
       ),
-    })),
-    ...objects.map((item) => ({
-      key: keyOf('object', item.id),
+      move: (place) => project.moveProject(item.id, placeInPercent(place)),
+      resize: (newSize) => project.moveProject(item.id, sizeInPercent(newSize)),
+    };
+  };
+  const objectItem = (item: OldPlanObject, holder: ObjectHolder): BoardItem => {
+    const key = `object.${item.id}`;
+    return {
+      key,
       ...placeInPlan(item),
       // In the old cabinet an icon stands above its place.
       rise: markHeight,
-      view: <ObjectTile holder={item.holder} showsName={plan.showsNames} isSelected={item === selectedObject} />,
-    })),
+      view: <ObjectTile holder={holder} showsName={plan.showsNames} isSelected={key === selectedKey} />,
+      card: <ObjectCard holder={holder} onRemove={() => project.removeObject(item.id)} />,
+      move: (place) => project.moveObject(item.id, placeInPercent(place)),
+    };
+  };
+  const items = [
+    ...project.projects.map(projectItem),
+    ...project.objects.flatMap((item) => (item.holder ? objectItem(item, item.holder) : [])),
   ];
-  const moveSelected = (place: OldPlace) => {
-    if (selectedObject) project.moveObject(selectedObject.id, placeInPercent(place));
-    if (selectedProject) project.moveProject(selectedProject.id, placeInPercent(place));
-  };
-  const resizeSelected = (newSize: Size) => {
-    if (selectedProject) project.moveProject(selectedProject.id, sizeInPercent(newSize));
-  };
+  const selectedItem = items.find(({ key }) => key === selectedKey);
   return (
     <>
       <Plan
@@ -212,23 +237,11 @@ const BoardPlan = observer(function BoardPlan({ browser, project, plan }: Conten
         size={size}
         picture={picture?.address}
         items={items}
-        selectedKey={selectedObject || selectedProject ? selectedKey : undefined}
+        selectedKey={selectedItem?.key}
         onSelect={selectKey}
-        onMove={(_key, place) => moveSelected(place)}
-        onResize={(_key, newSize) => resizeSelected(newSize)}
-        card={
-          selectedObject ? (
-            <ObjectCard holder={selectedObject.holder} onRemove={() => project.removeObject(selectedObject.id)} />
-          ) : (
-            selectedProject && (
-              <ProjectCard
-                name={selectedProject.name}
-                onOpen={() => browser.show(selectedProject)}
-                onRemove={() => project.removeProject(selectedProject.id)}
-              />
-            )
-          )
-        }
+        onMove={(_key, place) => selectedItem?.move(place)}
+        onResize={(_key, newSize) => selectedItem?.resize?.(newSize)}
+        card={selectedItem?.card}
       />
       <ZoomButtons view={view} />
       {hasFailed && (
