@@ -63,8 +63,8 @@ interface ProjectViewProps {
 }
 
 const ProjectView = observer(function ProjectView({ project, back, onFull, onOpenOther }: ProjectViewProps) {
-  const [view] = useState(() => new PlanView());
-  const [viewport, setViewport] = useState<MapViewport>();
+  const [planView] = useState(() => new PlanView());
+  const [mapViewport, setMapViewport] = useState<MapViewport>();
   const { board } = project;
   const title = board.project?.name ?? '';
   usePageTitle(title);
@@ -73,11 +73,15 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
   const isOnMap = board.project?.type === projectTypes.map;
   // The plan waits for its picture, since places are stored in its pixels.
   const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');
-  const hasPlan = !isWaiting && !isOnMap;
-  const hasMap = isOnMap && hasMaps;
-  const placeOnPlan: PlaceOf | undefined = hasPlan ? (index, count) => view.spread(index, count) : undefined;
-  const placeOf =
-    hasMap && viewport ? (index: number, count: number) => placeOnMap(viewport, index, count) : placeOnPlan;
+  const content = () => {
+    if (isOnMap && hasMaps) return <ProjectMap project={project} onMoved={setMapViewport} onOpenOther={onOpenOther} />;
+    if (isOnMap) return <ElementList project={project} />;
+    return !isWaiting && <ProjectPlan project={project} view={planView} picture={picture} onOpenOther={onOpenOther} />;
+  };
+  const placeOf = (): PlaceOf | undefined => {
+    if (isOnMap) return mapViewport && ((index, count) => placeOnMap(mapViewport, index, count));
+    return isWaiting ? undefined : (index, count) => planView.spread(index, count);
+  };
   return (
     <PageFrame
       isWide
@@ -86,16 +90,14 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
           <TitleBar
             title={title}
             leading={back}
-            action={isReady && <Actions project={project} placeOf={placeOf} onFull={onFull} />}
+            action={isReady && <Actions project={project} placeOf={placeOf()} onFull={onFull} />}
             id="project.title"
           />
           <OfflineNote isShown={board.isLost} />
         </>
       }
     >
-      {hasPlan && <ProjectPlan project={project} view={view} picture={picture} onOpenOther={onOpenOther} />}
-      {hasMap && <ProjectMap project={project} onMoved={setViewport} onOpenOther={onOpenOther} />}
-      {isOnMap && !hasMaps && <ElementList project={project} />}
+      {content()}
       {isWaiting && <Waiting project={project} />}
     </PageFrame>
   );
