@@ -53,15 +53,23 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
   const hasReading = widget.kind === 'analog' || widget.kind === 'pressure';
   const hasStrip = preset.sparkline?.kind === 'status';
   const hasLevel = widget.hasRing && !preset.sparkline;
-  const hasReset = !!reset && canReset(object, reset);
-  const buttonCount = Number(photoCommand !== undefined || !!toggle) + Number(hasReset);
+  const mainButton =
+    photoCommand === undefined ? (
+      toggle && <Toggle object={object} control={toggle} />
+    ) : (
+      <CommandButton object={object} kind="shot" command={photoCommand} />
+    );
+  const resetButton = reset && canReset(object, reset) && (
+    <CommandButton object={object} kind="reset" command={reset.command} />
+  );
+  const buttonCount = [mainButton, resetButton].filter(Boolean).length;
   // In a low tile with a status strip, buttons only fit beside the status.
   const isLow = hasStrip && rows === 1 && buttonCount > 0;
   const textScale = useTileTextScale();
-  // With large texts the buttons fit below the status, since tiles grow faster than buttons.
-  const isBeside = isLow && textScale < 1.4;
+  // With large texts they fit below the status, since tiles grow faster than buttons.
+  const gap = isLow && textScale < 1.4 ? 13 + buttonCount * (42 * controlScale(textScale) + 8) : undefined;
   return (
-    <StatusFrame gap={isBeside ? 13 + buttonCount * (42 * controlScale(textScale) + 8) : undefined}>
+    <StatusFrame gap={gap}>
       <FaceRow>
         {hasReading ? (
           <ValueBlock
@@ -77,12 +85,8 @@ const SensorFace = observer(function SensorFace({ object, preset, widget, rows }
           </p>
         )}
         <div className={styles.main} data-low={isLow || undefined}>
-          {photoCommand === undefined ? (
-            toggle && <Toggle object={object} control={toggle} />
-          ) : (
-            <CommandButton object={object} kind="shot" command={photoCommand} />
-          )}
-          {hasReset && <CommandButton object={object} kind="reset" command={reset.command} />}
+          {mainButton}
+          {resetButton}
         </div>
       </FaceRow>
       {hasReading && hasLevel && <Level share={(objectReading(object) ?? 0) / 100} />}
