@@ -19,81 +19,73 @@ import { FaceRow, StatusFrame, ValueBlock, ValueRow, writeValue } from '../../va
 import styles from './buderus.module.css';
 import { HeatSources } from './HeatSources';
 
+type ModuleKind = Exclude<BuderusKind, 'block'>;
+
+/** A value below "dashboard". Each section has its target as "setpoint". */
 interface Reading {
-  caption: string;
-  value?: number;
-  target?: number;
+  caption: () => string;
+  section: string;
+  member: 'actual' | 'raw' | 'setpoint';
   isPercent?: boolean;
 }
 
-/** The readings of each kind of module. Value and target are below `path` in "dashboard". */
-const readingPaths: Partial<Record<BuderusKind, readonly [caption: string, path: string, isPercent?: boolean][]>> = {
-  adapter: [
-    ['Outside', 'outside'],
-    ['InstallationSupply', 'supply'],
-  ],
-  boiler: [
-    ['Supply', 'supply'],
-    ['Modulation', 'burner.modulation', true],
-  ],
-  dhw: [['Dhw', 'dhw']],
-  circuit: [
-    ['Supply', 'supply'],
-    ['Room', 'room'],
-  ],
-  fm458: [
-    ['Supply', 'supply'],
-    ['Return', 'return'],
-  ],
-  fm447: [
-    ['Supply', 'supply'],
-    ['Return', 'return'],
-  ],
+const actual = (text: string, section: string): Reading => ({
+  caption: () => buderusText(text),
+  section,
+  member: 'actual',
+});
+const targetCaption = () => catalogText('controllers.widgets.circuit.target');
+const targetOf = ({ section }: Reading): Reading => ({ caption: targetCaption, section, member: 'setpoint' });
+
+const outside: Reading = { ...actual('Outside', 'outside'), member: 'raw' };
+const supply = actual('Supply', 'supply');
+const room = actual('Room', 'room');
+const hotWater = actual('Dhw', 'dhw');
+const modulation: Reading = { ...actual('Modulation', 'burner.modulation'), isPercent: true };
+
+interface ModuleReadings {
+  /** Shown alone in narrow tiles. */
+  main: Reading;
+  all: readonly Reading[];
+}
+
+const supplyAndReturn: ModuleReadings = { main: supply, all: [supply, actual('Return', 'return'), targetOf(supply)] };
+
+const moduleReadings: Readonly<Record<ModuleKind, ModuleReadings>> = {
+  adapter: { main: outside, all: [outside, actual('InstallationSupply', 'supply')] },
+  boiler: { main: supply, all: [supply, targetOf(supply), modulation] },
+  dhw: { main: hotWater, all: [hotWater, targetOf(hotWater)] },
+  circuit: { main: room, all: [supply, room, targetOf(room)] },
+  fm458: supplyAndReturn,
+  fm447: supplyAndReturn,
 };
 
-function readingsOf(object: CloudObject, kind: BuderusKind): readonly Reading[] {
-  const readings = (readingPaths[kind] ?? []).map(([caption, path, isPercent]) => ({
-    caption: buderusText(caption),
-    value: numberAt(object, `dashboard.${path}.${path === 'outside' ? 'raw' : 'actual'}`),
-    target: numberAt(object, `dashboard.${path}.setpoint`),
-    isPercent,
-  }));
-  // Not every heating circuit measures its room.
-  return kind === 'circuit' && readings[1]?.value === undefined ? readings.slice(0, 1) : readings;
-}
+/** The readings of a heating circuit that doesn't measure its room. */
+const circuitWithoutRoom: ModuleReadings = { main: supply, all: [supply, targetOf(supply)] };
 
-/** The reading whose target counts: in a heating circuit the room's temperature, if there is one. */
-const mainReadingOf = (readings: readonly Reading[], kind: BuderusKind) =>
-  kind === 'circuit' ? readings.at(-1) : readings[0];
-
-const targetCaption = () => catalogText('controllers.widgets.circuit.target');
-
-function withTarget(readings: readonly Reading[], kind: BuderusKind): readonly Reading[] {
-  if (kind === 'adapter') return readings;
-  const target = { caption: targetCaption(), value: mainReadingOf(readings, kind)?.target };
-  return kind === 'boiler' ? readings.toSpliced(1, 0, target) : [...readings, target];
-}
+const readingValue = (object: CloudObject, { section, member }: Reading) =>
+  numberAt(object, `dashboard.${section}.${member}`);
 
 /** A single module: its fault or activity, and its temperatures. */
 export const Module = observer(function Module({ object, preset, columns, rows }: TileView) {
   const kind = buderusKind(object.type);
-  if (!kind) return <StatusFrame />;
+  if (!kind || kind === 'block') return <StatusFrame />;
   const [fault] = isReporting(object) ? activeFaults(object) : [];
   const activity = fault ?? (isReporting(object) ? activityText(object, kind) : '');
-  const readings = readingsOf(object, kind);
+  const hasNoRoom = kind === 'circuit' && readingValue(object, room) === undefined;
+  const { main, all } = hasNoRoom ? circuitWithoutRoom : moduleReadings[kind];
   const isBesideChart = kind === 'adapter' && preset.id === buderusWide;
-  const shownReadings = isBesideChart ? readings.slice(0, 1) : withTarget(readings, kind);
   return (
     <div className={styles.face} data-faulty={!!fault || undefined}>
       <StatusFrame status={activity || objectStatus(object).label}>
         {columns === 1 ? (
-          <SingleReading reading={mainReadingOf(readings, kind)} />
+          <MainReading reading={main} />
         ) : (
           <>
             <div className={styles.values}>
               <ValueRow>
-                {shownReadings.map((reading) => (
-                  <Value key={reading.caption} {...reading} size={26} />
+                {(isBesideChart ? [main] : all).map((reading) => (
+                  <Value key={`${reading.section}.${reading.member}`} reading={reading} size={26} />
                 ))}
               </ValueRow>
               {(kind === 'circuit' || kind === 'dhw') && <Modes kind={kind} />}
@@ -108,17 +100,33 @@ export const Module = observer(function Module({ object, preset, columns, rows }
 });
 
 /** A reading with its target in the caption, for narrow tiles. */
-const SingleReading = observer(function SingleReading({ reading }: { reading: Reading | undefined }) {
-  const target = reading?.target === undefined ? '' : `${targetCaption()} ${writeValue(reading.target.toFixed(1))}°`;
-  return <FaceRow>{reading && <Value {...reading} caption={target || reading.caption} size={28} />}</FaceRow>;
+const MainReading = observer(function MainReading({ reading }: { reading: Reading }) {
+  const target = readingValue(useTile().object, targetOf(reading));
+  const caption = target === undefined ? undefined : `${targetCaption()} ${writeValue(target.toFixed(1))}°`;
+  return (
+    <FaceRow>
+      <Value reading={reading} caption={caption} size={28} />
+    </FaceRow>
+  );
 });
 
-const activityText = (object: CloudObject, kind: BuderusKind) =>
-  kind === 'boiler' ? burnerText(object) + modulationText(object, (value) => value.toFixed(0)) : moduleSummary(object);
+interface ValueProps {
+  reading: Reading;
+  /** Replaces the reading's own caption. */
+  caption?: string;
+  size: number;
+}
 
-const Value = ({ caption, value, isPercent, size }: Reading & { size: number }) => (
-  <ValueBlock value={value?.toFixed(isPercent ? 0 : 1)} unit={isPercent ? '%' : '°'} size={size} caption={caption} />
-);
+const Value = observer(function Value({ reading, caption = reading.caption(), size }: ValueProps) {
+  const value = readingValue(useTile().object, reading);
+  const { isPercent } = reading;
+  return (
+    <ValueBlock value={value?.toFixed(isPercent ? 0 : 1)} unit={isPercent ? '%' : '°'} size={size} caption={caption} />
+  );
+});
+
+const activityText = (object: CloudObject, kind: ModuleKind) =>
+  kind === 'boiler' ? burnerText(object) + modulationText(object, (value) => value.toFixed(0)) : moduleSummary(object);
 
 const modes = {
   circuit: ['CircuitMode0', 'CircuitMode1', 'CircuitMode2'],
