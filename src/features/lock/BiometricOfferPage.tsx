@@ -14,40 +14,38 @@ export default observer(function BiometricOfferPage({ close }: { close: (isWante
   const { lock } = useApp();
   const loading = useHolder(() => new Loading(() => lock.biometricKinds()));
   useEffect(() => void loading.load(), [loading]);
-  const kinds = loading.value;
-  const hasFace = kinds?.includes('face');
-
+  const content = () => {
+    const { value: kinds, state } = loading;
+    if (!kinds) return state === 'loaded' && <p>Biometric mothods not found</p>;
+    if (!kinds.length)
+      return (
+        <>
+          <p className={styles.text}>Нет доступных способов аутентификации</p>
+          <Button label={translate('Close')} onPress={() => close()} />
+        </>
+      );
+    const hasFace = kinds.includes('face');
+    return (
+      <>
+        <div className={styles.picture}>
+          <KeyIcon name={hasFace ? 'face' : 'finger'} size={96} />
+        </div>
+        <p className={styles.text}>Подключите вход по биометрии, чтобы не вводить код доступа каждый раз</p>
+        <Button
+          label={translate('Use ') + (hasFace ? 'Face ID' : '')}
+          id="biometrics.use"
+          onPress={() => close(true)}
+        />
+      </>
+    );
+  };
   return (
     <PageFrame>
       <div className={styles.page}>
         <div className={styles.top}>
           <Button kind="round" icon="close" label={translate('Close')} id="biometrics.close" onPress={() => close()} />
         </div>
-        {kinds ? (
-          <>
-            {kinds.length > 0 && (
-              <div className={styles.picture}>
-                <KeyIcon name={hasFace ? 'face' : 'finger'} size={96} />
-              </div>
-            )}
-            <p className={styles.text}>
-              {kinds.length > 0
-                ? 'Подключите вход по биометрии, чтобы не вводить код доступа каждый раз'
-                : 'Нет доступных способов аутентификации'}
-            </p>
-            {kinds.length > 0 ? (
-              <Button
-                label={translate('Use ') + (hasFace ? 'Face ID' : '')}
-                id="biometrics.use"
-                onPress={() => close(true)}
-              />
-            ) : (
-              <Button label={translate('Close')} onPress={() => close()} />
-            )}
-          </>
-        ) : (
-          loading.state === 'loaded' && <p>Biometric mothods not found</p>
-        )}
+        {content()}
       </div>
     </PageFrame>
   );
