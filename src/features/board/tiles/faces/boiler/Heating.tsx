@@ -27,20 +27,27 @@ const water = 0;
 const air = 1;
 const weather = 2;
 
+/** The section with the target of each mode. The weather mode has none. */
+const targetSections: Readonly<Record<number, string | undefined>> = {
+  [water]: 'settings.coolant',
+  [air]: 'settings.air',
+};
+
 /** The heating of a boiler: its target, its switch and its mode. */
 export const Heating = observer(function Heating({ preset }: { preset: number }) {
   const { object, rows } = useTile();
   const hasModes = controlsOf(object).some((control) => 'path' in control && control.path === modePath);
   const mode = hasModes ? Number(object.valueAt(modePath)) || water : water;
   const isAir = mode === air;
-  const targetSection = isAir ? 'settings.air' : mode === water && 'settings.coolant';
+  const targetSection = targetSections[mode];
   const isLocked = object.isPathLocked(powerControl.path);
   const isDisabled = isLocked || !computedValue(() => takesCommands(object));
   const scale = controlScale(useTileTextScale());
   // On a low tile, the choice of modes is beside the status.
-  const width = rows > 1 ? undefined : (mode === weather ? 3 : 2) * 58 * scale;
+  const isLow = rows === 1;
+  const modesWidth = (mode === weather ? 3 : 2) * 58 * scale;
   return (
-    <StatusFrame gap={width && width + 21}>
+    <StatusFrame gap={isLow ? modesWidth + 21 : undefined}>
       <Channel
         id="tile.boiler"
         actualPath="dashboard.heating.temperature"
@@ -66,7 +73,7 @@ export const Heating = observer(function Heating({ preset }: { preset: number })
           />
         }
       >
-        <div className={styles.modes} data-low={!!width || undefined} style={{ width }}>
+        <div className={styles.modes} data-low={isLow || undefined} style={{ width: isLow ? modesWidth : undefined }}>
           {isLocked ? <Lock preset={preset} /> : hasModes && <Modes mode={mode} isDisabled={isDisabled} />}
         </div>
       </Channel>
