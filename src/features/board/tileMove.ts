@@ -69,19 +69,23 @@ export class TileMove {
   }
 
   private async finish(result: MigrationResult): Promise<void> {
-    if (result !== 'failed') {
-      this.awaitsWorkspace = true;
-      await this.waitUntil(() => this.newWorkspace !== undefined, arrivalTimeout);
-      runInAction(() => (this.awaitsWorkspace = false));
-    }
+    const workspace = result === 'failed' ? undefined : await this.waitForWorkspace();
     if (this.closing.signal.aborted) return;
-    const workspace = result === 'failed' ? undefined : this.newWorkspace;
-    const isNew = workspace && this.earlierIds;
-    const name =
-      isNew && translate('widgetMigration.newBoard', workspaceTitle(workspace, this.dashboard.board.workspaces));
-    showMoveResult(this.app.notices, 'widgets', result, name);
+    const { board, workspace: selectedWorkspace } = this.dashboard;
+    // Without the earlier ids, the workspace may have been there before the move.
+    const newTitle = workspace && this.earlierIds && workspaceTitle(workspace, board.workspaces);
+    const details = newTitle && translate('widgetMigration.newBoard', newTitle);
+    showMoveResult(this.app.notices, 'widgets', result, details);
     this.earlierIds = undefined;
-    await this.openWorkspace(workspace, this.dashboard.workspace?.id);
+    await this.openWorkspace(workspace, selectedWorkspace?.id);
+  }
+
+  /** The workspace that the move has created; undefined if it doesn't arrive in time. */
+  private async waitForWorkspace(): Promise<Workspace | undefined> {
+    this.awaitsWorkspace = true;
+    await this.waitUntil(() => this.newWorkspace !== undefined, arrivalTimeout);
+    runInAction(() => (this.awaitsWorkspace = false));
+    return this.newWorkspace;
   }
 
   /** Called if the move ended before the page opened. Its workspace opens once, if the user had left it running. */
