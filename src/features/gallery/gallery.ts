@@ -11,7 +11,7 @@ import { CloudObject } from '../../core/objects/cloudObject';
 import type { ObjectStore } from '../../core/objects/objectStore';
 import { galleryEntries, type GalleryEntry, plainEntry } from './galleryEntries';
 import { openSample } from './openSample';
-import { circuitIds, sampleValues } from './sampleValues';
+import { circuitIds, type SampleValues, sampleValues } from './sampleValues';
 
 export const previewStates = {
   ready: 'Готов',
@@ -118,13 +118,11 @@ export class Gallery {
   open(): void {
     this.samplesKey++;
     this.commands = new LocalCommands({ automatic: this.state !== 'busy' });
-    const variants = this.allEntries.filter(({ label }) => label === this.selectedEntry.label);
-    this.samples = titles.map((title, at) => {
-      const variant = variants[at % variants.length]!;
-      const entry = this.variantOf(variant.entry, at);
-      const action = variant.action && { ...variant.action, caption: entry.caption, description: entry.description };
-      return { title, object: this.makeSample(variant, at), entry, action };
-    });
+    const { label, entry } = this.selectedEntry;
+    const isEmergency = entry.control.kind === 'number' && this.parameters.get('hint') === 'emergency';
+    const looks = [isEmergency ? emergencyLook : usualLook, plainLook, longLook];
+    const variants = this.allEntries.filter((variant) => variant.label === label);
+    this.samples = looks.map((look, at) => this.makeSample(look, variants[at % variants.length]!, at));
   }
 
   close(): void {
@@ -142,19 +140,24 @@ export class Gallery {
     for (const { object } of this.samples) setValues(object, { blocked: isBlocked });
   }
 
-  private makeSample({ type, entry: { control }, action }: GalleryEntry, at: number): CloudObject {
-    const json = sampleObject(type);
-    const id = type + at * 100_000_000;
-    const object = new CloudObject({ ...json, id, blocked: false });
-    object.relatedObjects = [object, ...circuitIds.map((circuit, place) => sampleCircuit(circuit, place, at === 2))];
+  private makeSample(look: SampleLook, { type, entry, action }: GalleryEntry, at: number): Sample {
+    const { control } = entry;
+    const { caption, description } = look.wording(entry);
+    const object = new CloudObject({ ...sampleObject(type), id: type + at * 100_000_000, blocked: false });
+    const circuits = circuitIds.map((id, place) => sampleCircuit(id, place, look === longLook));
+    object.relatedObjects = [object, ...circuits];
     setValues(object, sampleValues(control, object).usual);
-    const { second, third } = sampleValues(control, object);
-    setValues(object, [undefined, second, third][at]);
-    if (at === 0 && control.kind === 'number' && this.isEmergency) setValues(object, { [control.path]: 50 });
+    // Computed anew, since they can depend on the usual ones.
+    setValues(object, look.values?.(sampleValues(control, object), control));
 
     openSample(object, this.store, this.commands);
     this.applyState(object, control, action);
-    return object;
+    return {
+      title: look.title,
+      object,
+      entry: plainEntry(caption, control, description),
+      action: action && { ...action, caption, description },
+    };
   }
 
   /** Puts the object into the chosen state. */
@@ -169,19 +172,6 @@ export class Gallery {
     const keys = state !== 'busy' ? [] : action ? [serviceKey(action)] : writtenPaths(control);
     // This command gets no answer, so the control stays busy.
     if (keys.length) object.sendObjectCommand(anyCommand, {}, new Set(keys)).catch(() => {});
-  }
-
-  private variantOf({ caption, description, control }: CatalogEntry, at: number): CatalogEntry {
-    if (at === 1) return plainEntry(caption, control);
-    if (at === 2)
-      return plainEntry(`${caption} — дополнительная длинная подпись для проверки переноса строк`, control, longText);
-    if (control.kind === 'number' && this.isEmergency)
-      return plainEntry('Степень открытия в аварийном режиме', control, emergencyText);
-    return plainEntry(caption, control, description);
-  }
-
-  private get isEmergency(): boolean {
-    return this.parameters.get('hint') === 'emergency';
   }
 
   private numberOf(name: string): number | undefined {
@@ -214,9 +204,37 @@ function writtenPaths(control: Control): string[] {
   return 'payloadKey' in control && control.payloadKey ? [control.payloadKey] : [];
 }
 
-const titles = ['Обычный вариант', 'Без описания', 'Длинная подпись'];
-
 const longText =
   'Процесс управления разбит на одинаковые периоды времени, следующие друг за другом. Параметр задаёт длительность периода. В каждом периоде приводу будет выдана одна из следующих команд: ОТКРЫВАТЬ/ЗАКРЫВАТЬ/БЕЗДЕЙСТВОВАТЬ. Длительность команд ОТКРЫВАТЬ/ЗАКРЫВАТЬ в рамках данного периода будет рассчитываться встроенным ПИД алгоритмом устройства. При большой длительности периода команды выдаются реже, но большей длительности. При малой длительности периода команды выдаются чаще, но короткой длительности.';
 const emergencyText =
   'Если датчик температуры отключен или неисправен, привод закроется и сразу же откроется на указанную величину. Как только датчик температуры снова начнёт передавать показания, устройство вернётся к обычному режиму управления.';
+
+type Words = Pick<CatalogEntry, 'caption' | 'description'>;
+
+/** What one of the three samples shows of a control. */
+interface SampleLook {
+  title: string;
+  wording: (words: Words) => Words;
+  /** The object's values that aren't the usual ones. */
+  values?: (values: SampleValues, control: Control) => JsonMap | undefined;
+}
+
+const usualLook: SampleLook = { title: 'Обычный вариант', wording: (words) => words };
+const emergencyLook: SampleLook = {
+  title: usualLook.title,
+  wording: () => ({ caption: 'Степень открытия в аварийном режиме', description: emergencyText }),
+  values: (_, control) => ('path' in control ? { [control.path]: 50 } : undefined),
+};
+const plainLook: SampleLook = {
+  title: 'Без описания',
+  wording: ({ caption }) => ({ caption }),
+  values: ({ second }) => second,
+};
+const longLook: SampleLook = {
+  title: 'Длинная подпись',
+  wording: ({ caption }) => ({
+    caption: `${caption} — дополнительная длинная подпись для проверки переноса строк`,
+    description: longText,
+  }),
+  values: ({ third }) => third,
+};
