@@ -36,10 +36,14 @@ export const TileGrid = observer(function TileGrid({ scroller }: { scroller: Ref
 
   useEffect(() => (isList ? undefined : pinchColumns(scroller.current!, dashboard)), [isList, scroller, dashboard]);
 
-  const width = isList ? viewSize.width : (extent.columns + spareCells) * cell.width + 2 * gridMargin;
-  const height = isList
-    ? (extent.rows + Number(drag.draggedId !== undefined)) * cell.height + listEndSpace
-    : (extent.rows + spareCells) * cell.height;
+  // The dragged tile can be dropped below the last one.
+  const listRows = extent.rows + (drag.draggedId === undefined ? 0 : 1);
+  const { width, height } = isList
+    ? { width: viewSize.width, height: listRows * cell.height + listEndSpace }
+    : {
+        width: (extent.columns + spareCells) * cell.width + 2 * gridMargin,
+        height: (extent.rows + spareCells) * cell.height,
+      };
   return (
     <div
       ref={grid}
