@@ -7,23 +7,31 @@ import { useAdding } from './useAdding';
 
 /** Says why the list is empty. */
 export const EmptyList = observer(function EmptyList({ list: { kind, state, isFiltered } }: { list: AccountList }) {
-  const isDevices = kind === 'devices';
-  const adding = useAdding(isDevices ? 'system' : 'programme');
-  const objects = isDevices ? 'Devices' : 'Programs';
+  if (isFiltered) return <EmptyState icon="search" title={translate('lists.empty')} />;
+  if (!state.mark) return <NothingAdded kind={kind} />;
+  const objects = kind === 'devices' ? 'Devices' : 'Programs';
   const byMark = {
     attention: ['qelvo-icon-circle-check', 'app.emptyAttention', `app.emptyAttention${objects}`],
     favorite: ['qci-favorite', 'app.emptyFavorite', 'app.emptyFavoriteHint'],
     hidden: ['qci-hidden', `app.emptyHidden${objects}`, 'app.emptyHiddenHint'],
   } as const;
-  if (state.mark && !isFiltered) {
-    const [icon, title, hint] = byMark[state.mark];
-    return <EmptyState icon={icon} title={catalogText(title)} hint={catalogText(hint)} />;
-  }
-  const title = translate('lists.empty');
-  if (isFiltered) return <EmptyState icon="search" title={title} />;
+  const [icon, title, hint] = byMark[state.mark];
+  return <EmptyState icon={icon} title={catalogText(title)} hint={catalogText(hint)} />;
+});
+
+/** Offers to add the first controller or programme. */
+const NothingAdded = observer(function NothingAdded({ kind }: Pick<AccountList, 'kind'>) {
+  const isDevices = kind === 'devices';
+  const adding = useAdding(isDevices ? 'system' : 'programme');
   const action = isDevices
     ? { ...adding, label: translate('Add system'), id: 'lists.empty.addSystem' }
     : { ...adding, label: translate('Add programme'), id: 'lists.empty.addProgram' };
-  const hint = translate(isDevices ? 'lists.emptyDevicesHint' : 'lists.emptyProgramsHint');
-  return <EmptyState icon={isDevices ? 'qci-equipment' : 'qci-programs'} title={title} hint={hint} action={action} />;
+  return (
+    <EmptyState
+      icon={isDevices ? 'qci-equipment' : 'qci-programs'}
+      title={translate('lists.empty')}
+      hint={translate(isDevices ? 'lists.emptyDevicesHint' : 'lists.emptyProgramsHint')}
+      action={action}
+    />
+  );
 });
