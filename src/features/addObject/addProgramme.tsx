@@ -14,11 +14,11 @@ import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
 import { useIsShown } from '../../ui/navigation/page';
 import { type Services, useServices } from '../../ui/services';
-import { accountSystems } from './accountSystems';
+import { loadSystems } from './loadSystems';
 
 /** Adds a programme to one of the account's controllers. Returns whether it was added. */
 export async function addProgramme({ hub, navigator }: Services): Promise<boolean> {
-  const systems = await accountSystems(hub.lists);
+  const systems = await loadSystems(hub.lists);
   const runsProgrammes = (system: CloudObject) => isWholeSystem(system) && programmesOf(system).length > 0;
   const hosts = systems?.filter(runsProgrammes);
   const isAdded = await decide(navigator, async (ask) => {

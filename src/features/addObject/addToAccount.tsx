@@ -11,7 +11,7 @@ import { ActionList } from '../../ui/choices/ActionList';
 import { decide } from '../../ui/decide/decide';
 import type { Step } from '../../ui/decide/decision';
 import type { Services } from '../../ui/services';
-import { accountSystems } from './accountSystems';
+import { loadSystems } from './loadSystems';
 
 /** What to add: a controller, or a device to the account's only controller or one that the user picks. */
 type Target = { kind: 'system' } | { kind: 'sensor'; onlySystem?: CloudObject };
@@ -19,7 +19,7 @@ type Target = { kind: 'system' } | { kind: 'sensor'; onlySystem?: CloudObject };
 const TargetList = observer(function TargetList({ step }: { step: Step<Target> }) {
   const { lists } = useHub();
   const chooseSensor = async () => {
-    const systems = await accountSystems(lists);
+    const systems = await loadSystems(lists);
     step.answer({ kind: 'sensor', onlySystem: systems?.length === 1 ? systems[0] : undefined });
   };
   return (
