@@ -23,7 +23,7 @@ import {
   parseBoard,
   parseBoards,
   parseOldBoard,
-  storeBoard,
+  withSaved,
 } from './savedBoard';
 
 const boardsPath = 'appearance.frontend.mobile.graphs.boards';
@@ -198,7 +198,7 @@ export class GraphBoards {
     if (this.isSaving || this.isFull) return;
     const id = newId();
     if (content) this.importedId = id;
-    const board = content ? { ...content, id, saved: storeBoard(content, this.loadedObjects) } : emptyBoard(id);
+    const board = content ? withSaved({ ...content, id }, this.loadedObjects) : emptyBoard(id);
     runInAction(() => {
       this.boards = [...this.boards, board];
       this.selectedId = id;
@@ -225,9 +225,9 @@ export class GraphBoards {
     runInAction(() => (this.oldBoard = undefined));
     const [onlyBoard] = boards;
     if (boards.length > 1 || onlyBoard!.objects.length) return this.add(oldBoard);
-    this.importedId = onlyBoard!.id;
-    const filledBoard = { ...oldBoard, id: onlyBoard!.id, saved: onlyBoard!.saved };
-    this.replaceBoard({ ...filledBoard, saved: storeBoard(filledBoard, this.loadedObjects) });
+    const { id, saved } = onlyBoard!;
+    this.importedId = id;
+    this.replaceBoard(withSaved({ ...oldBoard, id, saved }, this.loadedObjects));
     await Promise.all([this.save(), this.loadObjects()]);
   }
 
@@ -247,8 +247,7 @@ export class GraphBoards {
   async setPeriod(period: ChartPeriod): Promise<void> {
     // Another waiting call may have started to save.
     while (this.isBusy) await when(() => !this.isBusy);
-    const board = { ...this.selectedBoard, period };
-    this.replaceBoard({ ...board, saved: storeBoard(board, this.loadedObjects) });
+    this.replaceBoard(withSaved({ ...this.selectedBoard, period }, this.loadedObjects));
     await this.save();
   }
 
@@ -298,7 +297,7 @@ export class GraphBoards {
   private async changeBoard(board: GraphBoard): Promise<void> {
     if (this.isBusy || board === this.selectedBoard) return;
     runInAction(() => {
-      this.replaceBoard({ ...board, saved: storeBoard(board, this.loadedObjects) });
+      this.replaceBoard(withSaved(board, this.loadedObjects));
       this.updateChart();
     });
     await this.save();

@@ -34,8 +34,7 @@ export const emptyBoard = (id: string): GraphBoard => ({ id, objects: [], shownL
 /** Reads the account's boards: at least one, which may be empty. Invalid ones are left out. */
 export function parseBoards(stored: Json | undefined, loadedObjects: LoadedObjects): GraphBoard[] {
   if (isJsonMap(stored) && Array.isArray(stored.objects)) {
-    const board = { ...readOldBoard(stored), id: 'main' };
-    return [{ ...board, saved: storeBoard(board, loadedObjects) }];
+    return [withSaved({ ...readOldBoard(stored), id: 'main' }, loadedObjects)];
   }
   const boards = new Map<string, GraphBoard>();
   for (const { id, saved } of mapsAt([], stored))
@@ -84,8 +83,14 @@ function readOldBoard(stored: Json): GraphBoard {
   return { id: 'old', objects, shownLines: new Map(shownLines), period };
 }
 
+/** A changed board, with what the account will store of it. */
+export const withSaved = (board: GraphBoard, loadedObjects: LoadedObjects): GraphBoard => ({
+  ...board,
+  saved: storeBoard(board, loadedObjects),
+});
+
 /** Writes a board for the account. Keeps unknown members, and the lines of objects that aren't loaded. */
-export function storeBoard({ objects, shownLines, period, saved }: GraphBoard, loadedObjects: LoadedObjects): JsonMap {
+function storeBoard({ objects, shownLines, period, saved }: GraphBoard, loadedObjects: LoadedObjects): JsonMap {
   const storedObjects = mapsAt([], saved?.extra);
   const extra = objects.map((object) => ({ ...storedObjects.find(({ id }) => id === object.id), ...object }));
   const pairs = (key: 'chosen' | 'bands', kind: 'line' | 'band') =>
