@@ -100,27 +100,43 @@ function sharesOf(
   zones: ReadonlyMap<number, JsonMap>,
   periodSeconds: number,
 ): ObjectReport['shares'] {
-  const typeOf = (zone: number) => readJsonPath(['zone_type'], zones.get(zone), 'integer');
-  const [firstType, ...otherTypes] = new Set(Array.from(zones.keys(), typeOf));
-  // Without time in any zone, the type is known only if all zones of the report share one.
   const wasInZone = times.some(({ zone }) => zone >= 0);
-  const sharedType = otherTypes.length ? anyType : firstType;
-  // In that case only one channel counts, or the times would add up to more than the period.
-  const countedTime = times.find(({ zone }) => zone === outsideId) ?? times[0];
-
+  const typeOf = wasInZone ? typeByChannel(times, zones) : typeOfOneChannel(times, zones);
   const shares = new Map<number, ZoneShare[]>();
-  for (const { zone, channel, seconds } of times) {
-    // Time outside the zones is listed with the zones of the same channel.
-    const siblings = zone < 0 ? times.filter((other) => other.channel === channel) : [];
-    let type = typeOf(zone) ?? siblings.map((other) => typeOf(other.zone)).find((known) => known !== undefined);
-    if (!wasInZone && channel === countedTime?.channel) type ??= sharedType;
+  for (const time of times) {
+    const type = typeOf(time);
     if (type === undefined) continue;
+    const { zone, seconds } = time;
     const percent = periodSeconds > 0 ? (100 * seconds) / periodSeconds : 0;
     const share = { zone, ...lookOf(zone, zones.get(zone)), seconds, percent };
     shares.set(type, [...(shares.get(type) ?? []), share]);
   }
   const sortedShares = [...shares].toSorted(([one], [other]) => one - other);
   return new Map(sortedShares.map(([type, zoneShares]) => [type, zoneShares.toSorted(compareShares)]));
+}
+
+/** Returns the type under which a time is listed, or undefined to leave the time out. */
+type TypeOfTime = (time: ZoneTime) => number | undefined;
+
+const zoneTypeIn = (zone: JsonMap | undefined) => readJsonPath(['zone_type'], zone, 'integer');
+
+/** Lists time outside the zones with the zones of the same channel. */
+function typeByChannel(times: readonly ZoneTime[], zones: ReadonlyMap<number, JsonMap>): TypeOfTime {
+  const ownType = ({ zone }: ZoneTime) => zoneTypeIn(zones.get(zone));
+  return (time) => {
+    if (time.zone >= 0) return ownType(time);
+    const siblings = times.filter(({ channel }) => channel === time.channel);
+    return siblings.map(ownType).find((type) => type !== undefined);
+  };
+}
+
+/** For an object that was never in a zone: counts one channel, or the times would add up to more than the period. */
+function typeOfOneChannel(times: readonly ZoneTime[], zones: ReadonlyMap<number, JsonMap>): TypeOfTime {
+  const countedTime = times.find(({ zone }) => zone === outsideId) ?? times[0];
+  // The object could belong to any zone, so its type is known only if all zones share one.
+  const [firstType, ...otherTypes] = new Set(Array.from(zones.values(), zoneTypeIn));
+  const type = otherTypes.length ? anyType : firstType;
+  return ({ channel }) => (channel === countedTime?.channel ? type : undefined);
 }
 
 function lookOf(id: number, zone: JsonMap | undefined): Pick<ZoneShare, 'label' | 'colour'> {
