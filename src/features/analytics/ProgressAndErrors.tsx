@@ -7,13 +7,32 @@ import { ErrorBox } from '../../ui/states/ErrorBox';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import styles from './analytics.module.css';
 
+type Source = Loading<unknown> | PagedList<unknown>;
+
 export interface ProgressAndErrorsProps {
-  source: Loading<unknown> | PagedList<unknown>;
+  source: Source;
   work: TaskRunner;
 }
 
-export const isLoading = (source: ProgressAndErrorsProps['source']) =>
-  'items' in source ? source.isLoading : source.state === 'loading';
+/** Describes the loading of a page and that of a list in the same terms. */
+export function loadStateOf(source: Source) {
+  if ('items' in source)
+    return {
+      isLoading: source.isLoading,
+      // While its first page loads, a list shows a skeleton instead.
+      hasProgressLine: source.isLoading && source.isLoaded,
+      // A failed next page is shown at the end of the list.
+      failure: source.isMoreMissing ? undefined : source.failure,
+      retry: () => source.retry(),
+    };
+  const isLoading = source.state === 'loading';
+  return {
+    isLoading,
+    hasProgressLine: isLoading,
+    failure: source.state === 'failed' ? source.error : undefined,
+    retry: () => source.load(),
+  };
+}
 
 /** The progress and the failures of loading and changes, above the content. */
 export const ProgressAndErrors = observer(function ProgressAndErrors({
@@ -22,21 +41,18 @@ export const ProgressAndErrors = observer(function ProgressAndErrors({
   onRetry,
 }: ProgressAndErrorsProps & { onRetry?: () => void }) {
   const { access } = useApp();
-  const isList = 'items' in source;
-  // A failed next page is shown at the end of the list.
-  const loadFailure = isList ? !source.isMoreMissing && source.failure : source.state === 'failed' && source.error;
-  // While its first page loads, a list shows a skeleton instead.
-  const isBusy = isLoading(source) && (!isList || source.isLoaded);
-  const load = onRetry ?? (() => void (isList ? source.retry() : source.load()));
-  const textOf = (failure: unknown) => (failure ? access.failureText(failure) : '');
-  const [workText, loadText] = [textOf(work.failure), textOf(loadFailure)];
+  const { hasProgressLine, failure, retry } = loadStateOf(source);
+  const textOf = (reason: unknown) => (reason ? access.failureText(reason) : '');
+  const [workText, loadText] = [textOf(work.failure), textOf(failure)];
   return (
     <>
-      <ProgressLine isBusy={isBusy || work.isRunning} />
+      <ProgressLine isBusy={hasProgressLine || work.isRunning} />
       {(!!workText || !!loadText) && (
         <div className={styles.errors}>
           {!!workText && workText !== loadText && <ErrorBox text={workText} />}
-          {!!loadText && <ErrorBox text={loadText} onRetry={load} retryId="analytics.retry" />}
+          {!!loadText && (
+            <ErrorBox text={loadText} onRetry={onRetry ?? (() => void retry())} retryId="analytics.retry" />
+          )}
         </div>
       )}
     </>

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { Button } from '../../ui/basics/Button';
-import { type ProgressAndErrorsProps, isLoading } from './ProgressAndErrors';
+import { loadStateOf, type ProgressAndErrorsProps } from './ProgressAndErrors';
 
 /** Refreshes the page without a pull gesture. */
 export const RefreshButton = observer(function RefreshButton(props: ProgressAndErrorsProps & { onPress: () => void }) {
@@ -11,7 +11,7 @@ export const RefreshButton = observer(function RefreshButton(props: ProgressAndE
       kind="round"
       icon="assets/icons/update.svg"
       label={catalogText('app.refresh')}
-      isDisabled={isLoading(source) || work.isRunning}
+      isDisabled={loadStateOf(source).isLoading || work.isRunning}
       onPress={onPress}
       id="analytics.refresh"
     />
