@@ -21,7 +21,7 @@ import { ProgressAndErrors } from './ProgressAndErrors';
 import { RefreshButton } from './RefreshButton';
 import { readReport, reportTitle } from './report';
 import { ReportView } from './ReportView';
-import { isReady, type Template } from './template';
+import { canOrderReport, type Template } from './template';
 import { Zones } from './Zones';
 
 interface AnalyticsRecordPageProps {
@@ -151,7 +151,7 @@ const TemplatePage = observer(function TemplatePage({ id }: { id: number }) {
             template={template}
             tab={tab}
             onTab={chooseTab}
-            canOrder={work.canBegin && isReady(template)}
+            canOrder={work.canBegin && canOrderReport(template)}
             onOrder={() => void orderReport()}
           />
         ) : (
@@ -189,7 +189,7 @@ const TemplateHeader = observer(function TemplateHeader(props: TemplateHeaderPro
         onChange={onTab}
         id="analytics.tab"
       />
-      {!isReady(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
+      {!canOrderReport(template) && <p className={styles.hint}>{catalogText(nextStep(template))}</p>}
       <Button
         label={catalogText('app.analyticsCreateReport')}
         isDisabled={!canOrder}
@@ -203,7 +203,7 @@ const TemplateHeader = observer(function TemplateHeader(props: TemplateHeaderPro
 /** The tab with the next step of the setup, or with the reports. */
 function nextTab(template: Template): TemplateTab {
   if (!template.zones.length) return 'zones';
-  return isReady(template) ? 'reports' : 'objects';
+  return canOrderReport(template) ? 'reports' : 'objects';
 }
 
 function nextStep({ zones, objects }: Template): string {

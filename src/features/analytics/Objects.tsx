@@ -12,7 +12,7 @@ import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
 import type { TemplateRecord } from './analyticsRecord';
 import { confirmDeletion } from './confirmDeletion';
-import { fits, isBound, type Template, type TemplateObject } from './template';
+import { canBind, isBound, type Template, type TemplateObject } from './template';
 
 interface ObjectsProps {
   record: TemplateRecord;
@@ -69,7 +69,7 @@ const ObjectCard = observer(function ObjectCard(props: ObjectsProps & { object: 
   const { kind, family } = typeCode(type);
   // A type without a variant stands for its whole family.
   const hasPage = !isFirstController(type) && type !== family;
-  const zones = template.zones.filter((zone) => fits(object, zone));
+  const zones = template.zones.filter((zone) => canBind(object, zone));
   const isDisabled = !record.work.canBegin;
   const remove = async () => {
     const questionKey = 'app.analyticsRemoveObjects';

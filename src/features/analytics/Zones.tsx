@@ -7,7 +7,7 @@ import { Section } from '../../ui/rows/Section';
 import styles from './analytics.module.css';
 import type { TemplateRecord } from './analyticsRecord';
 import { confirmDeletion } from './confirmDeletion';
-import { stateName, type Template, unboundOf, type Zone, zoneTypeOf } from './template';
+import { stateName, type Template, unboundObjects, type Zone, zoneTypeOf } from './template';
 import { ZoneEditor } from './ZoneEditor';
 
 interface ZonesProps {
@@ -41,7 +41,7 @@ export const Zones = observer(function Zones({ record, template }: ZonesProps) {
 const ZoneCard = observer(function ZoneCard({ record, template, zone }: ZonesProps & { zone: Zone }) {
   const navigator = useNavigator();
   const { id, name, type, colour } = zone;
-  const unboundCount = unboundOf(template, zone).length;
+  const unboundCount = unboundObjects(template, zone).length;
   const boundCount = template.bindings.filter((binding) => binding.zone === id).length;
   const isDisabled = !record.work.canBegin;
   const remove = async () => {

@@ -28,10 +28,16 @@ export interface ListEntry extends ReportHead {
   objectCount: number;
 }
 
+/** Where the cloud keeps the account's templates, or the reports of one. */
+const recordSource = (templateId?: number) =>
+  templateId === undefined
+    ? { path: 'analytics/analytics', responseKey: 'analytics_templates' }
+    : { path: 'analytics/reports', responseKey: 'reports', filter: { analytics_template_id: templateId } };
+
 class EntryPages extends PagedList<ListEntry> {
   constructor(
     private readonly newCabinet: AnalyticsServices['newCabinet'],
-    private readonly templateId?: number,
+    private readonly source: ReturnType<typeof recordSource>,
     foreground?: Foreground,
   ) {
     super(foreground);
@@ -47,14 +53,9 @@ class EntryPages extends PagedList<ListEntry> {
   }
 
   private async fetchPage(page: number): Promise<Page<ListEntry>> {
-    const { templateId } = this;
-    const isOfReports = templateId !== undefined;
-    const answer = await this.newCabinet.v3Call(`analytics/${isOfReports ? 'reports' : 'analytics'}`, 'GET', {
-      page,
-      per_page: pageSize,
-      ...(isOfReports && { analytics_template_id: templateId }),
-    });
-    const items = recordsIn(answer, isOfReports ? 'reports' : 'analytics_templates').map(readEntry);
+    const { path, responseKey, filter } = this.source;
+    const answer = await this.newCabinet.v3Call(path, 'GET', { page, per_page: pageSize, ...filter });
+    const items = recordsIn(answer, responseKey).map(readEntry);
     return { items, hasMore: hasNextPage(answer, page, items.length, pageSize) };
   }
 }
@@ -66,19 +67,23 @@ export const mayBeDone = ({ failure }: TaskRunner) => failure !== undefined && !
 export class AnalyticsList {
   readonly pages: PagedList<ListEntry>;
   readonly work: TaskRunner;
+  readonly isOfReports: boolean;
+  private readonly source: ReturnType<typeof recordSource>;
   private readonly tickedIds = observable.set<number>();
   private refreshTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly services: AnalyticsServices,
-    readonly templateId?: number,
+    templateId?: number,
   ) {
     const { newCabinet, notices, foreground } = services;
     this.work = new TaskRunner({
       isReady: () => this.isSettled,
       tellLate: (failure) => showFailure(notices, failure, catalogText('controllers.main.analytics'), failureText),
     });
-    this.pages = new EntryPages(newCabinet, templateId, foreground);
+    this.isOfReports = templateId !== undefined;
+    this.source = recordSource(templateId);
+    this.pages = new EntryPages(newCabinet, this.source, foreground);
     makeObservable(this, { entries: computed, ticked: computed });
     // Unticks entries that have left the list, in case they return.
     reaction(
@@ -89,10 +94,6 @@ export class AnalyticsList {
           false,
         ),
     );
-  }
-
-  get isOfReports(): boolean {
-    return this.templateId !== undefined;
   }
 
   /** Without the duplicates that arise when new entries shift the pages. Reports are sorted newest first. */
@@ -133,11 +134,8 @@ export class AnalyticsList {
   async create(name: string): Promise<number | undefined> {
     let id: number | undefined;
     const isDone = await this.work.run(async () => {
-      id = readJsonPath(
-        ['id'],
-        await this.services.newCabinet.v3Call('analytics/analytics', 'POST', { name }).catch(rethrowAsDoubt),
-        'integer',
-      );
+      const answer = await this.services.newCabinet.v3Call(this.source.path, 'POST', { name }).catch(rethrowAsDoubt);
+      id = readJsonPath(['id'], answer, 'integer');
       await this.pages.refresh();
     });
     if (mayBeDone(this.work)) void this.pages.refresh();
@@ -151,7 +149,7 @@ export class AnalyticsList {
       const failures: unknown[] = [];
       for (const id of ids)
         await this.services.newCabinet
-          .v3Call(`analytics/${this.isOfReports ? 'reports' : 'analytics'}/${id}`, 'DELETE')
+          .v3Call(`${this.source.path}/${id}`, 'DELETE')
           .catch((failure: unknown) => failures.push(failure));
       await this.pages.refresh();
       if (failures.length) throw failures[0];

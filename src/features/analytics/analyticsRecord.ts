@@ -7,13 +7,13 @@ import { Loading } from '../../core/loading';
 import { TaskRunner } from '../../core/taskRunner';
 import { type AnalyticsServices, mayBeDone } from './analyticsList';
 import {
-  fits,
+  canBind,
   isBound,
-  isReady,
+  canOrderReport,
   readTemplate,
   type Template,
   type TemplateObject,
-  unboundOf,
+  unboundObjects,
   writeZone,
   type Zone,
 } from './template';
@@ -69,12 +69,12 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
   /** Binds an object to a zone, or unbinds it. */
   async toggleBinding(object: TemplateObject, zone: Zone): Promise<boolean> {
     const template = this.loading.value;
-    if (!template || !fits(object, zone)) return false;
+    if (!template || !canBind(object, zone)) return false;
     return this.bind(zone, [object], isBound(template, object, zone) ? 'DELETE' : 'POST');
   }
 
   async bindAll(zone: Zone): Promise<boolean> {
-    const objects = this.loading.value ? unboundOf(this.loading.value, zone) : [];
+    const objects = this.loading.value ? unboundObjects(this.loading.value, zone) : [];
     return objects.length > 0 && this.bind(zone, objects, 'POST');
   }
 
@@ -97,7 +97,7 @@ export class TemplateRecord extends AnalyticsRecord<Template> {
   /** Orders a report, which the cloud makes in the background. */
   async orderReport({ from, to }: { from: number; to: number }): Promise<boolean> {
     const template = this.loading.value;
-    if (!template || !isReady(template) || from >= to) return false;
+    if (!template || !canOrderReport(template) || from >= to) return false;
     const period = { period_raraz: from, period_end: to };
     return this.work.run(() => this.newCabinet.v3Call(`${this.path}/reports`, 'POST', period).catch(rethrowAsDoubt));
   }

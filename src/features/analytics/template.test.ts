@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fits } from './template';
+import { canBind } from './template';
 
 test.each([
   ['temperature', 1, [12, 18]],
@@ -12,7 +12,7 @@ test.each([
 ])('a zone for %s accepts the devices that report it', (_, type, families) => {
   const taken = (kind: number) =>
     Array.from({ length: 64 }, (_, subtype) => subtype).filter((subtype) =>
-      fits({ type: (kind << 24) | (subtype << 12) | 1 }, { type }),
+      canBind({ type: (kind << 24) | (subtype << 12) | 1 }, { type }),
     );
   expect([taken(1), taken(2)]).toEqual([families, []]);
 });

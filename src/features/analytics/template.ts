@@ -139,8 +139,8 @@ export function writeZone({ name, type, colour, min, max, states }: Omit<Zone, '
   return { name, zone_type: type, color: colour, settings };
 }
 
-/** Whether the object is a device that reports what the zone covers. */
-export function fits({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
+/** Whether an object can be bound to a zone: it is a device that reports what the zone covers. */
+export function canBind({ type }: Pick<TemplateObject, 'type'>, zone: Pick<Zone, 'type'>): boolean {
   const { kind, subtype } = typeCode(type);
   return kind === deviceKind && !!zoneTypeOf(zone.type)?.families.includes(subtype);
 }
@@ -149,11 +149,10 @@ export const isBound = ({ bindings }: Template, object: TemplateObject, zone: Zo
   bindings.some((binding) => binding.object === object.id && binding.zone === zone.id);
 
 /** The objects that could be bound to a zone but aren't. */
-export const unboundOf = (template: Template, zone: Zone): TemplateObject[] =>
-  template.objects.filter((object) => fits(object, zone) && !isBound(template, object, zone));
+export const unboundObjects = (template: Template, zone: Zone): TemplateObject[] =>
+  template.objects.filter((object) => canBind(object, zone) && !isBound(template, object, zone));
 
-/** Whether a report can be ordered. */
-export const isReady = ({ zones, objects, bindings }: Template): boolean =>
+export const canOrderReport = ({ zones, objects, bindings }: Template): boolean =>
   zones.length > 0 && objects.length > 0 && bindings.length > 0;
 
 export function stateName(code: number): string {
