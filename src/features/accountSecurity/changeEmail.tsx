@@ -23,39 +23,35 @@ type Outcome = { kind: 'otherAddress' | 'closed' } | { kind: 'confirmed'; error?
 
 /** Changes the account's e-mail in two steps: address and code. A pending change resumes at its code. */
 export async function changeEmail(navigator: AppNavigator, app: App, hub: Hub): Promise<void> {
-  const { email } = hub.userSettings;
-  if (!email) return;
-  const emailChange = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, email);
+  const { email: currentEmail } = hub.userSettings;
+  if (!currentEmail) return;
+  const emailChange = new EmailChange(app.newCabinet, app.platform.secureStore, app.access.address, currentEmail);
   await emailChange.load();
   const pendingEmail = emailChange.pending?.email;
 
   await decide(navigator, async (ask) => {
-    let address = pendingEmail;
-    let outcome: Outcome | undefined;
-    for (let attempt = 0; outcome?.kind !== 'confirmed'; attempt++) {
-      const canGoBack = outcome?.kind === 'otherAddress';
-      address ??= await ask<string>({
+    const askAddress = (attempt: number, canGoBack: boolean) =>
+      ask<string>({
         id: `address ${attempt}`,
         title: catalogText('app.emailNew'),
         subtitle: catalogText('app.emailDescription'),
         canGoBack,
         content: (step) => <AddressForm emailChange={emailChange} step={step} canGoBack={canGoBack} />,
       });
-      const newEmail = address;
-      outcome = await ask<Outcome>({
-        id: `code ${attempt} ${newEmail}`,
+    const askCode = (attempt: number, email: string) =>
+      ask<Outcome>({
+        id: `code ${attempt} ${email}`,
         title: catalogText('app.emailCode'),
         canGoBack: false,
         content: (step) => (
-          <CodeForm
-            emailChange={emailChange}
-            email={newEmail}
-            step={step}
-            adoptAddress={() => adoptNewEmail(app, hub)}
-          />
+          <CodeForm emailChange={emailChange} email={email} step={step} adoptAddress={() => adoptNewEmail(app, hub)} />
         ),
       });
-      address = undefined;
+
+    let outcome = await askCode(0, pendingEmail ?? (await askAddress(0, false)));
+    for (let attempt = 1; outcome.kind !== 'confirmed'; attempt++) {
+      const email = await askAddress(attempt, outcome.kind === 'otherAddress');
+      outcome = await askCode(attempt, email);
     }
     const { error } = outcome;
     await ask<void>({
