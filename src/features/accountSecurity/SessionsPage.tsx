@@ -30,14 +30,31 @@ export default observer(function SessionsPage() {
       sessionList.endFailure ? `${catalogText('app.sessionEnd')}: ${failureText(sessionList.endFailure)}` : undefined,
   );
 
-  const endSession = async (session?: AccountSession): Promise<void> => {
-    const run = async () => {
-      const { token } = app.access;
-      if ((await sessionList.end(session)) && session?.isCurrent) await finishSignOut(app, token);
-    };
-    if (session && !session.isCurrent) return run();
-    await confirm(navigator, { ...questionAbout(session), id: 'sessions', run, errorText: failureText });
+  const endSession = async (session: AccountSession) => {
+    if (!session.isCurrent) return sessionList.end(session);
+    const title = catalogText('app.sessionEnd');
+    return confirm(navigator, {
+      title,
+      message: translate('Sign in again to continue.'),
+      confirmText: title,
+      id: 'sessions',
+      run: async () => {
+        const { token } = app.access;
+        if (await sessionList.end(session)) await finishSignOut(app, token);
+      },
+      errorText: failureText,
+    });
   };
+  const endOtherSessions = () =>
+    confirm(navigator, {
+      title: catalogText('app.sessionsEndOthersTitle'),
+      message: catalogText('app.sessionsEndOthersDescription'),
+      confirmText: catalogText('app.sessionsEndOthers'),
+      isDestructive: true,
+      id: 'sessions',
+      run: async () => void (await sessionList.end()),
+      errorText: failureText,
+    });
 
   return (
     <PageFrame bar={<TitleBar title={catalogText('app.sessionsTitle')} />}>
@@ -45,7 +62,11 @@ export default observer(function SessionsPage() {
         <div className={styles.page}>
           <p className={styles.note}>{catalogText('app.sessionsDescription')}</p>
           {sessionList.isValid ? (
-            <Sessions list={sessionList} onEnd={endSession} />
+            <Sessions
+              list={sessionList}
+              onEnd={(session) => void endSession(session)}
+              onEndOthers={() => void endOtherSessions()}
+            />
           ) : (
             <p>{translate('Sign in again to continue.')}</p>
           )}
@@ -57,10 +78,11 @@ export default observer(function SessionsPage() {
 
 interface SessionsProps {
   list: SessionList;
-  onEnd: (session?: AccountSession) => Promise<void>;
+  onEnd: (session: AccountSession) => void;
+  onEndOthers: () => void;
 }
 
-const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
+const Sessions = observer(function Sessions({ list, onEnd, onEndOthers }: SessionsProps) {
   const { loading, sessions, isEnding, canEndOthers, ended, endFailure } = list;
   return (
     <>
@@ -69,7 +91,7 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
           kind="danger"
           label={catalogText('app.sessionsEndOthers')}
           isDisabled={!canEndOthers}
-          onPress={() => void onEnd()}
+          onPress={onEndOthers}
           id="sessions.endOthers"
         />
       )}
@@ -93,7 +115,7 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
         </div>
       )}
       {sessions.map((session) => (
-        <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => void onEnd(session)} />
+        <SessionCard key={session.id} session={session} isLocked={isEnding} onEnd={() => onEnd(session)} />
       ))}
       {loading.state === 'loaded' && sessions.every((session) => session.isCurrent) && (
         <p className={styles.note}>{catalogText('app.sessionsEmpty')}</p>
@@ -101,16 +123,3 @@ const Sessions = observer(function Sessions({ list, onEnd }: SessionsProps) {
     </>
   );
 });
-
-function questionAbout(session?: AccountSession) {
-  if (session) {
-    const title = catalogText('app.sessionEnd');
-    return { title, message: translate('Sign in again to continue.'), confirmText: title };
-  }
-  return {
-    title: catalogText('app.sessionsEndOthersTitle'),
-    message: catalogText('app.sessionsEndOthersDescription'),
-    confirmText: catalogText('app.sessionsEndOthers'),
-    isDestructive: true,
-  };
-}
