@@ -8,7 +8,7 @@ import { useApp, useHub } from '../../ui/appContext';
 import { useHolder } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Skeleton } from '../../ui/states/Skeleton';
-import { contentsOf, type FeedList } from './contents';
+import { contentsOf, type FeedList, type TabProps } from './contents';
 import { LoadFailure } from './LoadFailure';
 import { ObjectHeader } from './ObjectHeader';
 import styles from './page.module.css';
@@ -52,15 +52,6 @@ export default observer(function ObjectPage({ tab, ...target }: ObjectPageProps)
   );
 });
 
-/** Whether a tab shows events or measurements. Such a tab keeps its state behind other tabs. */
-const isFeed = ({ id, source }: ObjectTab) => !source && (id === 'telemetry' || id === 'journal');
-
-interface LoadedObjectProps {
-  page: PageObject;
-  object: CloudObject;
-  wantedTab?: string;
-}
-
 /** The selected tab: the one from the link, until the user selects another. For an observer. */
 function useSelectedTab(object: CloudObject, wantedTab?: string) {
   const { userSettings } = useHub();
@@ -69,20 +60,22 @@ function useSelectedTab(object: CloudObject, wantedTab?: string) {
   const isOffered = !!chosenTab && objectTabs(object, debugEnabled).some((tab) => isSameTab(tab, chosenTab));
   const selectedTab = isOffered ? chosenTab : firstTab(object, userSettings, debugEnabled);
   // A first tab chosen on another device affects only pages that open later.
-  if (selectedTab && !isOffered && userSettings.state !== 'loading') setChosenTab(selectedTab);
+  if (!isOffered && userSettings.state !== 'loading') setChosenTab(selectedTab);
   return [selectedTab, setChosenTab] as const;
+}
+
+interface LoadedObjectProps {
+  page: PageObject;
+  object: CloudObject;
+  wantedTab?: string;
 }
 
 const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }: LoadedObjectProps) {
   const [tab, setTab] = useSelectedTab(object, wantedTab);
-  const [feedTab, setFeedTab] = useState<ObjectTab>();
   const [feedList, setFeedList] = useState<FeedList>();
   const leaveQuestion = useRef<LeaveQuestion>(undefined);
-  if (tab && isFeed(tab) && feedTab?.id !== tab.id) setFeedTab(tab);
-  const Feed = feedTab && contentsOf(feedTab);
-  const Contents = tab && !isFeed(tab) && contentsOf(tab);
   const select = async (wanted: ObjectTab) => {
-    const ask = isSameTab(wanted, tab!) ? undefined : leaveQuestion.current;
+    const ask = isSameTab(wanted, tab) ? undefined : leaveQuestion.current;
     if (!ask || (await ask())) setTab(wanted);
   };
   return (
@@ -95,17 +88,31 @@ const LoadedObject = observer(function LoadedObject({ page, object, wantedTab }:
       <CascadeSummary object={object} />
       <HeatingMode object={object} />
       <Phases object={object} />
-      {tab && <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />}
+      <TabBar object={object} selected={tab} onSelect={(wanted) => void select(wanted)} />
+      <LeaveQuestionContext value={(ask) => void (leaveQuestion.current = ask)}>
+        <TabContents object={object} tab={tab} wantedTab={wantedTab} onList={setFeedList} />
+      </LeaveQuestionContext>
+    </>
+  );
+});
+
+/** Whether a tab shows events or measurements. */
+const isFeed = ({ id, source }: ObjectTab) => !source && (id === 'telemetry' || id === 'journal');
+
+/** The contents of the selected tab. Events and measurements keep their state behind the other tabs. */
+const TabContents = observer(function TabContents({ object, tab, wantedTab, onList }: TabProps) {
+  const [feedTab, setFeedTab] = useState<ObjectTab>();
+  if (isFeed(tab) && feedTab?.id !== tab.id) setFeedTab(tab);
+  const Feed = feedTab && contentsOf(feedTab);
+  const Contents = isFeed(tab) ? undefined : contentsOf(tab);
+  return (
+    <>
       {Feed && (
-        <Activity mode={Contents ? 'hidden' : 'visible'}>
-          <Feed object={object} tab={feedTab} wantedTab={wantedTab} onList={setFeedList} />
+        <Activity mode={isFeed(tab) ? 'visible' : 'hidden'}>
+          <Feed object={object} tab={feedTab} wantedTab={wantedTab} onList={onList} />
         </Activity>
       )}
-      {Contents && (
-        <LeaveQuestionContext value={(ask) => void (leaveQuestion.current = ask)}>
-          <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wantedTab={wantedTab} />
-        </LeaveQuestionContext>
-      )}
+      {Contents && <Contents key={`${tab.source} ${tab.id}`} object={object} tab={tab} wantedTab={wantedTab} />}
     </>
   );
 });

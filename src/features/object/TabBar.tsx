@@ -64,9 +64,9 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
   const selectedTab = firstTab(object, userSettings, useApp().settings.current.debugEnabled);
 
   const choose = async (tab: ObjectTab) => {
-    const usualTab = defaultTab(object);
+    const isDefault = isSameTab(tab, defaultTab(object));
     try {
-      await userSettings.chooseFirstTab(type, usualTab && isSameTab(tab, usualTab) ? undefined : tabKey(object, tab));
+      await userSettings.chooseFirstTab(type, isDefault ? undefined : tabKey(object, tab));
     } catch {
       const actions = [{ id: 'close', label: translate('Close') }];
       void showAlert(navigator, { text: translate('Could not save first tab'), actions });
@@ -76,7 +76,7 @@ const FirstTabMenu = observer(function FirstTabMenu({ object, tabs }: FirstTabMe
     id: `object.firstTab.${nameOf(tab, tabs)}`,
     label: tab.title,
     icon: tab.icon,
-    isSelected: selectedTab !== undefined && isSameTab(tab, selectedTab),
+    isSelected: isSameTab(tab, selectedTab),
     onPress: () => void choose(tab),
   }));
   const label = translate('Open first');

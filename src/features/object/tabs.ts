@@ -124,10 +124,11 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
 }
 
 /** The tab that a page opens with, unless the user has chosen another for the type. */
-export function defaultTab(object: CloudObject): ObjectTab | undefined {
+export function defaultTab(object: CloudObject): ObjectTab {
   const tabs = objectTabs(object);
   const usual = usualTab(object);
-  return tabs.find((tab) => isSameTab(tab, usual)) ?? tabs[0];
+  // There is always a tab: every object has "access".
+  return tabs.find((tab) => isSameTab(tab, usual)) ?? tabs[0]!;
 }
 
 function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
@@ -151,13 +152,13 @@ export function firstTab(
   object: CloudObject,
   settings: Pick<UserSettings, 'firstTab'>,
   isDebugging = false,
-): ObjectTab | undefined {
+): ObjectTab {
   const chosenKey = settings.firstTab(object.type);
   return objectTabs(object, isDebugging).find((tab) => tabKey(object, tab) === chosenKey) ?? defaultTab(object);
 }
 
 /** The tab with this id or name in links, or else the default. */
-export function tabNamed(object: CloudObject, name: string, isDebugging = false): ObjectTab | undefined {
+export function tabNamed(object: CloudObject, name: string, isDebugging = false): ObjectTab {
   const tabs = objectTabs(object, isDebugging);
   // Both names mean the charts, whichever kind the type has.
   const id = ['overview', 'timeline'].includes(name) ? 'graph' : name;
