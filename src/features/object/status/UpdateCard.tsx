@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { serviceActionsOf, serviceKey, serviceKeys, canRunService } from '../../../core/catalog/binding/service';
 import { needsUpdate, objectStatus } from '../../../core/catalog/binding/status';
 import type { ServiceAction } from '../../../core/catalog/settings';
@@ -26,6 +26,7 @@ export const UpdateCard = observer(function UpdateCard({ object, isEmbedded = fa
   if (!action) return null;
   return (
     <section className={styles.card} data-embedded={isEmbedded || undefined}>
+      <h2>{objectStatus(object).label}</h2>
       <Update object={object} action={action} />
     </section>
   );
@@ -38,48 +39,46 @@ function updateOf(object: CloudObject): ServiceAction | undefined {
   return actionNamed('update-system') ?? (isFirstController(object.type) ? undefined : actionNamed('update-firmware'));
 }
 
+/** The update's progress, or a button that starts it, with the reason why the last attempt failed. */
 const Update = observer(function Update({ object, action }: { object: CloudObject; action: ServiceAction }) {
   const [isSent, setSent] = useState(false);
   const [refusal, setRefusal] = useState<string>();
-  const { command } = action;
+  const isRunning = object.isPathPending(serviceKey(action));
+  // The update runs after all: only the response was lost.
+  if (isRunning && refusal) setRefusal(undefined);
+
   const showOutcome = ({ isDone, text }: Outcome) => {
     // After a success the card disappears with the controller's new state. An unknown result may be a failure.
     if (isDone && text) return;
     setRefusal(text);
     setSent(false);
   };
-  const key = serviceKey(action);
-  const isRunning = object.isPathPending(key);
-  useEffect(() => {
-    // The update runs after all: only the response was lost.
-    if (object.isPathPending(key)) setRefusal(undefined);
-  }, [object, key, isRunning, refusal]);
-  const isUnderWay = isSent || isRunning;
   const id = 'system-update.progress';
+  if (isSent)
+    return (
+      <div className={styles.progress}>
+        <ProgressStep task={updateTask(object, action)} onEnd={showOutcome} id={id} />
+      </div>
+    );
+  if (isRunning)
+    return (
+      <div className={styles.progress}>
+        <ProgressCard
+          title={catalogText('app.systemUpdating')}
+          status={catalogText('app.systemUpdatingHint')}
+          id={id}
+        />
+      </div>
+    );
   return (
     <>
-      <h2>{objectStatus(object).label}</h2>
-      {isUnderWay ? (
-        <div className={styles.progress}>
-          {isSent ? (
-            <ProgressStep task={updateTask(object, action)} onEnd={showOutcome} id={id} />
-          ) : (
-            <ProgressCard
-              title={catalogText('app.systemUpdating')}
-              status={catalogText('app.systemUpdatingHint')}
-              id={id}
-            />
-          )}
-        </div>
-      ) : (
-        <Button
-          label={translate('Update firmware')}
-          isDisabled={!canRunService(object) || command === undefined}
-          onPress={() => setSent(true)}
-          id="system-update.install"
-        />
-      )}
-      {!isUnderWay && refusal && (
+      <Button
+        label={translate('Update firmware')}
+        isDisabled={!canRunService(object) || action.command === undefined}
+        onPress={() => setSent(true)}
+        id="system-update.install"
+      />
+      {refusal && (
         <p className={styles.error} role="alert">
           {refusal}
         </p>
