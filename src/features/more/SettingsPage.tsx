@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useState } from 'react';
+import type { FormSection } from '../../controls/settingsForm/form';
 import { menuSections, menuText } from '../../controls/settingsForm/menuSections';
 import { SettingsForm } from '../../controls/settingsForm/SettingsForm';
 import { showFailure } from '../../controls/showFailure';
@@ -7,6 +8,7 @@ import type { MenuSection, MenuTab } from '../../core/catalog/menu';
 import type { Json } from '../../core/json/json';
 import { menuCondition } from '../../core/menuCondition';
 import { translate } from '../../core/texts/translate';
+import { useApp, useHub } from '../../ui/appContext';
 import { LargeTitle } from '../../ui/frames/LargeTitle';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -35,7 +37,7 @@ const banners = { 'profile-card': () => <AccountHeader /> };
 export default observer(function SettingsPage({ menu, section, openTab }: SettingsPageProps) {
   const services = useServices();
   const { app, hub } = services;
-  const { catalogs, notices, theme } = app;
+  const { catalogs, theme } = app;
   const { userSettings } = hub;
   const tab = menu ?? catalogs.current.menu.tabs.find(({ key }) => key === 'more');
   const [hiddenMenu] = useState(() => new HiddenMenu(10));
@@ -46,27 +48,47 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
   }, [catalogs]);
 
   const isMet = (word: string) => (word === 'hidden-menu' ? hiddenMenu.isOpen : menuCondition(app, word));
-  const shownSections = (sections: readonly MenuSection[]) =>
+  const formSections = (sections: readonly MenuSection[]) =>
     menuSections(sections, itemHandlers(services, hiddenMenu), isMet, {
       isLight: !theme.isDark,
       banners,
       contact: (action, target) => contactAction(app, action, target),
     });
+  return section === undefined ? (
+    <AllSections tab={tab} formSections={formSections} openTab={openTab} />
+  ) : (
+    <OneSection section={sectionsOf(tab).find(({ key }) => key === section)} formSections={formSections} />
+  );
+});
 
-  if (section !== undefined) {
-    const chosenSections = sectionsOf(tab).filter(({ key }) => key === section);
-    const [{ caption = 'Settings' } = {}] = chosenSections;
-    return (
-      <PageFrame bar={<TitleBar title={menuText(caption)} />}>
-        <SettingsForm
-          document={userSettings}
-          sections={() =>
-            shownSections(chosenSections).map((one) => ({ ...one, caption: undefined, isCollapsed: false }))
-          }
-        />
-      </PageFrame>
-    );
-  }
+interface OneSectionProps {
+  section: MenuSection | undefined;
+  /** Returns the sections whose conditions hold, as the form shows them. */
+  formSections: (sections: readonly MenuSection[]) => FormSection[];
+}
+
+const OneSection = observer(function OneSection({ section, formSections }: OneSectionProps) {
+  const { userSettings } = useHub();
+  return (
+    <PageFrame bar={<TitleBar title={menuText(section?.caption ?? 'Settings')} />}>
+      <SettingsForm
+        document={userSettings}
+        sections={() =>
+          formSections(section ? [section] : []).map((shown) => ({ ...shown, caption: undefined, isCollapsed: false }))
+        }
+      />
+    </PageFrame>
+  );
+});
+
+interface AllSectionsProps extends Pick<OneSectionProps, 'formSections'> {
+  tab: MenuTab | undefined;
+  openTab?: (key: string) => void;
+}
+
+const AllSections = observer(function AllSections({ tab, formSections, openTab }: AllSectionsProps) {
+  const { notices } = useApp();
+  const { userSettings } = useHub();
   const refresh = async () => {
     await userSettings.load();
     // If no settings are known at all, the form itself shows the failure.
@@ -79,10 +101,10 @@ export default observer(function SettingsPage({ menu, section, openTab }: Settin
       <PullToRefresh onRefresh={refresh}>
         <LargeTitle title={translate('Settings')} />
         <div className={styles.page}>
-          {header && <SettingsForm document={userSettings} sections={() => shownSections([header])} />}
+          {header && <SettingsForm document={userSettings} sections={() => formSections([header])} />}
           <MigrationResultsRow />
           {openTab && <TabsBlock openTab={openTab} />}
-          <SettingsForm document={userSettings} sections={() => shownSections(sections)} header={menuText(title)} />
+          <SettingsForm document={userSettings} sections={() => formSections(sections)} header={menuText(title)} />
         </div>
       </PullToRefresh>
     </PageFrame>
