@@ -21,11 +21,11 @@ import { Icon } from '../../ui/icons/Icon';
 import { PageEnd } from '../../ui/lists/PageEnd';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
 import { useRefresh } from '../../ui/lists/useRefresh';
-import { useHolder } from '../../ui/navigation/page';
+import { useHolder, useNavigator } from '../../ui/navigation/page';
 import { PageFrame } from '../../ui/navigation/PageFrame';
 import { Row } from '../../ui/rows/Row';
 import { Section } from '../../ui/rows/Section';
-import { type Services, useServices } from '../../ui/services';
+import { useServices } from '../../ui/services';
 import { EmptyState } from '../../ui/states/EmptyState';
 import { ProgressLine } from '../../ui/states/ProgressLine';
 import { Skeleton } from '../../ui/states/Skeleton';
@@ -44,10 +44,10 @@ interface GrantsPageProps {
 /** "access.sharing" of the user's own objects. */
 const ownSharing = { unshared: 0, shared: 1 };
 
-const texts: Readonly<Record<Mode, { title: string; empty: string }>> = {
-  given: { title: 'Friends issued', empty: 'Friends no issued' },
-  received: { title: 'Friends received', empty: 'Friends no received' },
-  own: { title: 'Friends choose object', empty: 'Friends no own objects' },
+const titles: Readonly<Record<Mode, string>> = {
+  given: 'Friends issued',
+  received: 'Friends received',
+  own: 'Friends choose object',
 };
 
 /** The devices or programmes that the user and a friend share with each other. */
@@ -62,7 +62,7 @@ const GrantsPage = observer(function GrantsPage({
     <PageFrame
       bar={
         <>
-          <TitleBar title={translate(texts[mode].title)} />
+          <TitleBar title={translate(titles[mode])} />
           <div className={styles.tools}>
             <Segments
               label={translate('Friends object group')}
@@ -78,24 +78,106 @@ const GrantsPage = observer(function GrantsPage({
         </>
       }
     >
-      <Grants key={kind} friend={friend} mode={mode} kind={kind} onChoose={close} />
+      {mode === 'given' && <GivenObjects key={kind} friend={friend} kind={kind} />}
+      {mode === 'received' && <ReceivedObjects key={kind} friend={friend} kind={kind} />}
+      {mode === 'own' && <OwnObjects key={kind} friend={friend} kind={kind} onChoose={close} />}
     </PageFrame>
   );
 });
 export default GrantsPage;
 
-/** Gives up an object that a friend shares with the user, after a confirmation. */
-function refuseObject({ hub, navigator }: Services, object: CloudObject): void {
-  void confirm(navigator, {
-    title: translate('Friends refuse'),
-    message: `${object.name.trim() || typeTitle(object)}\n\n${translate('Friends refuse confirm')}`,
-    confirmText: translate('Friends refuse'),
-    isDestructive: true,
-    id: 'access.refuse',
-    run: () => hub.removal.refuse(object),
-    errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
-  });
+interface ObjectsProps {
+  friend: Person;
+  kind: ListKind;
 }
+
+/** The list of one mode, without objects that are deleted while the page is open. */
+function useSharingList({ friend, kind }: ObjectsProps, mode: Mode): SharingList {
+  const hub = useHub();
+  const list = useHolder(
+    () => new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode }),
+  );
+  useHolder(() => ({ close: hub.removal.onDeleted((id) => list.drop([id])) }));
+  return list;
+}
+
+/** The user's objects that the friend may use, with the friend's access to each. */
+const GivenObjects = observer(function GivenObjects(props: ObjectsProps) {
+  const { friend, kind } = props;
+  const { hub, navigator } = useServices();
+  const list = useSharingList(props, 'given');
+  const [error, setError] = useState<string>();
+
+  const share = async (object: CloudObject) => {
+    const sharing = object.valueAt('access.sharing');
+    const isOwn = sharing === ownSharing.unshared || sharing === ownSharing.shared;
+    setError(isOwn ? undefined : translate('Friends own objects only'));
+    if (!isOwn) return;
+    const { userId: id, name, alias, email } = friend;
+    const person = { id, name, alias, email, permission: list.permissions.get(object.id) ?? 0 };
+    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await list.reload();
+  };
+  const shareAnother = async () => {
+    const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
+    if (object) await share(object);
+  };
+  return (
+    <ObjectRows
+      list={list}
+      kind={kind}
+      error={error}
+      emptyTitle={translate('Friends no issued')}
+      trailing={(object) => (
+        <Button
+          kind="pill"
+          label={accessLabel(list.permissions.get(object.id) ?? 0)}
+          onPress={() => void share(object)}
+          id={`access.object.${object.id}.permission`}
+        />
+      )}
+      action={{ label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' }}
+    />
+  );
+});
+
+/** The friend's objects that the user may use, and can give up. */
+const ReceivedObjects = observer(function ReceivedObjects(props: ObjectsProps) {
+  const { hub, navigator } = useServices();
+  const list = useSharingList(props, 'received');
+  const refuse = (object: CloudObject) =>
+    confirm(navigator, {
+      title: translate('Friends refuse'),
+      message: `${object.name.trim() || typeTitle(object)}\n\n${translate('Friends refuse confirm')}`,
+      confirmText: translate('Friends refuse'),
+      isDestructive: true,
+      id: 'access.refuse',
+      run: () => hub.removal.refuse(object),
+      errorText: (failure) => `${translate('Friends save failed')} ${commandFailureText(failure)}`,
+    });
+  return (
+    <ObjectRows
+      list={list}
+      kind={props.kind}
+      emptyTitle={translate('Friends no received')}
+      trailing={(object) => (
+        <Button
+          kind="pill"
+          label={translate('Friends refuse')}
+          isDestructive
+          onPress={() => void refuse(object)}
+          id={`access.object.${object.id}.refuse`}
+        />
+      )}
+    />
+  );
+});
+
+/** The user's objects, to choose one from. */
+const OwnObjects = observer(function OwnObjects(props: ObjectsProps & { onChoose: (object: CloudObject) => void }) {
+  const list = useSharingList(props, 'own');
+  const { kind, onChoose } = props;
+  return <ObjectRows list={list} kind={kind} emptyTitle={translate('Friends no own objects')} onChoose={onChoose} />;
+});
 
 /**
  * Returns a function that tells objects apart if there are several controllers: by the name of their controller, or for
@@ -111,64 +193,31 @@ function useControllerNames(kind: ListKind): (object: CloudObject) => string | u
   };
 }
 
-interface GrantsProps {
-  friend: Person;
-  mode: Mode;
+interface ObjectRowsProps {
+  list: SharingList;
   kind: ListKind;
-  onChoose: (object: CloudObject) => void;
+  error?: string;
+  emptyTitle: string;
+  /** The button below the rows, or in place of them. */
+  action?: { label: string; onPress: () => void; id: string };
+  /** Returns the button at the end of an object's row. */
+  trailing?: (object: CloudObject) => ReactNode;
+  /** Called with the tapped object. Without it, a tap opens the object's page. */
+  onChoose?: (object: CloudObject) => void;
 }
 
-const Grants = observer(function Grants({ friend, mode, kind, onChoose }: GrantsProps) {
-  const services = useServices();
-  const { hub, navigator } = services;
-  const sharingList = useHolder(
-    () => new SharingList(hub.streams, hub.lists.services, { kind, friendId: friend.userId, mode }),
-  );
-  useHolder(() => ({ close: hub.removal.onDeleted((id) => sharingList.drop([id])) }));
+const ObjectRows = observer(function ObjectRows(props: ObjectRowsProps) {
+  const { list, kind, error, emptyTitle, action, trailing, onChoose } = props;
+  const navigator = useNavigator();
   const controllerOf = useControllerNames(kind);
-  const refresh = useRefresh(sharingList);
-  const [shareError, setShareError] = useState<string>();
-
-  const share = async (object: CloudObject) => {
-    const sharing = object.valueAt('access.sharing');
-    const isOwn = sharing === ownSharing.unshared || sharing === ownSharing.shared;
-    setShareError(isOwn ? undefined : translate('Friends own objects only'));
-    if (!isOwn) return;
-    const { userId: id, name, alias, email } = friend;
-    const person = { id, name, alias, email, permission: sharingList.permissions.get(object.id) ?? 0 };
-    if (await shareObjects(navigator, hub, [object], { person, mayRevoke: true })) await sharingList.reload();
-  };
-  const shareAnother = async () => {
-    const object = await navigator.push(GrantsPage, { friend, mode: 'own', kind });
-    if (object) await share(object);
-  };
-
-  const { items, isLoaded, isLoading, hasMore, failure } = sharingList;
-  const grantAction = { label: translate('AccessGrant'), onPress: () => void shareAnother(), id: 'access.grant' };
-  const trailing = (object: CloudObject) => {
-    const id = `access.object.${object.id}`;
-    if (mode === 'given') {
-      const label = accessLabel(sharingList.permissions.get(object.id) ?? 0);
-      return <Button kind="pill" label={label} onPress={() => void share(object)} id={`${id}.permission`} />;
-    }
-    return (
-      mode === 'received' && (
-        <Button
-          kind="pill"
-          label={translate('Friends refuse')}
-          isDestructive
-          onPress={() => refuseObject(services, object)}
-          id={`${id}.refuse`}
-        />
-      )
-    );
-  };
+  const refresh = useRefresh(list);
+  const { items, isLoaded, isLoading, hasMore, failure } = list;
   return (
     <PullToRefresh onRefresh={refresh}>
       <div className={styles.page}>
-        {shareError && (
+        {error && (
           <p className={styles.error} role="alert">
-            {shareError}
+            {error}
           </p>
         )}
         {items.length > 0 && (
@@ -178,24 +227,20 @@ const Grants = observer(function Grants({ friend, mode, kind, onChoose }: Grants
                 key={object.id}
                 object={object}
                 controller={controllerOf(object)}
-                trailing={trailing(object)}
-                onPress={() => (mode === 'own' ? onChoose(object) : void showObject(navigator, object))}
+                trailing={trailing?.(object)}
+                onPress={() => (onChoose ? onChoose(object) : void showObject(navigator, object))}
               />
             ))}
           </Section>
         )}
         {isLoading && (isLoaded ? <ProgressLine isBusy /> : <Skeleton kind="list" rows={4} />)}
-        <PageEnd list={sharingList} distance={240} failureTitle={translate('AccessLoadFailed')} />
+        <PageEnd list={list} distance={240} failureTitle={translate('AccessLoadFailed')} />
         {isLoaded && !isLoading && !failure && !items.length && !hasMore && (
-          <EmptyState
-            icon="qci-equipment"
-            title={translate(texts[mode].empty)}
-            action={mode === 'given' ? grantAction : undefined}
-          />
+          <EmptyState icon="qci-equipment" title={emptyTitle} action={action} />
         )}
-        {mode === 'given' && items.length > 0 && (
+        {action && items.length > 0 && (
           <div className={styles.buttons}>
-            <Button {...grantAction} icon="plus" />
+            <Button {...action} icon="plus" />
           </div>
         )}
       </div>
