@@ -44,16 +44,14 @@ export class PeopleList {
 
   /** Answers all selected people. Those for whom the cloud refuses stay selected. */
   async answerAll(answer: PeopleAnswer): Promise<void> {
-    const { kind } = this.people.query;
     let failureMessage: string | undefined;
     await this.selection.run(async (selectedPeople) => {
-      const results = await Promise.allSettled(
-        selectedPeople.map(({ id }) => this.hub.sharing.answer(kind, id, answer)),
-      );
-      const failures = results.filter((result) => result.status === 'rejected').map((result): unknown => result.reason);
-      if (failures.length && !failures.some((failure) => failure instanceof StaleAnswer))
-        failureMessage = `${translate('Friends batch failed', failures.length, selectedPeople.length)} ${commandFailureText(failures[0])}`;
-      const refusedPeople = selectedPeople.filter((_person, at) => results[at]?.status === 'rejected');
+      const refusals = await this.sendAnswers(selectedPeople, answer);
+      const refusedPeople = refusals.map(({ person }) => person);
+      if (refusals.length && !refusals.some(({ failure }) => failure instanceof StaleAnswer)) {
+        const countText = translate('Friends batch failed', refusals.length, selectedPeople.length);
+        failureMessage = `${countText} ${commandFailureText(refusals[0]!.failure)}`;
+      }
       await this.people.refresh();
       await this.reselect(refusedPeople);
       runInAction(() => (this.selection.error = failureMessage));
@@ -63,15 +61,30 @@ export class PeopleList {
     if (failureMessage && !this.selection.isOn) this.notices.show({ title: failureMessage, tone: 'error' });
   }
 
+  /** Sends one answer to several people. Resolves to the people for whom it failed, each with the failure. */
+  private async sendAnswers(persons: readonly Person[], answer: PeopleAnswer) {
+    const { kind } = this.people.query;
+    const outcomes = persons.map(async (person) => {
+      try {
+        await this.hub.sharing.answer(kind, person.id, answer);
+      } catch (failure) {
+        return { person, failure };
+      }
+    });
+    return (await Promise.all(outcomes)).filter((refusal) => refusal !== undefined);
+  }
+
   /** Selects people again after a reload, which only keeps the first page: loads the others until all are found. */
   private async reselect(persons: readonly Person[]): Promise<void> {
     const { people, selection } = this;
     const ids = new Set(persons.map(({ id }) => id));
-    const listedPeople = people.people.filter(({ id }) => ids.has(id));
-    const { items: itemsBefore } = people;
-    if (listedPeople.length < ids.size) await people.loadMore();
-    if (people.items !== itemsBefore) return this.reselect(persons);
-    for (const person of listedPeople) selection.begin(person);
+    const listedPeople = () => people.people.filter(({ id }) => ids.has(id));
+    let itemsBefore: readonly Person[] | undefined;
+    while (listedPeople().length < ids.size && people.items !== itemsBefore) {
+      itemsBefore = people.items;
+      await people.loadMore();
+    }
+    for (const person of listedPeople()) selection.begin(person);
   }
 
   close(): void {
