@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { isBackupFile } from '../../../core/api/deviceFiles';
 import { commandFailureText } from '../../../core/objects/commandResults';
 import { catalogText } from '../../../core/texts/catalogTexts';
 import { translate } from '../../../core/texts/translate';
@@ -13,7 +12,7 @@ import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { ErrorBox } from '../../../ui/states/ErrorBox';
 import type { TabProps } from '../contents';
-import { createBackup, restoreFromFile } from './backup/actions';
+import { createBackup, pickAndRestoreFile } from './backup/actions';
 import styles from './backup/backup.module.css';
 import { BackupRow } from './backup/BackupRow';
 import { Backups } from './backup/backups';
@@ -26,17 +25,6 @@ export default observer(function Backup({ object }: TabProps) {
   const load = () => {
     backups.setFileError('');
     return loading.load();
-  };
-  const chooseFile = async () => {
-    backups.setFileError('');
-    try {
-      const file = await app.platform.pickFile('.bin,application/octet-stream');
-      if (!file) return;
-      if (isBackupFile(file)) await restoreFromFile(navigator, backups, file);
-      else backups.setFileError(file.size ? translate('Ожидается файл .bin') : catalogText('app.backupFileEmpty'));
-    } catch (failure) {
-      backups.setFileError(commandFailureText(failure));
-    }
   };
   const error =
     fileError ||
@@ -66,7 +54,7 @@ export default observer(function Backup({ object }: TabProps) {
             kind="plain"
             label={catalogText('app.backupRestoreFile')}
             isDisabled={!backups.isReady}
-            onPress={() => void chooseFile()}
+            onPress={() => void pickAndRestoreFile(navigator, backups, app.platform)}
             id="backup.restoreFile"
           />
         </div>
@@ -75,22 +63,28 @@ export default observer(function Backup({ object }: TabProps) {
             <ErrorBox text={error} onRetry={items.length ? undefined : () => void load()} isByHand={!!fileError} />
           </div>
         )}
-        {items.length > 0 ? (
-          <Section look="card">
-            {items.map((backup) => (
-              <BackupRow key={backup.id} backups={backups} backup={backup} />
-            ))}
-          </Section>
-        ) : loading.state === 'loaded' ? (
-          !error && <p className={styles.empty}>{catalogText('app.backupsEmpty')}</p>
-        ) : (
-          loading.state !== 'failed' && (
-            <div className={styles.empty}>
-              <Spinner />
-            </div>
-          )
-        )}
+        <BackupList backups={backups} />
       </div>
     </PullToRefresh>
+  );
+});
+
+const BackupList = observer(function BackupList({ backups }: { backups: Backups }) {
+  const { loading, items, fileError } = backups;
+  if (items.length > 0)
+    return (
+      <Section look="card">
+        {items.map((backup) => (
+          <BackupRow key={backup.id} backups={backups} backup={backup} />
+        ))}
+      </Section>
+    );
+  // The page shows an error above the list.
+  if (loading.state === 'failed' || (loading.state === 'loaded' && fileError)) return null;
+  if (loading.state === 'loaded') return <p className={styles.empty}>{catalogText('app.backupsEmpty')}</p>;
+  return (
+    <div className={styles.empty}>
+      <Spinner />
+    </div>
   );
 });

@@ -1,6 +1,8 @@
-import type { DeviceFile } from '../../../../core/api/deviceFiles';
+import { type DeviceFile, isBackupFile } from '../../../../core/api/deviceFiles';
+import { commandFailureText } from '../../../../core/objects/commandResults';
 import { catalogText } from '../../../../core/texts/catalogTexts';
 import { translate } from '../../../../core/texts/translate';
+import type { Platform } from '../../../../platform/platform';
 import { Button } from '../../../../ui/basics/Button';
 import { decide } from '../../../../ui/decide/decide';
 import type { AppNavigator } from '../../../../ui/navigation/navigator';
@@ -24,7 +26,7 @@ export async function createBackup(navigator: AppNavigator, backups: Backups): P
   await run(navigator, backups, question, {
     title,
     object: backups.object,
-    send: () => backups.sendCommand(),
+    send: () => backups.create(),
     stage: backups.trackStage('create'),
     isRunning: () => backups.isCreating,
     hasFailed: () => backups.hasCreateFailed,
@@ -42,14 +44,31 @@ export async function restoreBackup(navigator: AppNavigator, backups: Backups, b
   await run(navigator, backups, question, {
     title: stageOf('restore', undefined).title,
     object: backups.object,
-    send: () => backups.sendCommand(backup),
+    send: () => backups.restore(backup),
     stage: backups.trackStage('restore'),
     isRunning: () => backups.isRestoring,
     hasFailed: () => backups.hasRestoreFailed(backup.id),
   });
 }
 
-export async function restoreFromFile(navigator: AppNavigator, backups: Backups, file: File): Promise<void> {
+/** Lets the user pick a backup file, and restores it. */
+export async function pickAndRestoreFile(
+  navigator: AppNavigator,
+  backups: Backups,
+  platform: Pick<Platform, 'pickFile'>,
+): Promise<void> {
+  backups.setFileError('');
+  try {
+    const file = await platform.pickFile('.bin,application/octet-stream');
+    if (!file) return;
+    if (isBackupFile(file)) await restoreFile(navigator, backups, file);
+    else backups.setFileError(file.size ? translate('Ожидается файл .bin') : catalogText('app.backupFileEmpty'));
+  } catch (failure) {
+    backups.setFileError(commandFailureText(failure));
+  }
+}
+
+async function restoreFile(navigator: AppNavigator, backups: Backups, file: File): Promise<void> {
   const question = {
     title: catalogText('app.backupRestoreFileTitle'),
     text: catalogText('app.backupRestoreFileDescription', { name: file.name }),

@@ -125,13 +125,18 @@ export class Backups {
     };
   }
 
-  /** Restores a backup, or creates one if there is no argument. */
-  async sendCommand(backup?: DeviceFile): Promise<SentCommand | Outcome> {
+  create(): Promise<SentCommand | Outcome> {
+    return this.sendCommand('create', createKey, {});
+  }
+
+  restore({ id }: DeviceFile): Promise<SentCommand | Outcome> {
+    return this.sendCommand('restore', restoreKey(id), { id });
+  }
+
+  private async sendCommand(task: BackupTask, key: string, data: JsonMap): Promise<SentCommand | Outcome> {
     if (!this.isReady) return silentOutcome;
-    const { code, done, failed } = commands[backup ? 'restore' : 'create'];
+    const { code, done, failed } = commands[task];
     try {
-      const data: JsonMap = backup ? { id: backup.id } : {};
-      const key = backup ? restoreKey(backup.id) : createKey;
       const id = await this.object.sendObjectCommand(code, data, new Set([key]));
       return id ? { id, doneText: catalogText(done), failureText: catalogText(failed) } : failedOutcome(failed);
     } catch (error) {
