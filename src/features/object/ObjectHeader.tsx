@@ -4,7 +4,7 @@ import { bindControl } from '../../core/catalog/binding/controlBinding';
 import { serialNumber } from '../../core/catalog/binding/facts';
 import { systemOf } from '../../core/catalog/binding/information';
 import { currentCatalog } from '../../core/catalog/catalog';
-import { accountSystems } from '../../core/lists/filters';
+import { accountSystems, type AccountSystems } from '../../core/lists/filters';
 import type { CloudObject } from '../../core/objects/cloudObject';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { useHub } from '../../ui/appContext';
@@ -67,26 +67,39 @@ export const ObjectHeader = observer(function ObjectHeader({ object, path, isLos
   );
 });
 
-/** The object's controller, with its serial number if it is another user's or its name isn't unique. */
+/** The line that tells which of the account's controllers an object belongs to. */
 const Controller = observer(function Controller({ object }: { object: CloudObject }) {
   const { lists } = useHub();
   const [systems] = useState(() => accountSystems(lists));
-  const system = object.isSystem ? object : systemOf(object);
-  const hasNumber = system && (isReceived(object) || systems.hasNamesake(system));
-  const numberText = hasNumber && serialNumber(system);
-  const text = [system !== object && system?.name, numberText && `SN ${numberText}`].filter(Boolean).join(' · ');
-  const { systemId } = object;
-  const isSystemAbsent = systemId === undefined ? object.areSettingsLoaded : object.isAbsent(systemId);
+  const ownId = object.isSystem ? object.id : object.systemId;
   // The only controller of an account needs no name.
-  if (!systems.ids?.some((id) => id !== (system?.id ?? systemId))) return null;
-  // Reserves the line while a device's controller loads, unless the user can't see it.
-  if (!text && (object.isSystem || isSystemAbsent)) return null;
+  const hasOtherSystems = systems.ids?.some((id) => id !== ownId);
+  if (!hasOtherSystems) return null;
+  const text = controllerText(object, systems);
+  // Reserves the line while the controller loads.
+  if (!text && !mayHaveController(object)) return null;
   return (
     <p className={styles.controller} data-testid="object.controller">
       {text || '\u00a0'}
     </p>
   );
 });
+
+/** An object's controller, with its serial number if it is another user's or its name isn't unique. */
+function controllerText(object: CloudObject, systems: AccountSystems): string {
+  const system = object.isSystem ? object : systemOf(object);
+  if (!system) return '';
+  const hasNumber = isReceived(object) || systems.hasNamesake(system);
+  const numberText = hasNumber && serialNumber(system);
+  return [system !== object && system.name, numberText && `SN ${numberText}`].filter(Boolean).join(' · ');
+}
+
+/** False for a controller, and once it is known that the user can't see the object's controller. */
+function mayHaveController(object: CloudObject): boolean {
+  const { isSystem, systemId, areSettingsLoaded } = object;
+  if (isSystem) return false;
+  return systemId === undefined ? !areSettingsLoaded : !object.isAbsent(systemId);
+}
 
 const RenameButton = observer(function RenameButton({ object }: { object: CloudObject }) {
   const navigator = useNavigator();
