@@ -37,41 +37,60 @@ function readReset(reset: Json | undefined, type: number): Actions['reset'] {
 
 /** Buttons to take a photo, or to end a programme's reaction. */
 export const ObjectActions = observer(function ObjectActions({ object }: { object: CloudObject }) {
-  const { notices } = useApp();
   const { photoCommand, reset } = catalogIfLoaded()?.view(object.type, actions) ?? {};
   const { name, code } = objectStatus(object);
   const hasReaction = reset && textForm(object.valueAt(reset.path)) === reset.equals;
-  const action = (id: string, icon: string, label: string, key: string, command: number, isPossible: boolean) => (
+  return (
+    <>
+      {photoCommand !== undefined && (
+        <CommandButton
+          object={object}
+          command={photoCommand}
+          pendingKey="camera.shot"
+          isPossible={name !== 'noConnection' && name !== 'cameraBusy'}
+          icon="qci-photo-camera"
+          label={catalogText('app.cameraShoot')}
+          id="object.shot"
+        />
+      )}
+      {hasReaction && (
+        <CommandButton
+          object={object}
+          command={reset.command}
+          pendingKey="reaction.reset"
+          isPossible={code !== 0}
+          icon="qelvo-icon-rotate"
+          label={catalogText('app.reactionReset')}
+          id="object.reaction.reset"
+        />
+      )}
+    </>
+  );
+});
+
+interface CommandButtonProps {
+  object: CloudObject;
+  command: number;
+  /** Names the command while it is pending. */
+  pendingKey: string;
+  isPossible: boolean;
+  icon: string;
+  label: string;
+  id: string;
+}
+
+const CommandButton = observer(function CommandButton(props: CommandButtonProps) {
+  const { object, command, pendingKey, isPossible, icon, label, id } = props;
+  const { notices } = useApp();
+  return (
     <Button
       kind="round"
       icon={icon}
-      label={catalogText(label)}
-      isBusy={object.isPathPending(key)}
+      label={label}
+      isBusy={object.isPathPending(pendingKey)}
       isDisabled={!object.isControllable || !isPossible}
-      onPress={() => void runCommand(object, notices, command, key)}
+      onPress={() => void runCommand(object, notices, command, pendingKey)}
       id={id}
     />
-  );
-  return (
-    <>
-      {photoCommand !== undefined &&
-        action(
-          'object.shot',
-          'qci-photo-camera',
-          'app.cameraShoot',
-          'camera.shot',
-          photoCommand,
-          !(name === 'noConnection' || name === 'cameraBusy'),
-        )}
-      {hasReaction &&
-        action(
-          'object.reaction.reset',
-          'qelvo-icon-rotate',
-          'app.reactionReset',
-          'reaction.reset',
-          reset.command,
-          code !== 0,
-        )}
-    </>
   );
 });
