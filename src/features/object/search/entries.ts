@@ -78,32 +78,35 @@ function candidatesOf(object: CloudObject, isDebugging: boolean): Candidate[] {
     ...nameOf(object),
     ...switchesOf(object),
     ...modesOf(object),
-    ...tabs.filter(isAppTab('service')).flatMap(({ title }) => servicesOf(object, title, isDebugging)),
-    ...tabs.filter(isAppTab('settings')).flatMap(({ title }) => attentionOf(object, title)),
-    ...tabs.flatMap((tab) => feedsIn(object, tab)).flatMap((tab) => pageOf(object, tab)),
+    ...tabs.filter((tab) => appTabId(tab) === 'service').flatMap(({ title }) => servicesOf(object, title, isDebugging)),
+    ...tabs.filter((tab) => appTabId(tab) === 'settings').flatMap(({ title }) => attentionOf(object, title)),
+    ...tabs
+      .filter((tab) => !hasResultsInside(object, tab))
+      .flatMap((tab) => feedsIn(object, tab))
+      .map((tab) => pageOf(object, tab)),
   ];
 }
 
-const isAppTab =
-  (...ids: string[]) =>
-  ({ id, source }: ObjectTab) =>
-    !source && ids.includes(id);
+/** The id of one of the app's own tabs; undefined for a tab from the catalog, which may have the same id. */
+const appTabId = ({ id, source }: ObjectTab) => (source ? undefined : id);
 
 /** The settings of a tab, with their paths. */
 function settingsIn(object: CloudObject, tab: ObjectTab): Candidate[] {
   const { otherSections, modeSections, sectionTabs } = settingsLayoutOf(object);
-  if (isAppTab('settings')(tab)) return otherSections.flatMap((section) => settingsOf(object, tab, section));
-  if (isAppTab('modes')(tab)) return modeSections.flatMap((section) => settingsOf(object, tab, section));
-  if (isAppTab('schedule')(tab)) return weekOf(object, tab);
-  const sectionTab = tab.source === 'settings' ? sectionTabs.find(({ id }) => id === tab.id) : undefined;
-  return (sectionTab?.sections ?? []).flatMap((section) => {
-    const views = sectionTab!.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
-    return settingsOf(
-      object,
-      tab,
-      section,
-      views.map(({ caption }) => caption),
-    );
+  switch (appTabId(tab)) {
+    case 'settings':
+      return otherSections.flatMap((section) => settingsOf(object, tab, section));
+    case 'modes':
+      return modeSections.flatMap((section) => settingsOf(object, tab, section));
+    case 'schedule':
+      return weekOf(object, tab);
+  }
+  const sectionTab = tab.source === 'settings' && sectionTabs.find(({ id }) => id === tab.id);
+  if (!sectionTab) return [];
+  return sectionTab.sections.flatMap((section) => {
+    const views = sectionTab.views.filter(({ sectionIds }) => sectionIds.includes(section.id));
+    const viewNames = views.map(({ caption }) => caption);
+    return settingsOf(object, tab, section, viewNames);
   });
 }
 
@@ -221,18 +224,25 @@ function attentionOf(object: CloudObject, title: string): Candidate[] {
   ];
 }
 
-/** A tab whose contents aren't separate results. */
-function pageOf(object: CloudObject, tab: ObjectTab): Candidate[] {
-  const isOneResult = !currentCatalog().types.has(object.type) || !!buderusKind(object.type);
-  const isSplit = tab.source === 'settings' || isAppTab('modes', 'schedule', 'service')(tab);
-  if (isSplit || (isAppTab('settings')(tab) && !isOneResult)) return [];
-  const entry: Entry = { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab };
-  return [{ entry, mainTexts: [tab.title, otherName(tab)], otherTexts: contentOf(object, tab) }];
+/** Whether the contents of a tab are results of their own. If not, the tab itself is a result. */
+function hasResultsInside({ type }: CloudObject, { id, source }: ObjectTab): boolean {
+  if (source) return source === 'settings';
+  // The settings of unknown types and of Buderus modules can only be read.
+  if (id === 'settings') return currentCatalog().types.has(type) && !buderusKind(type);
+  return ['modes', 'schedule', 'service'].includes(id);
+}
+
+function pageOf(object: CloudObject, tab: ObjectTab): Candidate {
+  return {
+    entry: { kind: 'tab', key: `page.${tab.source ?? ''}${tab.id}`, title: tab.title, tab },
+    mainTexts: [tab.title, otherName(tab)],
+    otherTexts: contentOf(object, tab),
+  };
 }
 
 /** Splits a tab with measurements and events into two results. */
 function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
-  if (!isAppTab('telemetry')(tab) || !currentCatalog().view(type, availableSections).journal) return [tab];
+  if (appTabId(tab) !== 'telemetry' || !currentCatalog().view(type, availableSections).journal) return [tab];
   return [
     { ...tab, title: translate('Object measurements') },
     { ...tab, id: 'journal', title: translate('Object events') },
@@ -240,16 +250,24 @@ function feedsIn({ type }: CloudObject, tab: ObjectTab): ObjectTab[] {
 }
 
 /** Another common search term. */
-const otherName = (tab: ObjectTab): Text =>
-  isAppTab('telemetry')(tab) ? translate('Telemetry') : isAppTab('journal')(tab) ? translate('Journal') : undefined;
+function otherName(tab: ObjectTab): Text {
+  if (appTabId(tab) === 'telemetry') return translate('Telemetry');
+  return appTabId(tab) === 'journal' ? translate('Journal') : undefined;
+}
 
 function contentOf(object: CloudObject, tab: ObjectTab): Text[] {
-  if (isAppTab('state')(tab)) return textsIn(stateGroups(object));
-  if (isAppTab('information')(tab)) return textsIn(informationOf(object, new Date()));
-  if (!isAppTab('settings')(tab)) return [];
-  return buderusKind(object.type)
-    ? textsIn(settingsGroups(object))
-    : [JSON.stringify(object.storedValueAt('settings') ?? '')];
+  switch (appTabId(tab)) {
+    case 'state':
+      return textsIn(stateGroups(object));
+    case 'information':
+      return textsIn(informationOf(object, new Date()));
+    case 'settings':
+      return buderusKind(object.type)
+        ? textsIn(settingsGroups(object))
+        : [JSON.stringify(object.storedValueAt('settings') ?? '')];
+    default:
+      return [];
+  }
 }
 
 const textsIn = (groups: readonly RowGroup[]): Text[] =>
