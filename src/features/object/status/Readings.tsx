@@ -16,9 +16,8 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
   const { single, lists } = readingsOf(object);
   const grid = useRef<HTMLDivElement>(null);
   const width = useTextRoom(grid);
-  const textSizes = single.map(sizeOf);
   const rows = layOutReadings(
-    textSizes.map(({ value, caption }) => Math.max(value, caption) + 18),
+    single.map((reading, at) => ({ at, reading, ...widthsOf(reading) })),
     width,
   );
   return (
@@ -28,25 +27,25 @@ export const Readings = observer(function Readings({ object }: { object: CloudOb
           <div
             key={row[0]!.at}
             className={styles.row}
-            data-targets={row.some(({ at }) => single[at]!.target) || undefined}
+            data-targets={row.some(({ reading }) => reading.target) || undefined}
           >
-            {row.map(({ at, span }) => {
-              const reading = single[at]!;
-              const { value, caption } = textSizes[at]!;
-              const style = { flexGrow: span, '--value': value, '--caption': caption };
-              return (
-                <div key={at} className={styles.cell} style={style} data-testid={`object.reading.${reading.id}`}>
-                  <p className={styles.value}>
-                    <Value value={reading.value} />
-                    {reading.id === lastMessage && !isGsmDown(object) && <RefreshMessage object={object} />}
-                  </p>
-                  <p className={styles.caption}>
-                    {reading.hint ? <Hint label={reading.caption} text={reading.hint} /> : reading.caption}
-                  </p>
-                  <p className={styles.target}>{reading.target}</p>
-                </div>
-              );
-            })}
+            {row.map(({ at, reading, span, valueWidth, captionWidth }) => (
+              <div
+                key={at}
+                className={styles.cell}
+                style={{ flexGrow: span, '--value': valueWidth, '--caption': captionWidth }}
+                data-testid={`object.reading.${reading.id}`}
+              >
+                <p className={styles.value}>
+                  <Value value={reading.value} />
+                  {reading.id === lastMessage && !isGsmDown(object) && <RefreshMessage object={object} />}
+                </p>
+                <p className={styles.caption}>
+                  {reading.hint ? <Hint label={reading.caption} text={reading.hint} /> : reading.caption}
+                </p>
+                <p className={styles.target}>{reading.target}</p>
+              </div>
+            ))}
           </div>
         ))}
       </div>
@@ -62,12 +61,13 @@ const valueSize = 16;
 const unitSize = 11;
 const captionSize = 11;
 
-/** The widths of a reading's value, and of its caption in two lines. */
-function sizeOf({ caption, value }: Reading): { value: number; caption: number } {
+/** The widths of a reading's value, of its caption in two lines, and of the cell that holds both. */
+function widthsOf({ caption, value }: Reading) {
   const widthOf = ({ text, unit = '' }: Amount) =>
     valueSize * textWidth(text) + (unit ? unitSize * textWidth(` ${unit}`) : 0);
-  const width = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 12;
-  return { value: width, caption: captionSize * widthInTwoLines(caption, (text) => textWidth(text, 600)) };
+  const valueWidth = 'text' in value ? widthOf(value) : 2 * Math.max(...value.map(widthOf)) + 12;
+  const captionWidth = captionSize * widthInTwoLines(caption, (text) => textWidth(text, 600));
+  return { valueWidth, captionWidth, neededWidth: Math.max(valueWidth, captionWidth) + 18 };
 }
 
 /** The width of an element, divided by the text scale. */

@@ -9,35 +9,34 @@ export function columnCount(width: number): number {
   return count;
 }
 
-export interface Cell {
-  /** The index of the reading. */
-  at: number;
-  /** How many columns the reading spans. */
-  span: number;
-}
+/** A reading with the number of columns that it spans. */
+type Cell<Reading> = Reading & { span: number };
 
 /** Arranges readings in rows that fill the width. Each spans as many columns as its texts need. */
-export function layOutReadings(needs: readonly number[], width: number): Cell[][] {
-  const columns = Math.min(columnCount(width), needs.length);
-  const rows: Cell[][] = [];
+export function layOutReadings<Reading extends { neededWidth: number }>(
+  readings: readonly Reading[],
+  width: number,
+): Cell<Reading>[][] {
+  const columns = Math.min(columnCount(width), readings.length);
+  const rows: Cell<Reading>[][] = [];
   let freeColumns = 0;
-  needs.forEach((need, at) => {
-    const span = spanOf(need, columns, width);
+  for (const reading of readings) {
+    const span = spanOf(reading, columns, width);
     if (span > freeColumns) {
       rows.push([]);
       freeColumns = columns;
     }
-    rows.at(-1)!.push({ at, span });
+    rows.at(-1)!.push({ ...reading, span });
     freeColumns -= span;
-  });
+  }
   return rows.map((row) => {
-    const fitsEvenly = row.every(({ at }) => spanOf(needs[at]!, row.length, width) === 1);
-    return fitsEvenly ? row.map(({ at }) => ({ at, span: 1 })) : row;
+    const fitsEvenly = row.every((cell) => spanOf(cell, row.length, width) === 1);
+    return fitsEvenly ? row.map((cell) => ({ ...cell, span: 1 })) : row;
   });
 }
 
-function spanOf(need: number, columns: number, width: number): number {
-  return width > 0 ? Math.min(Math.max(Math.ceil((need * columns) / width), 1), columns) : 1;
+function spanOf({ neededWidth }: { neededWidth: number }, columns: number, width: number): number {
+  return width > 0 ? Math.min(Math.max(Math.ceil((neededWidth * columns) / width), 1), columns) : 1;
 }
 
 /** The smallest width at which a text fits into two lines. */

@@ -106,7 +106,10 @@ test.each([
 });
 
 test('readings fill their rows, the wide ones in several columns', () => {
-  const spans = (needs: number[]) => layOutReadings(needs, 360).map((row) => row.map(({ span }) => span));
+  const spans = (widths: number[]) => {
+    const readings = widths.map((neededWidth) => ({ neededWidth }));
+    return layOutReadings(readings, 360).map((row) => row.map(({ span }) => span));
+  };
   expect(spans([80, 80])).toEqual([[1, 1]]);
   expect(spans([80, 80, 80, 80])).toEqual([[1, 1, 1], [1]]);
   expect(spans([200, 200, 80])).toEqual([[1], [2, 1]]);
