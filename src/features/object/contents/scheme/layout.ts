@@ -35,6 +35,7 @@ export interface SchemeBus extends Flow {
 export interface SchemeLayout {
   width: number;
   height: number;
+  /** Whether the boilers are above the circuits. */
   isFromTop: boolean;
   nodeWidth: number;
   nodeHeight: number;
@@ -49,51 +50,54 @@ const frameEdge = 12;
 /** Closer coordinates count as equal. */
 const tolerance = 0.5;
 
-/** The second of two sizes is for at least `broad` nodes. `near` is the frame's padding towards the circuits. */
+/**
+ * The sizes of each look. The second of two is for schemes with at least `manyNodes` next to each other. The frame of
+ * the cascade has one padding on the side of the circuits, and one on the other side.
+ */
 const looks = {
   flow: {
-    broad: 7,
+    manyNodes: 7,
     width: [208, 176],
     height: [80, 68],
     gap: [32, 16],
-    level: 70,
-    top: 60,
-    near: 12,
-    far: 12,
-    port: 6,
+    rowGap: 70,
+    topMargin: 60,
+    circuitPadding: 12,
+    outerPadding: 12,
+    portGap: 6,
   },
   tiles: {
-    broad: 6,
+    manyNodes: 6,
     width: [196, 156],
     height: [100, 100],
     gap: [40, 20],
-    level: 84,
-    top: 52,
-    near: 16,
-    far: 12,
-    port: 14,
+    rowGap: 84,
+    topMargin: 52,
+    circuitPadding: 16,
+    outerPadding: 12,
+    portGap: 14,
   },
   icons: {
-    broad: 7,
+    manyNodes: 7,
     width: [188, 164],
     height: [52, 52],
     gap: [32, 16],
-    level: 76,
-    top: 64,
-    near: 18,
-    far: 12,
-    port: 12,
+    rowGap: 76,
+    topMargin: 64,
+    circuitPadding: 18,
+    outerPadding: 12,
+    portGap: 12,
   },
   canvas: {
-    broad: 6,
+    manyNodes: 6,
     width: [212, 180],
     height: [120, 116],
     gap: [48, 24],
-    level: 96,
-    top: 64,
-    near: 18,
-    far: 34,
-    port: 12,
+    rowGap: 96,
+    topMargin: 64,
+    circuitPadding: 18,
+    outerPadding: 34,
+    portGap: 12,
   },
 } as const;
 
@@ -124,21 +128,23 @@ type Placement = Pick<SchemeLayout, 'nodes' | 'nodeWidth' | 'nodeHeight' | 'fram
 /** Places the nodes, and a frame around the boilers of the cascade. */
 function placeNodes(tree: SchemeTree, look: SchemeLook, isFromTop: boolean): Placement {
   const sizes = looks[look];
-  const size = tree.breadth >= sizes.broad ? 1 : 0;
+  const size = tree.breadth >= sizes.manyNodes ? 1 : 0;
   const [nodeWidth, nodeHeight, gap] = [sizes.width[size], sizes.height[size], sizes.gap[size]];
   const { lefts, cascadeWidth } = placeColumns(tree, nodeWidth, gap);
   const hasCascade = tree.cascadeBoilers.length > 0;
   const shift = margin - Math.min(...lefts.values(), hasCascade ? margin - frameEdge : Infinity);
   const levels = [...new Set(tree.depths.values())].sort((one, other) => (isFromTop ? one - other : other - one));
   const rowTop = (depth: number) =>
-    sizes.top + (isFromTop && hasCascade ? sizes.far : 0) + (nodeHeight + sizes.level) * levels.indexOf(depth);
+    sizes.topMargin +
+    (isFromTop && hasCascade ? sizes.outerPadding : 0) +
+    (nodeHeight + sizes.rowGap) * levels.indexOf(depth);
   const nodes = [...lefts].map(([id, left]) => ({ id, x: left + shift, y: rowTop(tree.depths.get(id)!) }));
   const frame = hasCascade
     ? {
         left: margin + shift - frameEdge,
-        top: rowTop(0) - (isFromTop ? sizes.far : sizes.near),
+        top: rowTop(0) - (isFromTop ? sizes.outerPadding : sizes.circuitPadding),
         width: cascadeWidth + 2 * frameEdge,
-        height: nodeHeight + sizes.near + sizes.far,
+        height: nodeHeight + sizes.circuitPadding + sizes.outerPadding,
       }
     : undefined;
   return { nodes, nodeWidth, nodeHeight, frame };
@@ -178,6 +184,7 @@ function routeLinks(
   isFromTop: boolean,
 ): SchemeEdge[] {
   const ports = portsOf(look, nodeWidth, nodeHeight);
+  const { portGap } = looks[look];
   const nodesById = new Map(nodes.map((node) => [node.id, node]));
   const hasBuses = look === 'tiles' || look === 'icons';
   /** The links of a source, from left to right. */
@@ -194,7 +201,7 @@ function routeLinks(
     const source = nodesById.get(link.sourceId)!;
     const siblings = linksTo(link.sourceId);
     const joinsBus = hasBuses && siblings.length > 1;
-    const offset = joinsBus ? 0 : portOffset(siblings.indexOf(link), siblings.length, ports.spread, looks[look].port);
+    const offset = joinsBus ? 0 : portOffset(siblings.indexOf(link), siblings.length, ports.spread, portGap);
     const lift = ports.radius ? ports.radius - Math.sqrt(Math.max(0, ports.radius ** 2 - offset ** 2)) : 0;
     const y2 = source.y + (isFromTop ? ports.bottom - lift : ports.top + lift);
     return { x2: source.x + ports.x + offset, y2, joinsBus };

@@ -87,19 +87,7 @@ export function buildSchemeTree({ nodes, cascadeOrder, links }: SchemeModel): Sc
   const parents = new Map(
     links.map(({ receiverId, sourceId }) => [receiverId, cascadeBoilers.includes(sourceId) ? cascade : sourceId]),
   );
-
-  const depths = new Map<number, number>(cascadeBoilers.length ? [[cascade, 0]] : []);
-  const depthOf = (id: number, below: readonly number[]): number => {
-    const knownDepth = depths.get(id);
-    if (knownDepth !== undefined) return knownDepth;
-    const parent = parents.get(id);
-    // Circuits can request heat in a cycle, which is broken here.
-    const isEnd = parent === undefined || below.includes(id);
-    const depth = boilerIds.has(id) ? 0 : isEnd ? 1 : depthOf(parent, [...below, id]) + 1;
-    depths.set(id, depth);
-    return depth;
-  };
-  for (const { id } of nodes) depthOf(id, []);
+  const depths = depthsOf(nodes, parents, cascadeBoilers.length ? [cascade, ...boilerIds] : [...boilerIds]);
 
   const children = new Map<number, number[]>();
   const roots: number[] = [];
@@ -117,4 +105,25 @@ export function buildSchemeTree({ nodes, cascadeOrder, links }: SchemeModel): Sc
     return Math.max(below, id === cascade ? cascadeBoilers.length : 1);
   };
   return { depths, children, top, cascadeBoilers, breadth: top.reduce((sum, id) => sum + breadthOf(id), 0) };
+}
+
+/** The depth of each node below the sources of heat, which are at 0. A circuit without a source is at 1. */
+function depthsOf(
+  nodes: readonly SchemeNode[],
+  parents: ReadonlyMap<number, number>,
+  sources: readonly number[],
+): ReadonlyMap<number, number> {
+  const depths = new Map(sources.map((id) => [id, 0]));
+  const findDepth = (id: number, below: readonly number[]): number => {
+    const knownDepth = depths.get(id);
+    if (knownDepth !== undefined) return knownDepth;
+    const parent = parents.get(id);
+    // Circuits can request heat in a cycle, which is broken here.
+    const isEnd = parent === undefined || below.includes(id);
+    const depth = isEnd ? 1 : findDepth(parent, [...below, id]) + 1;
+    depths.set(id, depth);
+    return depth;
+  };
+  for (const { id } of nodes) findDepth(id, []);
+  return depths;
 }
