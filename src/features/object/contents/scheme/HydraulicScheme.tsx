@@ -32,9 +32,6 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
 
   const layout = computed(() => layOutScheme(model, look, isFromTop), { equals: compareStructural }).get();
   const { width, height, nodeWidth, nodeHeight, nodes, edges, frame } = layout;
-  const link = model.links.find((one) => one.receiverId === choice?.receiverId && one.sourceId === choice.sourceId);
-  const isChoiceShown =
-    choice && (choice.receiverId === undefined ? nodes.some(({ id }) => id === choice.sourceId) : !!link);
   const tap = ({ currentTarget, clientX, clientY }: MouseEvent) => {
     const box = currentTarget.getBoundingClientRect();
     const scale = width / box.width;
@@ -70,7 +67,7 @@ export const HydraulicScheme = observer(function HydraulicScheme({ circuits }: {
         </div>
       </div>
       <div ref={panel} className={styles.answer}>
-        {isChoiceShown && <RequestPanel circuits={circuits} sourceId={choice.sourceId} link={link} />}
+        {choice && <RequestPanel circuits={circuits} choice={choice} />}
       </div>
     </div>
   );

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { HeatRequestLink } from './model';
+import type { SchemeChoice } from './edges';
+import type { SchemeModel } from './model';
 import type { OpenCircuits } from './openCircuits';
 import styles from './RequestPanel.module.css';
 import { explainSender, explainSource } from './requests';
@@ -7,15 +8,22 @@ import { formatTemperature, schemeText } from './schemeRules';
 
 interface RequestPanelProps {
   circuits: OpenCircuits;
-  sourceId: number;
-  /** The request to explain; without it, all requests to the source. */
-  link?: HeatRequestLink;
+  /** The request to explain, or all requests to a source. */
+  choice: SchemeChoice;
+}
+
+/** Whether the scheme still shows what the user has chosen. */
+function isInScheme({ nodes, links }: SchemeModel, { sourceId, receiverId }: SchemeChoice): boolean {
+  if (receiverId === undefined) return nodes.some(({ id }) => id === sourceId);
+  return links.some((link) => link.sourceId === sourceId && link.receiverId === receiverId);
 }
 
 /** Explains what a circuit requests, and how the source handles it. */
-export const RequestPanel = observer(function RequestPanel({ circuits, sourceId, link }: RequestPanelProps) {
+export const RequestPanel = observer(function RequestPanel({ circuits, choice }: RequestPanelProps) {
+  if (!isInScheme(circuits.model, choice)) return null;
+  const { sourceId, receiverId } = choice;
   const source = explainSource(circuits.model, (id) => circuits.find(id), sourceId);
-  const circuit = link && circuits.find(link.receiverId);
+  const circuit = receiverId === undefined ? undefined : circuits.find(receiverId);
   const sender = circuit && explainSender(circuit);
   return (
     <section className={styles.panel} data-testid="scheme.request">
