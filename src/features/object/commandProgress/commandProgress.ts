@@ -54,8 +54,8 @@ export class CommandProgress {
   private command: SentCommand | undefined;
   private wasRunning = false;
   private isViewClosed = false;
-  /** Results that arrived before the response to the command. */
-  private readonly earlyResults = new Map<string, number>();
+  /** The result codes that have arrived, by command. One can arrive before the response to its command. */
+  private readonly results = new Map<string, number>();
   private readonly cleanups: (() => void)[] = [];
 
   constructor(
@@ -64,7 +64,7 @@ export class CommandProgress {
   ) {
     makeAutoObservable<
       CommandProgress,
-      'task' | 'foreground' | 'command' | 'wasRunning' | 'isViewClosed' | 'isTracked' | 'earlyResults' | 'cleanups'
+      'task' | 'foreground' | 'command' | 'wasRunning' | 'isViewClosed' | 'isTracked' | 'results' | 'cleanups'
     >(this, {
       outcome: observableRef,
       task: false,
@@ -73,7 +73,7 @@ export class CommandProgress {
       wasRunning: false,
       isViewClosed: false,
       isTracked: false,
-      earlyResults: false,
+      results: false,
       cleanups: false,
     });
   }
@@ -85,8 +85,8 @@ export class CommandProgress {
   open(): void {
     const { object, isRunning } = this.task;
     const stop = object?.finished.listen(({ key, code }) => {
-      if (!this.command) this.earlyResults.set(key, code);
-      else if (key === commandKey(this.command.id)) this.endWithResult(code);
+      this.results.set(key, code);
+      this.endIfFinished();
     });
     if (stop) this.cleanups.push(stop);
     if (isRunning) this.cleanups.push(reaction(isRunning, (isOn) => this.watch(isOn), { fireImmediately: true }));
@@ -122,8 +122,8 @@ export class CommandProgress {
     } catch (error) {
       return this.end({ isDone: false, text: commandFailureText(error) });
     }
-    const code = this.earlyResults.get(commandKey(this.command.id));
-    if (code !== undefined) return this.endWithResult(code);
+    this.endIfFinished();
+    if (this.outcome) return;
     if (timeout !== undefined) {
       const isSilent = () => this.isViewClosed || foreground.absences !== absences;
       this.cleanups.push(foreground.limit(timeout, () => (isSilent() ? this.end(silentOutcome) : this.fail())));
@@ -137,9 +137,10 @@ export class CommandProgress {
     else if (this.wasRunning && this.command) queueMicrotask(() => this.task.isRunning!() || this.endWithoutResult());
   }
 
-  private endWithResult(code: number): void {
+  private endIfFinished(): void {
+    const code = this.command && this.results.get(commandKey(this.command.id));
     if (code === doneCode || code === acceptedCode) this.end({ isDone: true, text: this.command!.doneText });
-    else this.fail(code);
+    else if (code !== undefined) this.fail(code);
   }
 
   private endWithoutResult(): void {
