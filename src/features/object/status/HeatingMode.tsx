@@ -3,13 +3,13 @@ import { type RefObject, useImperativeHandle, useRef, useState } from 'react';
 import { ModeOptions } from '../../../controls/modes/ModeOptions';
 import { SetpointStepper } from '../../../controls/stepping/SetpointStepper';
 import { useStepping } from '../../../controls/stepping/useStepping';
-import { adapted } from '../../../core/bound';
+import { adapted, type Bound } from '../../../core/bound';
 import { bindControl } from '../../../core/catalog/binding/controlBinding';
 import { numberAt } from '../../../core/catalog/binding/metrics';
 import { availableModes, modeControlOf, modeName, setsGlobalMode } from '../../../core/catalog/binding/modes';
 import { presetControl } from '../../../core/catalog/binding/setpoint';
 import { canDecide } from '../../../core/catalog/binding/values';
-import type { NumberControl } from '../../../core/catalog/controls';
+import type { ModeControl, NumberControl } from '../../../core/catalog/controls';
 import { economyMode } from '../../../core/model/workingModes';
 import type { CloudObject } from '../../../core/objects/cloudObject';
 import { catalogText } from '../../../core/texts/catalogTexts';
@@ -27,49 +27,63 @@ export const HeatingMode = observer(function HeatingMode({ object }: { object: C
   const sendStep = useRef<() => void>(null);
   if (!control) return null;
   const binding = bindControl(object, control);
-  const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
-  const isKnown = canDecide(object, control.options);
   const mode = numberAt(object, control.path);
   // While the mode loads, another one's temperature reserves the space.
   const presetMode = mode ?? (object.areSettingsLoaded ? undefined : economyMode);
   const preset = setsGlobalMode(control) && presetMode ? presetControl(object, presetMode) : undefined;
-  const title = translate('Heating mode');
+  const pick = (newMode: number | undefined) => {
+    sendStep.current?.();
+    pickedMode.set(newMode);
+  };
+  const isModeActive = () =>
+    pickedMode.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode;
   return (
     <div className={styles.mode} data-testid="object.working-mode">
-      <Section look="card" title={title}>
-        <div>
-          {/* Reserves the space until the available modes are known. */}
-          <div style={{ visibility: isKnown ? undefined : 'hidden' }}>
-            <ModeOptions
-              bound={binding}
-              options={isKnown ? availableModes(object, control) : control.options}
-              id={control.id}
-              label={title}
-              onPick={(mode) => {
-                sendStep.current?.();
-                pickedMode.set(mode);
-              }}
-            />
-          </div>
-          {lock && (
-            <div className={styles.lock}>
-              <Description isLocked whyNot={lock} />
-            </div>
-          )}
-        </div>
+      <Section look="card" title={translate('Heating mode')}>
+        <Modes object={object} control={control} binding={binding} onPick={pick} />
         {preset && (
           <Setpoint
             key={preset.path}
             object={object}
             control={preset}
             mode={modeName(object, mode)}
-            isInForce={() =>
-              pickedMode.value === undefined && !binding.isBusy && object.storedValueAt(control.path) === mode
-            }
+            isModeActive={isModeActive}
             sendStep={sendStep}
           />
         )}
       </Section>
+    </div>
+  );
+});
+
+interface ModesProps {
+  object: CloudObject;
+  control: ModeControl;
+  binding: Bound<number>;
+  onPick: (mode: number | undefined) => void;
+}
+
+/** The available modes, and why they can't be changed. */
+const Modes = observer(function Modes({ object, control, binding, onPick }: ModesProps) {
+  const areModesKnown = canDecide(object, control.options);
+  const lock = binding.whyNot ?? (object.isBlocked ? catalogText('app.lockedByProgram') : undefined);
+  return (
+    <div>
+      {/* Reserves the space until the available modes are known. */}
+      <div style={{ visibility: areModesKnown ? undefined : 'hidden' }}>
+        <ModeOptions
+          bound={binding}
+          options={areModesKnown ? availableModes(object, control) : control.options}
+          id={control.id}
+          label={translate('Heating mode')}
+          onPick={onPick}
+        />
+      </div>
+      {lock && (
+        <div className={styles.lock}>
+          <Description isLocked whyNot={lock} />
+        </div>
+      )}
     </div>
   );
 });
@@ -79,16 +93,16 @@ interface SetpointProps {
   control: NumberControl;
   mode: string | undefined;
   /** Whether the mode is still active, and no other one was tapped. */
-  isInForce: () => boolean;
+  isModeActive: () => boolean;
   /** Set by the stepper: sends its pending steps, before another mode is sent. */
   sendStep: RefObject<(() => void) | null>;
 }
 
-const Setpoint = observer(function Setpoint({ object, control, mode, isInForce, sendStep }: SetpointProps) {
+const Setpoint = observer(function Setpoint({ object, control, mode, isModeActive, sendStep }: SetpointProps) {
   const binding = bindControl(object, control);
   const bound = adapted(binding, {
     get isEnabled() {
-      return binding.isEnabled && isInForce();
+      return binding.isEnabled && isModeActive();
     },
   });
   // Long enough for slow taps, since a running command locks the stepper.
