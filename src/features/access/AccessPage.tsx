@@ -68,53 +68,51 @@ export default observer(function AccessPage({ close }: { close: () => void }) {
   const { people, selection } = list;
   const refresh = useRefresh(people, () => list.refresh());
   const migration = useMigration('sharing', (end) => end === 'done' && void list.refresh());
-  const { kind } = people.query;
-  const { isOn, isBusy, items } = selection;
-  useBack(() => (isOn ? selection.leave() : close()));
+  useBack(() => (selection.isOn ? selection.leave() : close()));
 
   const invite = async () => {
     if (await inviteFriend(navigator, hub.sharing)) list.setQuery({ status: 'outgoing' });
   };
-  const bar = isOn ? (
-    <TitleBar
-      title={translate('lists.selected', items.length)}
-      leading={
-        <BackButton
-          label={translate('Cancel')}
-          isDisabled={isBusy}
-          onPress={() => selection.leave()}
-          id={`access.${kind}.selection.cancel`}
-        />
-      }
-    />
-  ) : (
-    <TitleBar
-      title={translate(kind === 'friends' ? 'Friends title' : 'Technicians title')}
-      action={
-        kind === 'friends' && (
-          <>
-            {migration && <MigrationChips migration={migration} id="access.friends" />}
-            <Button
-              kind="round"
-              icon="plus"
-              label={translate('Friends add')}
-              onPress={() => void invite()}
-              id="access.friends.add"
-            />
-          </>
-        )
-      }
-    />
+  const friendActions = (
+    <>
+      {migration && <MigrationChips migration={migration} id="access.friends" />}
+      <Button
+        kind="round"
+        icon="plus"
+        label={translate('Friends add')}
+        onPress={() => void invite()}
+        id="access.friends.add"
+      />
+    </>
   );
+  const listTitle =
+    people.query.kind === 'friends' ? (
+      <TitleBar title={translate('Friends title')} action={friendActions} />
+    ) : (
+      <TitleBar title={translate('Technicians title')} />
+    );
   return (
-    <PageFrame bar={bar}>
+    <PageFrame bar={selection.isOn ? selectionTitle(list) : listTitle}>
       <PullToRefresh onRefresh={refresh}>
-        {isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
+        {selection.isOn ? <BatchBar list={list} /> : <ListControls list={list} />}
         <Rows list={list} onInvite={() => void invite()} />
       </PullToRefresh>
     </PageFrame>
   );
 });
+
+/** The title bar during a selection. Not a view, so that the back button keeps the focus when the selection ends. */
+function selectionTitle({ people, selection }: PeopleList) {
+  const cancel = (
+    <BackButton
+      label={translate('Cancel')}
+      isDisabled={selection.isBusy}
+      onPress={() => selection.leave()}
+      id={`access.${people.query.kind}.selection.cancel`}
+    />
+  );
+  return <TitleBar title={translate('lists.selected', selection.items.length)} leading={cancel} />;
+}
 
 /** Selects which people are listed, and in what order. */
 const ListControls = observer(function ListControls({ list }: { list: PeopleList }) {
