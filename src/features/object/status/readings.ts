@@ -75,15 +75,21 @@ export function readingsOf(object: CloudObject): { single: Reading[]; lists: Rea
 export const isGsmDown = (object: CloudObject) => (numberAt(object, 'network.gsm.state') ?? 0) !== 0;
 
 function isShown(object: CloudObject, metric: ShownMetric): boolean {
-  const { cascadeConfigured, paths, hideOnNull, childrenTone } = metric;
+  const { cascadeConfigured, paths, hideOnNull } = metric;
   if (cascadeConfigured !== undefined && cascadeConfigured !== hasCascade(object)) return false;
   if (!isMetricShown(object, metric)) return false;
-  if (paths[0] === lastMessage && paths.length === 1) {
-    const message = object.valueAt(lastMessage);
-    const isBlank = typeof message !== 'string' || !message || onlyDashes.test(message);
-    if (isBlank && (hideOnNull || isGsmDown(object))) return false;
-  }
-  if (!hideOnNull) return true;
+  const isLastMessage = paths[0] === lastMessage && paths.length === 1;
+  if (isLastMessage && !hasMessage(object) && (hideOnNull || isGsmDown(object))) return false;
+  return !hideOnNull || hasAllValues(object, metric);
+}
+
+function hasMessage(object: CloudObject): boolean {
+  const message = object.valueAt(lastMessage);
+  return typeof message === 'string' && message !== '' && !onlyDashes.test(message);
+}
+
+function hasAllValues(object: CloudObject, metric: ShownMetric): boolean {
+  const { paths, childrenTone } = metric;
   if (childrenTone !== undefined) return readValue(object, metric, paths[0]!) !== undefined;
   return paths.every((path, at) => {
     const source = at === 0 ? linkedObject(object, metric.object) : object;
