@@ -5,6 +5,8 @@ import { visibleGroups } from '../../../controls/visibleGroups';
 import { buderusKind } from '../../../core/catalog/binding/buderus/modules';
 import { settingsLayoutOf } from '../../../core/catalog/binding/layout';
 import { currentCatalog } from '../../../core/catalog/catalog';
+import type { SectionTab } from '../../../core/catalog/settings';
+import type { CloudObject } from '../../../core/objects/cloudObject';
 import { Segments } from '../../../ui/choices/Segments';
 import { Skeleton } from '../../../ui/states/Skeleton';
 import type { TabProps } from '../contents';
@@ -12,6 +14,18 @@ import { ModuleSettings } from './buderus/ModuleSettings';
 import styles from './settings.module.css';
 import { AttentionSwitch } from './settings/AttentionSwitch';
 import { StoredSettings } from './settings/StoredSettings';
+
+/** The views of a tab that have contents, with their sections. Empty if there is no choice between several. */
+function viewsOf(object: CloudObject, { sections, views }: SectionTab) {
+  const filledSections = sections.filter((section) => visibleGroups(object, section).length > 0);
+  const filledViews = views.filter(({ sectionIds }) => filledSections.some(({ id }) => sectionIds.includes(id)));
+  if (filledViews.length < 2) return [];
+  return filledViews.map(({ id: viewId, caption, sectionIds }) => ({
+    id: viewId,
+    caption,
+    sections: sectionIds.flatMap((wanted) => sections.find(({ id }) => id === wanted) ?? []),
+  }));
+}
 
 /** The settings of one tab, with a switcher if the catalog defines several views. */
 export default observer(function Settings({ object, tab }: TabProps) {
@@ -21,13 +35,11 @@ export default observer(function Settings({ object, tab }: TabProps) {
 
   const layout = settingsLayoutOf(object);
   const sectionTab = tab.source && layout.sectionTabs.find(({ id }) => id === tab.id);
-  const sections = sectionTab?.sections ?? (tab.id === 'modes' ? layout.modeSections : layout.otherSections);
-  const filledIds = sections.filter((section) => visibleGroups(object, section).length > 0).map(({ id }) => id);
-  const views = sectionTab?.views.filter(({ sectionIds }) => sectionIds.some((id) => filledIds.includes(id))) ?? [];
-  const view = views.length > 1 ? (views.find(({ id }) => id === chosenView) ?? views[0]) : undefined;
-  const shownSections = view
-    ? view.sectionIds.flatMap((id) => sections.find((section) => section.id === id) ?? [])
-    : sections;
+  const views = sectionTab ? viewsOf(object, sectionTab) : [];
+  const view = views.find(({ id }) => id === chosenView) ?? views[0];
+  const appTabSections = tab.id === 'modes' ? layout.modeSections : layout.otherSections;
+  const sections = view?.sections ?? sectionTab?.sections ?? appTabSections;
+  const isMainTab = tab.id === 'settings' && !tab.source;
   return (
     <div className={styles.settings}>
       {view && (
@@ -41,11 +53,11 @@ export default observer(function Settings({ object, tab }: TabProps) {
           />
         </div>
       )}
-      {shownSections.map((section) => (
+      {sections.map((section) => (
         <ObjectSettings key={section.id} object={object} section={section} />
       ))}
-      {tab.id === 'settings' && !tab.source && buderusKind(object.type) && <ModuleSettings object={object} />}
-      {tab.id === 'settings' && !tab.source && <AttentionSwitch object={object} />}
+      {isMainTab && buderusKind(object.type) && <ModuleSettings object={object} />}
+      {isMainTab && <AttentionSwitch object={object} />}
     </div>
   );
 });

@@ -17,7 +17,8 @@ export const SystemPending = observer(function SystemPending({ object }: { objec
   const isFirst = isFirstController(object.type);
   const isUpdating = object.isSystem && object.valueAt('state.status') === updating;
   const isUpdateNeeded = needsUpdate(object);
-  if (!isFirst && (!isUpdating || isUpdateNeeded)) return null;
+  const isPending = isFirst || (isUpdating && !isUpdateNeeded);
+  if (!isPending) return null;
   const descriptionKey = isUpdateNeeded ? 'app.systemPendingUpdateDescription' : 'app.systemPendingDescription';
   return (
     <section className={styles.card} data-testid="system.pending">
