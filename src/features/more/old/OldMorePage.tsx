@@ -39,20 +39,8 @@ export default observer(function OldMorePage() {
   const [hiddenMenu] = useState(() => new HiddenMenu(12));
   const handlers = { ...itemHandlers(services, hiddenMenu), ...oldItems(services) };
 
-  const item = (name: string, title: string, icon?: string, hidesChevron?: boolean) => (
-    <ItemRow
-      key={name}
-      name={name}
-      title={title}
-      icon={icon && picture(icon)}
-      handler={handlers[name]}
-      hidesChevron={hidesChevron}
-    />
-  );
-  const contact = (title: string | undefined, icon: string, action: string, target: string | undefined) => (
-    <ContactRow title={title} icon={picture(icon)} action={action} target={target} />
-  );
-  const supportPhone = contact(support?.phoneText, 'phone', 'call', support?.phone);
+  const item = (name: string) => ({ name, handler: handlers[name] });
+  const supportPhone = <ContactRow title={support?.phoneText} icon="phone" action="call" target={support?.phone} />;
 
   return (
     <PageFrame>
@@ -63,8 +51,8 @@ export default observer(function OldMorePage() {
           <MoveRow />
         </Section>
         <Section look="card">
-          {!session.isDemo && item('gsm-promo', translate('Выгодные GSM-тарифы'), 'sim')}
-          {item('old-notifications', translate('Notifications_more'), 'push')}
+          {!session.isDemo && <ItemRow {...item('gsm-promo')} title={translate('Выгодные GSM-тарифы')} icon="sim" />}
+          <ItemRow {...item('old-notifications')} title={translate('Notifications_more')} icon="push" />
           {!session.isDemo && (
             <Row
               title={translate('Telegramm_more')}
@@ -80,42 +68,51 @@ export default observer(function OldMorePage() {
             onPress={() => void navigator.push(TariffPage, { billing })}
             id="more.tariff"
           />
-          {item('security', translate('Security'), 'secur')}
-          {item('old-trusted-users', translate('Trusted users'), 'users')}
+          <ItemRow {...item('security')} title={translate('Security')} icon="secur" />
+          <ItemRow {...item('old-trusted-users')} title={translate('Trusted users')} icon="users" />
         </Section>
         <Section look="card" title={translate('Appearance')}>
           <AppearanceRows />
-          {item('app-version', translate('Application version'), 'version', true)}
-          {item('old-update', translate('Update-app'), 'update_app', true)}
-          {!session.isDemo && item('api-integration', translate('API integration'), 'apiIntegration')}
+          <ItemRow {...item('app-version')} title={translate('Application version')} icon="version" hidesChevron />
+          <ItemRow {...item('old-update')} title={translate('Update-app')} icon="update_app" hidesChevron />
+          {!session.isDemo && (
+            <ItemRow {...item('api-integration')} title={translate('API integration')} icon="apiIntegration" />
+          )}
         </Section>
         <Section look="card" title={translate('Technical support')}>
-          {hiddenMenu.isOpen && item('vovidud', translate('Vovidud'))}
-          {item('support-telegram', translate('Telegram-чат'), 'Telegram_2019_Logo_2')}
-          {item('support-whatsapp', translate('WhatsApp-support'), 'chat')}
+          {hiddenMenu.isOpen && <ItemRow {...item('vovidud')} title={translate('Vovidud')} />}
+          <ItemRow {...item('support-telegram')} title={translate('Telegram-чат')} icon="Telegram_2019_Logo_2" />
+          <ItemRow {...item('support-whatsapp')} title={translate('WhatsApp-support')} icon="chat" />
           {supportPhone}
-          {contact(support?.mail, 'mail', 'mail', support?.mail)}
-          {hiddenMenu.isOpen && item('old-wifi', translate('wifi setup'), 'wifi_setup')}
-          {item('user-manual', translate('Device manual'), 'instr')}
-          {contact(translate('FAQ'), 'faq', 'url', help)}
+          <ContactRow title={support?.mail} icon="mail" action="mail" target={support?.mail} />
+          {hiddenMenu.isOpen && <ItemRow {...item('old-wifi')} title={translate('wifi setup')} icon="wifi_setup" />}
+          <ItemRow {...item('user-manual')} title={translate('Device manual')} icon="instr" />
+          <ContactRow title={translate('FAQ')} icon="faq" action="url" target={help} />
           {partnerBrand && supportPhone}
         </Section>
         <Section look="card" title={translate('Sales')}>
-          {contact(sales?.phoneText, 'phone', 'call', sales?.phone)}
-          {contact(translate('Telegram-чат'), 'Telegram_2019_Logo_2', 'url', sales?.telegram)}
-          {contact(translate('Catalog'), 'site', 'url', products)}
-          {contact(sales?.mail, 'mail', 'mail', sales?.mail)}
+          <ContactRow title={sales?.phoneText} icon="phone" action="call" target={sales?.phone} />
+          <ContactRow
+            title={translate('Telegram-чат')}
+            icon="Telegram_2019_Logo_2"
+            action="url"
+            target={sales?.telegram}
+          />
+          <ContactRow title={translate('Catalog')} icon="site" action="url" target={products} />
+          <ContactRow title={sales?.mail} icon="mail" action="mail" target={sales?.mail} />
         </Section>
         <Section look="card">
-          {item('feedback', translate('Leave feedback'), 'mail')}
-          {item('send-log', translate('Sending log file'), 'send')}
+          <ItemRow {...item('feedback')} title={translate('Leave feedback')} icon="mail" />
+          <ItemRow {...item('send-log')} title={translate('Sending log file')} icon="send" />
         </Section>
-        <Section look="card">{contact(translate('Privacy policy'), 'secur', 'url', privacy)}</Section>
+        <Section look="card">
+          <ContactRow title={translate('Privacy policy')} icon="secur" action="url" target={privacy} />
+        </Section>
         {hiddenMenu.isOpen && (
           <Section look="card" title={translate('Debug Info')}>
-            {item('old-pushes', translate('История Push'), 'push')}
-            {item('display-size', translate('Display'))}
-            {item('log', translate('Log'))}
+            <ItemRow {...item('old-pushes')} title={translate('История Push')} icon="push" />
+            <ItemRow {...item('display-size')} title={translate('Display')} />
+            <ItemRow {...item('log')} title={translate('Log')} />
             <SwitchRow
               title={translate('Debug enable')}
               bound={bind(
@@ -134,6 +131,7 @@ export default observer(function OldMorePage() {
 interface ItemRowProps {
   name: string;
   title: string;
+  /** The name of a picture. */
   icon?: string;
   handler?: ItemHandler;
   hidesChevron?: boolean;
@@ -147,7 +145,7 @@ const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChe
     <Row
       title={title}
       value={value?.()}
-      leading={icon}
+      leading={icon && picture(icon)}
       trailing={trailing?.()}
       below={below?.(null)}
       hidesChevron={hidesChevron}
@@ -159,6 +157,7 @@ const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChe
 
 interface ContactRowProps {
   title: ReactNode;
+  /** The name of a picture. */
   icon: string;
   action: string;
   target: string | undefined;
@@ -173,7 +172,7 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
   return (
     <Row
       title={title}
-      leading={icon}
+      leading={picture(icon)}
       trailing={
         copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
       }
