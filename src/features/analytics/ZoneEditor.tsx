@@ -37,6 +37,12 @@ function readNumber(typed: string): number {
   return number ? Number(number) : Number.NaN;
 }
 
+/** Parses the typed limits; undefined unless they are a range. */
+function readLimits(typed: { min: string; max: string }): { min: number; max: number } | undefined {
+  const [min, max] = [readNumber(typed.min), readNumber(typed.max)];
+  return Number.isFinite(min) && Number.isFinite(max) && min <= max ? { min, max } : undefined;
+}
+
 /** Edits the type, name, limits and colour of a zone. */
 export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: ZoneEditorProps) {
   const navigator = useNavigator();
@@ -51,12 +57,11 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
   // The template's page and its editor don't show each other's failures.
   useHolder(() => ({ open: () => record.work.clearFailure(), close: () => record.work.clearFailure() }));
   const change = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });
-  const { type, name, min, max, colour, states } = draft;
+  const { type, name, colour, states } = draft;
   const zoneType = zoneTypeOf(type);
   const isOfStates = !!zoneType?.states.length;
-  const limits = { min: readNumber(min), max: readNumber(max) };
-  const isRange = Object.values(limits).every(Number.isFinite) && limits.min <= limits.max;
-  const isValid = !!zoneType && !!name.trim() && (isOfStates || isRange) && /^[\da-f]{6}$/i.test(colour);
+  const limits = readLimits(draft);
+  const isValid = !!zoneType && !!name.trim() && (isOfStates || !!limits) && /^[\da-f]{6}$/i.test(colour);
   const isDisabled = !record.work.canBegin;
 
   const chooseType = async () => {
@@ -117,7 +122,7 @@ export const ZoneEditor = observer(function ZoneEditor({ record, zone, close }: 
               {limitField('max', text('zoneMax'))}
             </div>
           )}
-          {!isOfStates && !isRange && (
+          {!isOfStates && !limits && (
             <p className={styles.invalid} role="alert">
               {text('zoneInvalid')}
             </p>
