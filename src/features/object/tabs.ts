@@ -126,12 +126,12 @@ export function objectTabs(object: CloudObject, isDebugging = false): ObjectTab[
 /** The tab that a page opens with, unless the user has chosen another for the type. */
 export function defaultTab(object: CloudObject): ObjectTab {
   const tabs = objectTabs(object);
-  const usual = usualTab(object);
+  const defaultId = defaultTabId(object);
   // There is always a tab: every object has "access".
-  return tabs.find((tab) => isSameTab(tab, usual)) ?? tabs[0]!;
+  return tabs.find((tab) => isSameTab(tab, defaultId)) ?? tabs[0]!;
 }
 
-function usualTab(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
+function defaultTabId(object: CloudObject): Pick<ObjectTab, 'id' | 'source'> {
   const { type } = object;
   const catalog = currentCatalog();
   const config = catalog.config(type);

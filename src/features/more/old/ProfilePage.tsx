@@ -34,7 +34,7 @@ export default observer(function ProfilePage() {
   return (
     <LoadedPage
       title={translate('Account')}
-      source={profile.supportNumber}
+      source={profile.loading}
       save={save}
       below={<AccountActions profile={profile} />}
     >

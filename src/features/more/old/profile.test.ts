@@ -13,7 +13,7 @@ async function open(account = { email: 'otto@home.test', password: 'warm-house-2
   app.login.openHome();
   const user = device.cloud.accounts.find(({ email }) => email === 'otto@home.test')!;
   const profile = new Profile(app);
-  await profile.supportNumber.load();
+  await profile.loading.load();
   return { ...device, app, user, profile };
 }
 
@@ -43,7 +43,7 @@ test.each([
   await settled();
   await expect.poll(address).toBe(first);
   user.email = 'new@home.test';
-  await profile.supportNumber.load();
+  await profile.loading.load();
   await expect.poll(address).toBe('new@home.test');
   expect(await cameras.load('new@home.test')).toMatchObject([{ uid: 'c1', password: 'p1' }]);
 });
@@ -51,7 +51,7 @@ test.each([
 test('an administrator keeps their own address while visiting a user', async () => {
   const { app, user, profile, stored } = await open({ email: 'ada@home.test', password: 'warm-house-3' });
   await app.admin.useUserToken(user.id);
-  await profile.supportNumber.load();
+  await profile.loading.load();
   await settled();
   expect([profile.email, (await stored()).account.email]).toEqual(['otto@home.test', 'ada@home.test']);
 });

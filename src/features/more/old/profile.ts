@@ -11,8 +11,8 @@ type ProfileValues = Record<'email' | 'name' | 'phone', string>;
 
 /** The user's profile in the old cabinet, while it is being edited. */
 export class Profile {
-  /** The user's number for support: "1234 5678". Loads the rest of the profile, too. */
-  readonly supportNumber = new Loading(() => this.load());
+  /** Loads the profile. The value is the user's number for support: "1234 5678". */
+  readonly loading = new Loading(() => this.load());
   name = '';
   email = '';
   phone = '';
@@ -21,7 +21,7 @@ export class Profile {
 
   constructor(private readonly app: Pick<App, 'access' | 'oldCabinet' | 'session' | 'platform' | 'settings'>) {
     makeAutoObservable<Profile, 'loadedValues' | 'app'>(this, {
-      supportNumber: false,
+      loading: false,
       loadedValues: false,
       app: false,
     });
@@ -40,7 +40,7 @@ export class Profile {
   }
 
   close(): void {
-    this.supportNumber.close();
+    this.loading.close();
   }
 
   private async load(): Promise<string> {
