@@ -80,26 +80,7 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
             <RetryButton kind="plain" onRetry={() => void relation.reload()} id="access.member.retry" />
           </div>
         )}
-        {status === statusCodes.incoming && (
-          <PendingRequest
-            message={person.message}
-            hint={translate('Friends incoming warning')}
-            answers={['reject', 'accept']}
-            isBusy={isBusy}
-            onAnswer={sendAnswer}
-            id="access.member"
-          />
-        )}
-        {status === statusCodes.outgoing && (
-          <PendingRequest
-            message={person.message}
-            hint={translate('Friends outgoing hint')}
-            answers={['cancel']}
-            isBusy={isBusy}
-            onAnswer={sendAnswer}
-            id="access.member"
-          />
-        )}
+        <FriendRequest person={person} isBusy={isBusy} onAnswer={sendAnswer} />
         <Section look="card">
           <Row title={translate('Name')} value={person.name || '—'} />
           <Row title={translate('Email')} value={person.email || '—'} />
@@ -159,3 +140,25 @@ export default observer(function FriendPage({ friend, close }: FriendPageProps) 
     </PageFrame>
   );
 });
+
+interface FriendRequestProps {
+  person: Person;
+  isBusy: boolean;
+  onAnswer: (answer: PeopleAnswer) => Promise<void>;
+}
+
+/** The pending request between the user and a friend, if there is one. */
+function FriendRequest({ person: { status, message }, isBusy, onAnswer }: FriendRequestProps) {
+  const isIncoming = status === statusCodes.incoming;
+  if (!isIncoming && status !== statusCodes.outgoing) return null;
+  return (
+    <PendingRequest
+      message={message}
+      hint={translate(isIncoming ? 'Friends incoming warning' : 'Friends outgoing hint')}
+      answers={isIncoming ? ['reject', 'accept'] : ['cancel']}
+      isBusy={isBusy}
+      onAnswer={onAnswer}
+      id="access.member"
+    />
+  );
+}
