@@ -7,7 +7,7 @@ import { loadTexts } from '../core/texts/translate';
 import { memoryPlatform } from '../platform/memoryPlatform';
 import { drawNavigator, press, step, texts } from '../ui/navigation/testStage';
 import type { Services } from '../ui/services';
-import { askToDelete } from './askToDelete';
+import { askToDelete, askToDeleteSelected } from './askToDelete';
 
 beforeAll(() => loadTexts('en', memoryPlatform().readAsset));
 beforeAll(() => runCatalog(parseCatalog(catalogFile)));
@@ -21,8 +21,9 @@ test('only the deletable objects of a selection are listed and deleted', async (
   const navigator = await drawNavigator();
   const removal = { deleteObjects: vi.fn(async () => ({})), deleteObject: vi.fn(async () => ({})) };
   const onResult = vi.fn();
-  const startDeletion = (objects: CloudObject | CloudObject[]) =>
-    step(() => void askToDelete({ navigator, hub: { removal } } as unknown as Services, objects).then(onResult));
+  const services = { navigator, hub: { removal } } as unknown as Services;
+  const startDeletion = (objects: CloudObject[]) =>
+    step(() => void askToDeleteSelected(services, objects).then(onResult));
 
   await startDeletion([system]);
   expect(texts('[role=dialog] p').join()).toContain('cannot be deleted');
@@ -43,7 +44,7 @@ test('only the deletable objects of a selection are listed and deleted', async (
   expect(texts('p')[0]).toMatch(/^Relay\nRelay 6\n\n\S/);
   await press('Cancel');
 
-  await startDeletion(system);
+  await step(() => void askToDelete(services, system));
   await press('object.delete.confirm');
   expect(removal.deleteObject.mock.calls).toEqual([[system]]);
 });

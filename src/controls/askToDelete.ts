@@ -9,40 +9,47 @@ import { showAlert } from '../ui/dialogs/showAlert';
 import { confirm } from '../ui/frames/confirm';
 import type { Services } from '../ui/services';
 
-/**
- * Deletes objects after a confirmation; resolves to whether it did. Skips undeletable objects, and controllers in a
- * list.
- */
-export async function askToDelete(
-  { hub, navigator }: Services,
-  objects: CloudObject | readonly CloudObject[],
-  warning = translate('Object deletion warning'),
-): Promise<boolean> {
-  const isList = Array.isArray(objects);
-  const allObjects = [objects].flat() as readonly CloudObject[];
-  if (!allObjects.length) return false;
-  const removableObjects = allObjects.filter((object) => mayDelete(object) && !(isList && object.isSystem));
-  if (!removableObjects.length) {
-    const actions = [{ id: 'close', label: translate('Close') }];
-    await showAlert(navigator, { title: translate('Delete object?'), text: translate('lists.notDeletable'), actions });
-    return false;
-  }
-  const warnings = [
-    warning,
-    ...(removableObjects.length < allObjects.length ? [translate('lists.skippedDelete')] : []),
-  ];
+/** Deletes an object after a confirmation; resolves to whether it did. */
+export async function askToDelete(services: Services, object: CloudObject, warning = usualWarning()): Promise<boolean> {
+  if (!mayDelete(object)) return tellUndeletable(services);
+  const { title, firstLine } = questionFor(object);
+  return confirmDeletion(services, title, [firstLine, warning], () => services.hub.removal.deleteObject(object));
+}
+
+/** Like `askToDelete`, for the selected objects of a list. Skips controllers, and what can't be deleted. */
+export async function askToDeleteSelected(services: Services, objects: readonly CloudObject[]): Promise<boolean> {
+  if (!objects.length) return false;
+  const removableObjects = objects.filter((object) => mayDelete(object) && !object.isSystem);
+  if (!removableObjects.length) return tellUndeletable(services);
   const names = removableObjects.map((object) => object.name.trim() || typeTitle(object)).join('\n');
-  const question = isList
-    ? { title: translate('Delete object?'), firstLine: names }
-    : questionFor(removableObjects[0]!);
+  const skippedNote = removableObjects.length < objects.length ? translate('lists.skippedDelete') : '';
+  return confirmDeletion(services, translate('Delete object?'), [names, usualWarning(), skippedNote], () =>
+    services.hub.removal.deleteObjects(removableObjects),
+  );
+}
+
+const usualWarning = () => translate('Object deletion warning');
+
+async function tellUndeletable({ navigator }: Services): Promise<false> {
+  const actions = [{ id: 'close', label: translate('Close') }];
+  await showAlert(navigator, { title: translate('Delete object?'), text: translate('lists.notDeletable'), actions });
+  return false;
+}
+
+function confirmDeletion(
+  { navigator }: Services,
+  title: string,
+  paragraphs: string[],
+  remove: () => Promise<unknown>,
+): Promise<boolean> {
   return confirm(navigator, {
-    title: question.title,
-    message: [question.firstLine, ...warnings].filter(Boolean).join('\n\n'),
+    title,
+    message: paragraphs.filter(Boolean).join('\n\n'),
     confirmText: translate('Delete'),
     isDestructive: true,
     id: 'object.delete',
     run: async () => {
-      await (isList ? hub.removal.deleteObjects(removableObjects) : hub.removal.deleteObject(removableObjects[0]!));
+      await remove();
     },
     errorText: commandFailureText,
   });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { askToDelete } from '../../controls/askToDelete';
+import { askToDeleteSelected } from '../../controls/askToDelete';
 import { powerControl, PowerSwitch } from '../../controls/PowerSwitch';
 import { shareObjects } from '../../controls/sharing/shareObjects';
 import type { CloudObject } from '../../core/objects/cloudObject';
@@ -31,7 +31,7 @@ export default observer(function ObjectBar({ list }: { list: AccountList }) {
     if (await shareObjects(navigator, hub, items)) selection.leave();
   };
   const remove = async () => {
-    if (await askToDelete(services, items)) selection.leave();
+    if (await askToDeleteSelected(services, items)) selection.leave();
   };
 
   const areHidden = areAllMarked('hidden', items);
