@@ -10,34 +10,53 @@ interface MigrationChipsProps {
   id: string;
 }
 
+interface Chip {
+  /** Also the name of its text. */
+  name: 'move' | 'running' | 'errors';
+  icon: string;
+  onPress?: () => void;
+}
+
 /** Offers to move data from the old cabinet, shows that this is running, or opens its errors. */
 export default observer(function MigrationChips({ migration, id }: MigrationChipsProps) {
   const navigator = useNavigator();
   const { kind, isLoaded, isOffered, isRunning, isBusy, hasErrors } = migration;
   if (!isLoaded) return null;
 
-  // The dashboard's bar has room for only one icon.
-  const isIcon = kind === 'widgets';
-  const chip = (name: 'move' | 'running' | 'errors', icon: string, onPress?: () => void) => (
-    <Button
-      kind={isIcon ? 'round' : 'pill'}
-      icon={isIcon ? icon : undefined}
-      label={moveText(kind, name)}
-      isBusy={isIcon && name === 'running'}
-      isDisabled={isBusy || (!onPress && !isIcon)}
-      onPress={onPress}
-      id={isIcon ? id : `${id}.migration${name === 'errors' ? '.errors' : ''}`}
-    />
-  );
-  if (isRunning) return chip('running', 'qelvo-icon-rotate');
-
   // Both are lazy-loaded, since few users need them.
   const offer = async () => (await import('./sheets')).offerMove(navigator, migration);
   const showErrors = async () => (await import('./moveErrors')).showMoveErrors(navigator, migration);
-  return (
-    <>
-      {isOffered && chip('move', 'assets/icons/update_app.svg', () => void offer())}
-      {hasErrors && !(isIcon && isOffered) && chip('errors', 'qci-warning-triangle', () => void showErrors())}
-    </>
-  );
+  const chips: Chip[] = [];
+  if (isRunning) chips.push({ name: 'running', icon: 'qelvo-icon-rotate' });
+  else {
+    if (isOffered) chips.push({ name: 'move', icon: 'assets/icons/update_app.svg', onPress: () => void offer() });
+    if (hasErrors) chips.push({ name: 'errors', icon: 'qci-warning-triangle', onPress: () => void showErrors() });
+  }
+
+  // The dashboard's bar has room for only one icon.
+  if (kind === 'widgets')
+    return chips
+      .slice(0, 1)
+      .map(({ name, icon, onPress }) => (
+        <Button
+          key={name}
+          kind="round"
+          icon={icon}
+          label={moveText(kind, name)}
+          isBusy={name === 'running'}
+          isDisabled={isBusy}
+          onPress={onPress}
+          id={id}
+        />
+      ));
+  return chips.map(({ name, onPress }) => (
+    <Button
+      key={name}
+      kind="pill"
+      label={moveText(kind, name)}
+      isDisabled={isBusy || !onPress}
+      onPress={onPress}
+      id={`${id}.migration${name === 'errors' ? '.errors' : ''}`}
+    />
+  ));
 });
