@@ -6,26 +6,34 @@ import { translate } from '../../core/texts/translate';
 import { explain, type Help } from '../../ui/basics/explain';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 
-const stateOf = ({ json }: ObjectRecord, key: string) => readJsonPath(['state', key], json, 'integer');
+const connected = 1;
+const silentState = 255;
 
-const lacksBoiler = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_boiler_from__pot_sta_flag') !== 1;
-const lacksSystem = (adapter: ObjectRecord) => stateOf(adapter, 'link_to_system') !== 1;
-const disconnectedState = 255;
-const isSilent = ({ json }: ObjectRecord) => readJsonPath(['lk', 'state'], json, 'integer') === disconnectedState;
+/** The links of a boiler's adapter. One from a programme's data may lack those to boiler and controller. */
+function linksOf({ json }: ObjectRecord) {
+  const integerAt = (...path: string[]) => readJsonPath(path, json, 'integer');
+  return {
+    boilerLink: integerAt('state', 'link_to_boiler_from__pot_sta_flag'),
+    controllerLink: integerAt('state', 'link_to_system'),
+    isSilent: integerAt('lk', 'state') === silentState,
+  };
+}
 
 /** Whether the boiler is disconnected from its adapter, or the adapter doesn't answer. */
-export const isBoilerLost = (adapter: ObjectRecord) => lacksBoiler(adapter) || isSilent(adapter);
+export function isBoilerLost(adapter: ObjectRecord): boolean {
+  const { boilerLink, isSilent } = linksOf(adapter);
+  return isSilent || boilerLink !== connected;
+}
 
 /** Whether the boiler or its adapter is disconnected. */
-export const hasLostLink = (adapter: ObjectRecord) => isBoilerLost(adapter) || lacksSystem(adapter);
+export const hasLostLink = (adapter: ObjectRecord): boolean =>
+  isBoilerLost(adapter) || linksOf(adapter).controllerLink !== connected;
 
-/**
- * Whether the boiler's values are outdated. An adapter from a programme's data may lack the link states, which then
- * count as connected.
- */
-export const isOutdated = (adapter: ObjectRecord) =>
-  isSilent(adapter) ||
-  ['link_to_boiler_from__pot_sta_flag', 'link_to_system'].some((key) => (stateOf(adapter, key) ?? 1) !== 1);
+/** Whether the boiler's values are outdated. Here, missing links count as connected. */
+export function isOutdated(adapter: ObjectRecord): boolean {
+  const { boilerLink = connected, controllerLink = connected, isSilent } = linksOf(adapter);
+  return isSilent || boilerLink !== connected || controllerLink !== connected;
+}
 
 const boilerLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с котлом'),
@@ -35,11 +43,14 @@ const adapterLostHelp = (adapter: ObjectRecord): Help => ({
   title: translate('Нет связи с адаптером {}', boilerBus(adapter)).trim(),
 });
 
-export const lostLinkHelp = (adapter: ObjectRecord): Help =>
-  lacksBoiler(adapter) && !isSilent(adapter) ? boilerLostHelp(adapter) : adapterLostHelp(adapter);
+export function lostLinkHelp(adapter: ObjectRecord): Help {
+  const { boilerLink, isSilent } = linksOf(adapter);
+  return boilerLink !== connected && !isSilent ? boilerLostHelp(adapter) : adapterLostHelp(adapter);
+}
 
 /** Shows a message for each lost link. */
 export function explainLostLink(navigator: AppNavigator, { record }: ObjectHolder): void {
-  if (lacksBoiler(record)) void explain(navigator, boilerLostHelp(record));
-  if (lacksSystem(record) || isSilent(record)) void explain(navigator, adapterLostHelp(record));
+  const { boilerLink, controllerLink, isSilent } = linksOf(record);
+  if (boilerLink !== connected) void explain(navigator, boilerLostHelp(record));
+  if (controllerLink !== connected || isSilent) void explain(navigator, adapterLostHelp(record));
 }
