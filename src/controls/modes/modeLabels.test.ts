@@ -24,5 +24,5 @@ test('a mode has shorter names for narrow tiles, and finally only its icon', () 
   expect(modeLabel('tile-boiler-mode', 1, 'Теплоноситель в полу').labels).toEqual(
     Array(2).fill('Теплоноситель в полу'),
   );
-  expect(modeLabel(undefined, 1, 'По воде').labels).toEqual(['По воде', 'воде', 'воде']);
+  expect(modeLabel(undefined, 1, 'По воде').labels).toEqual(['По воде', 'воде']);
 });

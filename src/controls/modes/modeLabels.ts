@@ -3,21 +3,19 @@ import { catalogText } from '../../core/texts/catalogTexts';
 interface ShortForms {
   icon?: string;
   /** The ends of text keys, from long to short texts. */
-  texts: string[];
+  texts: readonly string[];
 }
-
-const shortForms = (icon: string | undefined, ...texts: string[]): ShortForms => ({ icon, texts });
 
 /** Icons and short names of the working modes, for tiles without room for the full names. */
 const workingModes: readonly ShortForms[] = [
-  shortForms('qelvo-icon-power-off', 'short.off'),
-  shortForms(undefined, 'short.economy', 'letter.economy'),
-  shortForms(undefined, 'short.standard', 'letter.standard'),
-  shortForms(undefined, 'short.comfort', 'letter.comfort'),
-  shortForms('qelvo-icon-sun', 'short.summer'),
-  shortForms(undefined, 'short.onRequest', 'short.onRequestTiny'),
-  shortForms('qci-program-schedule', 'short.schedule', 'short.scheduleTiny'),
-  shortForms('qci-manual-control'),
+  { icon: 'qelvo-icon-power-off', texts: ['short.off'] },
+  { texts: ['short.economy', 'letter.economy'] },
+  { texts: ['short.standard', 'letter.standard'] },
+  { texts: ['short.comfort', 'letter.comfort'] },
+  { icon: 'qelvo-icon-sun', texts: ['short.summer'] },
+  { texts: ['short.onRequest', 'short.onRequestTiny'] },
+  { icon: 'qci-program-schedule', texts: ['short.schedule', 'short.scheduleTiny'] },
+  { icon: 'qci-manual-control', texts: [] },
 ];
 
 export interface ModeLabel {
@@ -28,24 +26,27 @@ export interface ModeLabel {
 
 export function modeLabel(control: string | undefined, value: number, label: string): ModeLabel {
   const forms = control === 'working-mode' ? workingModes[value] : undefined;
-  const { icon, texts = [] } = forms ?? {};
-  const shortTexts = texts.flatMap((end) => {
-    const key = `controllers.widgets.circuit.modes.${end}`;
-    const text = catalogText(key);
-    return text && text !== key ? text : [];
-  });
-  const abbreviation = abbreviate(label);
-  const abbreviations = texts.length === 0 && abbreviation ? [abbreviation] : [];
-  return { icon, labels: [label, ...shortTexts, ...abbreviations, icon ? '' : (abbreviation ?? label)] };
+  const { icon, texts } = forms ?? { texts: [] };
+  const labels = [label, ...texts.flatMap(shortText)];
+  if (!icon || !texts.length) labels.push(abbreviate(label));
+  if (icon) labels.push('');
+  return { icon, labels };
 }
 
-/** A short form of a label; undefined if there is none. */
-function abbreviate(label: string): string | undefined {
+/** The catalog's text, if it has one. */
+function shortText(end: string): string[] {
+  const key = `controllers.widgets.circuit.modes.${end}`;
+  const text = catalogText(key);
+  return text && text !== key ? [text] : [];
+}
+
+/** A short form of a label, or the label itself if there is none. */
+function abbreviate(label: string): string {
   const text = label.trim();
   if (!text) return '·';
   if (text.length <= 5) return text;
   const words = text.split(/\s+/);
   if (words.length === 1) return `${text.slice(0, 4)}.`;
   const longest = words.reduce((best, word) => (word.length > best.length ? word : best));
-  return longest.length <= 6 ? longest : undefined;
+  return longest.length <= 6 ? longest : label;
 }
