@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { Chart } from '../../core/charts/chart';
 import { LiveHistory } from '../../core/charts/liveHistory';
 import { PeriodHistory } from '../../core/charts/periodHistory';
 import { catalogText } from '../../core/texts/catalogTexts';
@@ -19,29 +20,23 @@ interface ChartBodyProps {
   height?: number;
 }
 
-/** The plot, the state lanes below it, and a message over both. */
-export const ChartBody = observer(function ChartBody({ view, isFull, height }: ChartBodyProps) {
+/** The plot, the state lanes, and a message over both. */
+export const ChartBody = observer(function ChartBody({ view, isFull = false, height }: ChartBodyProps) {
   const { chart, lanes } = view;
-  const isWaiting = !chart.hasData && stateOf(view) === 'loading';
-  // While loading, the chart reserves room for all lines that may come.
-  const values = chart.hasData || stateOf(view) === 'empty' ? chart.valueLines : chart.possibleLines;
-  const hasPanes = chart.lines?.kind !== 'board' && new Set(values.map((line) => chart.isTemperature(line))).size > 1;
-  // Without lines, the lanes lie over the plot to use its times, zoom and cursor. On a full screen several may not fit;
-  // they scroll below it.
-  const hasOnlyLanes = !values.length && lanes.length > 0;
-  const areLanesBelow = hasOnlyLanes && isFull && lanes.length > 1;
+  const state = stateOf(chart);
+  const isWaiting = state === 'loading' && !chart.hasData;
+  const layout = layoutOf(view, isFull);
+  const hasOnlyLanes = layout === 'lanes' || layout === 'scrolling-lanes';
   return (
     <div
       className={styles.body}
       style={{ height }}
       data-fixed={isFull || height !== undefined || undefined}
-      data-panes={hasPanes || undefined}
-      data-inside={(hasOnlyLanes && !areLanesBelow) || undefined}
-      data-below={areLanesBelow || undefined}
+      data-layout={layout}
       role="group"
       aria-label={chart.object.name}
       data-testid={`graph.field.${chart.object.id}`}
-      data-state={stateOf(view)}
+      data-state={state}
     >
       <div className={styles.plot}>
         {isWaiting ? (
@@ -60,10 +55,29 @@ export const ChartBody = observer(function ChartBody({ view, isFull, height }: C
   );
 });
 
-function stateOf({ chart: { state, hasData } }: ChartView) {
+function stateOf({ state, hasData }: Chart): 'loading' | 'failed' | 'data' | 'empty' {
   if (state === 'failed') return 'failed';
   if (state === 'loading' || (state === 'idle' && !hasData)) return 'loading';
   return hasData ? 'data' : 'empty';
+}
+
+type Layout =
+  /** Lines of values above the lanes. */
+  | 'lines'
+  /** Two panes of lines, for temperatures and other values, above the lanes. */
+  | 'panes'
+  /** Without lines, the lanes lie over the plot to use its times, zoom and cursor. */
+  | 'lanes'
+  /** On a full screen several may not fit; they scroll below the plot. */
+  | 'scrolling-lanes';
+
+function layoutOf({ chart, lanes }: ChartView, isFull: boolean): Layout {
+  // Until there is data, the chart reserves room for all lines that may come.
+  const lines = chart.hasData || stateOf(chart) === 'empty' ? chart.valueLines : chart.possibleLines;
+  if (!lines.length && lanes.length) return isFull && lanes.length > 1 ? 'scrolling-lanes' : 'lanes';
+  const isTemperature = (line: number) => chart.isTemperature(line);
+  const isMixed = lines.some(isTemperature) && !lines.every(isTemperature);
+  return isMixed && chart.lines?.kind !== 'board' ? 'panes' : 'lines';
 }
 
 const Plot = observer(function Plot({ view }: { view: ChartView }) {
@@ -84,8 +98,9 @@ const Plot = observer(function Plot({ view }: { view: ChartView }) {
 
 const Message = observer(function Message({ view }: { view: ChartView }) {
   const { chart, options, lanes } = view;
-  const state = stateOf(view);
-  if (state === 'data' && !(options.isOnlyNotable && !lanes.length && !chart.valueLines.length)) return null;
+  const state = stateOf(chart);
+  const isQuiet = options.isOnlyNotable && !lanes.length && !chart.valueLines.length;
+  if (state === 'data' && !isQuiet) return null;
   const text = {
     loading: translate('Loading data'),
     failed: translate('Chart load failed'),
