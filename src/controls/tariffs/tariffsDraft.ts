@@ -17,12 +17,19 @@ const twoWeeks = 14 * 86_400_000;
 const hoursOf = (tariffs: readonly Tariff[]) => tariffs.map(({ start, end }) => [start, end]).join();
 const seconds = (moment: Date) => Math.trunc(moment.getTime() / 1000);
 
+interface SaveResult {
+  /** The tariffs in the cloud. */
+  tariffs: Tariff[];
+  /** Whether their hours had changed, so that nothing was saved. */
+  hasConflict: boolean;
+}
+
 /** The unsaved edits of a meter's tariffs, and the cost of a period. */
 export class TariffsDraft {
   readonly response: Loading<JsonMap>;
   rows: readonly TypedTariff[] = [];
-  isBusy = false;
   isSaving = false;
+  isCalculating = false;
   /** The text key of the last result. */
   message: string | undefined = undefined;
   cost: string | undefined = undefined;
@@ -50,6 +57,10 @@ export class TariffsDraft {
       savedRows: false,
       nextKey: false,
     });
+  }
+
+  get isBusy(): boolean {
+    return this.isSaving || this.isCalculating;
   }
 
   get isChanged(): boolean {
@@ -107,22 +118,16 @@ export class TariffsDraft {
     this.message = tariffsProblem(this.rows.map(readTypedTariff));
     if (this.message) return;
     this.isSaving = true;
-    await this.run(
-      () => this.sendRows(),
-      'Tariffs save failed',
-      ({ tariffs, hasConflict }) => {
-        this.savedTariffs = tariffs;
-        // After a conflict, the next save sends all rows, since none belongs to the new hours.
-        this.savedRows = hasConflict ? [] : tariffs.map((tariff, at) => toTypedTariff(tariff, this.rows[at]!.key));
-        if (!hasConflict) this.rows = this.savedRows;
-        this.message = hasConflict ? 'tariffs.moved' : 'Tariffs saved';
-      },
-    );
-    runInAction(() => (this.isSaving = false));
+    const result = await this.sendRows().catch(() => undefined);
+    runInAction(() => {
+      this.isSaving = false;
+      if (result) this.endSave(result);
+      else this.message = 'Tariffs save failed';
+    });
   }
 
-  /** Merges the rows into the cloud's tariffs, unless their hours have changed. Returns the tariffs in the cloud. */
-  private async sendRows(): Promise<{ tariffs: Tariff[]; hasConflict: boolean }> {
+  /** Merges the rows into the cloud's tariffs, unless their hours have changed. */
+  private async sendRows(): Promise<SaveResult> {
     // The cloud accepts only the whole list, which others may have changed.
     const current = await this.request(this.path, 'GET');
     const currentTariffs = readTariffs(current.tariffs);
@@ -137,6 +142,14 @@ export class TariffsDraft {
     return { tariffs, hasConflict: false };
   }
 
+  private endSave({ tariffs, hasConflict }: SaveResult): void {
+    this.savedTariffs = tariffs;
+    // After a conflict, the next save sends all rows, since none belongs to the new hours.
+    this.savedRows = hasConflict ? [] : tariffs.map((tariff, at) => toTypedTariff(tariff, this.rows[at]!.key));
+    if (!hasConflict) this.rows = this.savedRows;
+    this.message = hasConflict ? 'tariffs.moved' : 'Tariffs saved';
+  }
+
   /** Uses the saved tariffs; if there are unsaved edits, the user has agreed to that. */
   async calculate(): Promise<void> {
     const tariffs = this.isChanged ? this.savedTariffs : this.rows.map(readTypedTariff);
@@ -145,9 +158,12 @@ export class TariffsDraft {
     this.cost = undefined;
     const period = { raraz: seconds(this.from), end: seconds(this.to) };
     const params = { object_id: this.meter, tariffs: writeTariffs(tariffs), ...period };
-    const requestCost = () => this.request('devices/tariffs_calculator', 'POST', params);
-    await this.run(requestCost, 'Tariffs calculation failed', (answer) => {
-      this.cost = JSON.stringify(answer, undefined, 2);
+    this.isCalculating = true;
+    const answer = await this.request('devices/tariffs_calculator', 'POST', params).catch(() => undefined);
+    runInAction(() => {
+      this.isCalculating = false;
+      if (answer) this.cost = JSON.stringify(answer, undefined, 2);
+      else this.message = 'Tariffs calculation failed';
     });
   }
 
@@ -169,16 +185,6 @@ export class TariffsDraft {
       const [savedRow, current] = [this.savedRows[at]!, currentTariffs[at]!];
       const pick = <K extends keyof Tariff>(name: K) => (row[name] === savedRow[name] ? current : tariff)[name];
       return { name: pick('name'), price: pick('price'), start: pick('start'), end: pick('end') };
-    });
-  }
-
-  private async run<T>(work: () => Promise<T>, failureKey: string, onResult: (result: T) => void): Promise<void> {
-    this.isBusy = true;
-    const result = await work().catch(() => undefined);
-    runInAction(() => {
-      this.isBusy = false;
-      if (result) onResult(result);
-      else this.message = failureKey;
     });
   }
 }
