@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Bound } from '../../core/bound';
 import { controlsOf } from '../../core/catalog/binding/values';
-import type { CurveControl, SelectControl } from '../../core/catalog/controls';
-import type { Json } from '../../core/json/json';
+import type { SelectControl } from '../../core/catalog/controls';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { readableNumber } from '../../core/texts/readableNumber';
 import { translate } from '../../core/texts/translate';
@@ -10,19 +9,11 @@ import { CommandOutline } from '../../ui/motion/CommandOutline';
 import type { AppNavigator } from '../../ui/navigation/navigator';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
-import {
-  type CurvePoint,
-  fixedNumbers,
-  defaultCurve,
-  ownCurve,
-  readCurve,
-  sampleCurve,
-  windowFor,
-  writeCurve,
-} from '../curve/curve';
+import { type CurvePoint, fixedNumbers, ownCurve, readCurve, sampleCurve, windowFor } from '../curve/curve';
 import { type ChartLine, CurveChart } from '../curve/CurveChart';
 import { editCurve } from '../curve/editCurve';
 import { bindSetting, type KindProps } from './kind';
+import { type OwnCurveSetting, ownCurvePoints } from './ownCurvePoints';
 import { OwnCurveRow } from './OwnCurveRow';
 
 /** The choice of a heating curve, with a chart if the catalog asks for one. */
@@ -73,10 +64,9 @@ async function chooseCurve(
   navigator: AppNavigator,
   title: string,
   { control, bound }: { control: SelectControl; bound: Bound<string> },
-  ownSetting: { control: CurveControl; bound: Bound<Json> } | undefined,
+  ownSetting: OwnCurveSetting | undefined,
 ): Promise<void> {
-  const hasOwnPoints = () => readCurve(ownSetting?.bound.value).length > 0;
-  const initialPoints = ownSetting && !hasOwnPoints() ? defaultCurve(ownSetting.control) : undefined;
+  const ownPoints = ownSetting && ownCurvePoints(ownSetting);
   const answer = await editCurve(navigator, {
     title,
     options: control.options,
@@ -85,7 +75,7 @@ async function chooseCurve(
       return bound.value ?? '';
     },
     get points() {
-      return hasOwnPoints() ? readCurve(ownSetting?.bound.value) : initialPoints;
+      return ownPoints?.current;
     },
     get isEnabled() {
       return bound.isEnabled;
@@ -93,8 +83,7 @@ async function chooseCurve(
     limits: ownSetting?.control,
   });
   if (!answer) return;
-  const newPoints = answer.points ?? (answer.curve === ownCurve ? initialPoints : undefined);
-  if (newPoints) ownSetting?.bound.set(writeCurve(newPoints));
+  if (answer.points || answer.curve === ownCurve) ownPoints?.save(answer.points);
   if (answer.curve !== bound.value) bound.set(answer.curve);
 }
 

@@ -1,19 +1,15 @@
 import { observer } from 'mobx-react-lite';
-import type { Bound } from '../../core/bound';
-import type { CurveControl } from '../../core/catalog/controls';
-import type { Json } from '../../core/json/json';
 import { pluralText, translate } from '../../core/texts/translate';
 import { CommandOutline } from '../../ui/motion/CommandOutline';
 import { useNavigator } from '../../ui/navigation/page';
 import { Row } from '../../ui/rows/Row';
 import type { RowContent } from '../../ui/rows/RowFrame';
-import { defaultCurve, ownCurve, readCurve, writeCurve } from '../curve/curve';
+import { ownCurve, readCurve } from '../curve/curve';
 import { editCurve } from '../curve/editCurve';
+import { type OwnCurveSetting, ownCurvePoints } from './ownCurvePoints';
 
-interface OwnCurveRowProps extends Pick<RowContent, 'description'> {
+interface OwnCurveRowProps extends OwnCurveSetting, Pick<RowContent, 'description'> {
   title: string;
-  bound: Bound<Json>;
-  control: CurveControl;
 }
 
 /** Shows how many points the own curve has, and opens their editor. */
@@ -21,21 +17,19 @@ export const OwnCurveRow = observer(function OwnCurveRow({ title, description, b
   const navigator = useNavigator();
   const count = readCurve(bound.value).length;
   const edit = async () => {
-    const initialPoints = defaultCurve(control);
+    const points = ownCurvePoints({ control, bound });
     const answer = await editCurve(navigator, {
       title,
       curve: ownCurve,
       get points() {
-        const points = readCurve(bound.value);
-        return points.length ? points : initialPoints;
+        return points.current;
       },
       get isEnabled() {
         return bound.isEnabled;
       },
       limits: control,
     });
-    const points = answer && (answer.points ?? (readCurve(bound.value).length ? undefined : initialPoints));
-    if (points) bound.set(writeCurve(points));
+    if (answer) points.save(answer.points);
   };
   return (
     <CommandOutline isBusy={bound.isBusy} hasFailed={bound.hasFailed}>
