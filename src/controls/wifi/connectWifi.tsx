@@ -32,11 +32,28 @@ const resultTexts: Readonly<Record<JoinResult, string>> = {
 };
 
 /** The outcome of the last attempt to join a network. */
-function outcomeOf({ ssid, result, refusal }: WifiLink): string | undefined {
-  if (refusal) return commandFailureText(refusal);
+function outcomeOf({ ssid, result, joinFailure }: WifiLink): string | undefined {
+  if (joinFailure) return commandFailureText(joinFailure);
   if (!result) return undefined;
   const text = catalogText(resultTexts[result], { ssid });
   return result === 'wrongPassword' || result === 'noResult' ? `${ssid}: ${text}` : text;
+}
+
+/** Why the controller couldn't join this network, or why it can't join any. */
+function problemWith(link: WifiLink, ssid: string): string | undefined {
+  const { isJoining, result, canJoin, scanFailure } = link;
+  // The last attempt may have been for another network.
+  const hasFailed = !isJoining && link.ssid === ssid && result !== 'connected';
+  const outcome = hasFailed && outcomeOf(link);
+  if (outcome) return outcome;
+  return canJoin || scanFailure === undefined ? undefined : commandFailureText(scanFailure);
+}
+
+/** Whether the controller still searches, or why there are no networks to choose from. */
+function scanStatus({ isScanning, networks, scanFailure }: WifiLink): string | undefined {
+  if (isScanning) return catalogText('modules.wifi.searchingForNetworks');
+  if (networks.length) return undefined;
+  return scanFailure ? commandFailureText(scanFailure) : catalogText('app.nothingFound');
 }
 
 interface StepProps<T> {
@@ -45,16 +62,14 @@ interface StepProps<T> {
 }
 
 const NetworkStep = observer(function NetworkStep({ link, step }: StepProps<string | null>) {
-  const { isScanning, networks, failure } = link;
   return (
     <WideStep>
-      <ProgressLine isBusy={isScanning} />
+      <ProgressLine isBusy={link.isScanning} />
       <p className={styles.note} role="status">
-        {isScanning && catalogText('modules.wifi.searchingForNetworks')}
-        {!isScanning && !networks.length && (failure ? commandFailureText(failure) : catalogText('app.nothingFound'))}
+        {scanStatus(link)}
       </p>
       <Section look="card">
-        {networks.map(({ ssid, bars }, at) => (
+        {link.networks.map(({ ssid, bars }, at) => (
           <Row
             key={`${ssid}${at}`}
             title={ssid}
@@ -80,11 +95,9 @@ const PasswordStep = observer(function PasswordStep(props: StepProps<true> & { s
   const { link, step, ssid } = props;
   const [name, setName] = useState(ssid ?? '');
   const [password, setPassword] = useState('');
-  const { isJoining, result, canJoin, failure } = link;
+  const { isJoining, canJoin } = link;
   const canSubmit = canJoin && fitsController({ ssid: name, password });
-  // Leaves out the outcome for another network that was tried before.
-  const outcome = !isJoining && link.ssid === name && result !== 'connected' && outcomeOf(link);
-  const problem = outcome || (!canJoin && failure !== undefined && commandFailureText(failure));
+  const problem = problemWith(link, name);
   const join = async () => {
     await link.join(name, password);
     if (link.result === 'connected') step.answer(true);

@@ -110,7 +110,7 @@ test('a search that the controller refuses ends with a reason', async () => {
   await settled();
   finish('c1', { code: 5 });
   await settled();
-  expect([link.isScanning, String(link.failure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
+  expect([link.isScanning, String(link.scanFailure)]).toEqual([false, 'Error: Wi-Fi scan failed: 5']);
 });
 
 test('a controller that is synchronising gets no commands', async () => {
@@ -133,7 +133,7 @@ test.each(['v3', 'v4'] as const)(
     if (version === 'v4') sendSessionEvent('add', {});
     else sendStreamEvent('subscription-hash', {});
     await joining;
-    expect([link.isJoining, link.result, link.refusal]).toEqual([false, undefined, undefined]);
+    expect([link.isJoining, link.result, link.joinFailure]).toEqual([false, undefined, undefined]);
   },
 );
 
@@ -155,5 +155,5 @@ test('on a v4 server, the wait for a result ends when the account changes', asyn
   await settled();
   access.switchTo({ token: 'of somebody else' });
   await joining;
-  expect([link.isJoining, link.refusal, listeners.size]).toEqual([false, new StaleAnswer(), 0]);
+  expect([link.isJoining, link.joinFailure, listeners.size]).toEqual([false, new StaleAnswer(), 0]);
 });

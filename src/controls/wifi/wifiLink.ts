@@ -36,12 +36,12 @@ const wrongPasswordCode = 2;
 export class WifiLink {
   networks: readonly Network[] = [];
   isScanning = true;
-  failure: unknown = undefined;
+  scanFailure: unknown = undefined;
   isJoining = false;
   /** The network of the current or last attempt to join. */
   ssid = '';
   result: JoinResult | undefined = undefined;
-  refusal: unknown = undefined;
+  joinFailure: unknown = undefined;
   private readonly turns = new Turns();
   /** Only on a v3 server: brings the controller's answers, and a command names it. */
   private stream: EventStream | undefined;
@@ -53,8 +53,8 @@ export class WifiLink {
   ) {
     makeAutoObservable<WifiLink, 'systemId' | 'services' | 'turns' | 'stream' | 'resolveAnswer'>(this, {
       networks: observableRef,
-      failure: observableRef,
-      refusal: observableRef,
+      scanFailure: observableRef,
+      joinFailure: observableRef,
       systemId: false,
       services: false,
       turns: false,
@@ -82,11 +82,11 @@ export class WifiLink {
     this.stream?.stop();
   }
 
-  /** Never rejects: sets `result` or `refusal`, or neither if the answer was missed in the background. */
+  /** Never rejects: sets `result` or `joinFailure`, or neither if the answer was missed in the background. */
   async join(ssid: string, password: string): Promise<void> {
     this.ssid = ssid;
     this.isJoining = true;
-    this.result = this.refusal = undefined;
+    this.result = this.joinFailure = undefined;
     const data = { ssid, password };
     const { foreground } = this.services.newCabinet;
     try {
@@ -99,10 +99,10 @@ export class WifiLink {
     }
   }
 
-  private endJoining(result: JoinResult | undefined, refusal?: unknown): void {
+  private endJoining(result: JoinResult | undefined, failure?: unknown): void {
     this.isJoining = false;
     this.result = result;
-    this.refusal = refusal;
+    this.joinFailure = failure;
   }
 
   private setNetworks(list: Json | undefined): void {
@@ -116,7 +116,7 @@ export class WifiLink {
 
   private failScan(failure: unknown): void {
     this.isScanning = false;
-    this.failure = failure;
+    this.scanFailure = failure;
   }
 
   private async scanOnce(): Promise<void> {
@@ -137,7 +137,7 @@ export class WifiLink {
   }
 
   private onEvent({ type, data }: StreamEvent): void {
-    this.failure = undefined;
+    this.scanFailure = undefined;
     // A new stream: the answer would have come on the previous one.
     if (type === 'subscription-hash') this.resolveAnswer?.(undefined);
     if (type !== 'create' && type !== 'state') return;
