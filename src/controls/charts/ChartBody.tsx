@@ -14,14 +14,12 @@ import { StateLanes } from './StateLanes';
 
 interface ChartBodyProps {
   view: ChartView;
-  /** Whether the chart fills its parent. */
-  isFull?: boolean;
-  /** The height of plot and lanes; by default as much as they need. */
-  height?: number;
+  /** Whether the chart fills its parent; otherwise it is as high as it needs. */
+  isFull: boolean;
 }
 
 /** The plot, the state lanes, and a message over both. */
-export const ChartBody = observer(function ChartBody({ view, isFull = false, height }: ChartBodyProps) {
+export const ChartBody = observer(function ChartBody({ view, isFull }: ChartBodyProps) {
   const { chart, lanes } = view;
   const state = stateOf(chart);
   const isWaiting = state === 'loading' && !chart.hasData;
@@ -30,8 +28,7 @@ export const ChartBody = observer(function ChartBody({ view, isFull = false, hei
   return (
     <div
       className={styles.body}
-      style={{ height }}
-      data-fixed={isFull || height !== undefined || undefined}
+      data-full={isFull || undefined}
       data-layout={layout}
       role="group"
       aria-label={chart.object.name}

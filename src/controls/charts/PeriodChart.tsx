@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import { LiveHistory } from '../../core/charts/liveHistory';
 import type { ChartPeriod, PeriodHistory } from '../../core/charts/periodHistory';
 import { useApp } from '../../ui/appContext';
@@ -7,19 +7,14 @@ import { lazy } from '../../ui/navigation/lazy';
 import { useNavigator } from '../../ui/navigation/page';
 import { ChartBody } from './ChartBody';
 import { ChartLegend } from './ChartLegend';
-import { ChartOptions } from './chartOptions';
+import type { ChartOptions } from './chartOptions';
 import { ChartToolbar } from './ChartToolbar';
 import { ChartView } from './chartView';
 import styles from './PeriodChart.module.css';
 
 export interface PeriodChartProps {
   chart: PeriodHistory | LiveHistory;
-  /** The display options; by default, they last as long as the view. */
-  options?: ChartOptions;
-  /** The height of plot and lanes; by default as much as they need. */
-  height?: number;
-  /** Whether the chart is on a card. */
-  hasCardChips?: boolean;
+  options: ChartOptions;
   /** Called when the user chooses a period. The caller must then replace a live chart. */
   onPeriod?: (period: ChartPeriod) => void;
   /** Switches to live data; if missing, that isn't offered. */
@@ -40,21 +35,18 @@ const StateSummary = lazy(
 /** A chart with menus, legend and full screen. */
 export const PeriodChart = observer(function PeriodChart({ readProps, ...props }: FramedChartProps) {
   const navigator = useNavigator();
-  const [ownOptions] = useState(() => new ChartOptions());
-  const chartProps = { ...props, options: props.options ?? ownOptions };
-  const openFullScreen = () => void navigator.push(FullChart, { readProps: readProps ?? (() => chartProps) });
-  return <ChartLayout {...chartProps} onFull={openFullScreen} />;
+  const openFullScreen = () => void navigator.push(FullChart, { readProps: readProps ?? (() => props) });
+  return <ChartLayout {...props} onFull={openFullScreen} />;
 });
 
 interface ChartLayoutProps extends PeriodChartProps {
-  options: ChartOptions;
   /** Opens or closes the full screen. */
   onFull: () => void;
   isFull?: boolean;
 }
 
 export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps) {
-  const { chart, options, height, hasCardChips, onPeriod, onLive, onFull, isFull = false } = props;
+  const { chart, options, onPeriod, onLive, onFull, isFull = false } = props;
   const { foreground } = useApp();
   const view = useChartView(chart, options);
   useEffect(() => {
@@ -78,7 +70,7 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
   };
   const summary = options.hasSummary && <StateSummary chart={chart} isOnlyNotable={options.isOnlyNotable} />;
   return (
-    <div className={styles.chart} data-full={isFull || undefined} data-on-card={hasCardChips || undefined}>
+    <div className={styles.chart} data-full={isFull || undefined}>
       <div className={styles.side}>
         <ChartToolbar {...{ chart, options, isFull, onLive }} onFull={toggleFullScreen} onPeriod={choosePeriod} />
         <div className={styles.legend}>
@@ -87,7 +79,7 @@ export const ChartLayout = observer(function ChartLayout(props: ChartLayoutProps
         </div>
       </div>
       <div className={styles.body}>
-        <ChartBody key={versionOf(chart)} view={view} isFull={isFull} height={height} />
+        <ChartBody key={versionOf(chart)} view={view} isFull={isFull} />
       </div>
       {!isFull && summary}
     </div>
