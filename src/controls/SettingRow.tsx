@@ -29,7 +29,7 @@ export const SettingRow = observer(function SettingRow({ object, entry, ...helpe
         object={object}
         control={control}
         title={caption}
-        isHeld={!isReady || isSyncing}
+        isDisabled={!isReady || isSyncing}
         whyNot={lockReason ?? hint}
         {...helpers}
       />

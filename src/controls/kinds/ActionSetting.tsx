@@ -8,7 +8,7 @@ import { connectWifi } from '../wifi/connectWifi';
 import type { KindProps } from './kind';
 
 /** Starts an action instead of editing a value. */
-export default observer(function ActionSetting({ object, control, title, isHeld, whyNot }: KindProps<'action'>) {
+export default observer(function ActionSetting({ object, control, title, isDisabled, whyNot }: KindProps<'action'>) {
   const app = useApp();
   const hub = use(HubContext);
   const navigator = useNavigator();
@@ -20,5 +20,5 @@ export default observer(function ActionSetting({ object, control, title, isHeld,
       tone: 'neutral',
     });
   };
-  return <Row title={control.button || title} isDisabled={isHeld} whyNot={whyNot} onPress={() => void start()} />;
+  return <Row title={control.button || title} isDisabled={isDisabled} whyNot={whyNot} onPress={() => void start()} />;
 });

@@ -24,7 +24,7 @@ const wildcardTexts: Readonly<Record<string, string>> = {
 
 /** The choice of the boiler that an adapter controls. */
 export default observer(function BoilerSetting(props: KindProps<'boiler-model'>) {
-  const { object, control, title, isHeld, whyNot } = props;
+  const { object, control, title, isDisabled, whyNot } = props;
   const request = useRequest(props.request);
   const navigator = useNavigator();
   const { notices } = useApp();
@@ -61,7 +61,7 @@ export default observer(function BoilerSetting(props: KindProps<'boiler-model'>)
     value,
     isBusy,
     hasFailed,
-    isEnabled: isOpen && !isBusy && !isHeld && object.isControllable,
+    isEnabled: isOpen && !isBusy && !isDisabled && object.isControllable,
     whyNot,
     set,
   });

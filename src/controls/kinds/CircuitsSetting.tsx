@@ -20,12 +20,12 @@ import type { KindProps } from './kind';
 
 /** A heating programme's circuits that take part in a function, in the user's order, each with a switch. */
 export default observer(function CircuitsSetting(props: KindProps<'circuits'>) {
-  const { object, control, title, isHeld, whyNot } = props;
+  const { object, control, title, isDisabled, whyNot } = props;
   const { notices } = useApp();
   const navigator = useNavigator();
   const circuitList = new CircuitList(object, control, notices);
   const { ids, candidates } = circuitList;
-  const isEnabled = object.isControllable && !isHeld;
+  const isEnabled = object.isControllable && !isDisabled;
 
   const add = async () => {
     const id = await pickCircuit(navigator, candidates);

@@ -11,7 +11,13 @@ import type { KindProps } from './kind';
 const viewPermission = 1;
 
 /** A controller's location. Both coordinates are sent at once. */
-export default observer(function PlaceSetting({ object, control, title, isHeld, whyNot }: KindProps<'geolocation'>) {
+export default observer(function PlaceSetting({
+  object,
+  control,
+  title,
+  isDisabled,
+  whyNot,
+}: KindProps<'geolocation'>) {
   const { latitudePath, longitudePath, command } = control;
   const [latitude, longitude] = [latitudePath, longitudePath].map((path) => object.valueAt(path));
   const isViewer = object.valueAt('access.permission') === viewPermission;
@@ -23,7 +29,7 @@ export default observer(function PlaceSetting({ object, control, title, isHeld, 
     value: typeof latitude === 'number' && typeof longitude === 'number' ? { latitude, longitude } : undefined,
     isBusy: object.isPathPending(latitudePath) || object.isPathPending(longitudePath),
     hasFailed: object.hasPathFailed(latitudePath),
-    isEnabled: object.isControllable && !isHeld && !lockReason,
+    isEnabled: object.isControllable && !isDisabled && !lockReason,
     whyNot: whyNot ?? lockReason,
     set(place) {
       const values = { [latitudePath]: place.latitude, [longitudePath]: place.longitude };

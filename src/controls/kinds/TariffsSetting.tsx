@@ -23,7 +23,7 @@ import type { KindProps } from './kind';
 
 /** A meter's energy prices by time of day, and the cost of a period. */
 export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
-  const { object, title, isHeld } = props;
+  const { object, title, isDisabled } = props;
   const request = useRequest(props.request);
   const { foreground } = useApp();
   const draft = useHolder(() => new TariffsDraft(object.id, request));
@@ -36,7 +36,7 @@ export default observer(function TariffsSetting(props: KindProps<'tariffs'>) {
   // A save replaces all tariffs in the cloud, so they must have loaded before any edit.
   if (!response.value) return <LoadFailure title={title} draft={draft} />;
 
-  const isEnabled = object.isControllable && !isHeld && !isBusy;
+  const isEnabled = object.isControllable && !isDisabled && !isBusy;
   const save = async () => {
     // Keeps the app active until the save has ended, even if the user leaves it.
     const endWork = foreground.keepActive();

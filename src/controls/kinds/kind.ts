@@ -20,18 +20,18 @@ export interface KindProps<K extends Control['kind'] = Control['kind']> extends 
   control: ControlOf<K>;
   title: string;
   /** Whether something outside the control prevents a change. */
-  isHeld: boolean;
+  isDisabled: boolean;
   /** Shown on a tap while the control can't be changed. */
   whyNot?: string;
 }
 
-/** Binds a control, which is disabled while `isHeld`. */
+/** Binds a control; the binding is disabled if the setting is. */
 export function bindSetting<C extends ValueControl>(
-  { object, isHeld, whyNot }: Pick<KindProps, 'object' | 'isHeld' | 'whyNot'>,
+  { object, isDisabled, whyNot }: Pick<KindProps, 'object' | 'isDisabled' | 'whyNot'>,
   control: C,
 ): ReturnType<typeof bindControl<C>> {
   const binding = bindControl(object, control);
-  return isHeld ? adapted(binding, { isEnabled: false, whyNot }) : binding;
+  return isDisabled ? adapted(binding, { isEnabled: false, whyNot }) : binding;
 }
 
 /** Converts a bound value to the type that a field expects. */
