@@ -28,49 +28,62 @@ export const SettingsForm = observer(function SettingsForm({ document, sections,
   const shownSections = sections().filter(({ fields }) => fields.length > 0);
   const openSection = (section: FormSection) =>
     void navigator.push(SectionPage, { document, sections, section }, { title: section.caption });
-  const runs = groupNeighbours(shownSections, (one, next) => one.isCollapsed && next.isCollapsed);
   const hasNoStoredFields =
     shownSections.length > 0 && shownSections.every(({ fields }) => fields.every(({ path }) => !path));
-  const firstCollapsedRun = runs.find(([section]) => section.isCollapsed);
+  // Collapsed sections that follow each other share a card.
+  const groups = groupNeighbours(shownSections, (one, next) => one.isCollapsed && next.isCollapsed);
+  const firstLinks = groups.find(([section]) => section.isCollapsed);
   return (
     <AnimatedHeight>
       <div className={styles.form}>
         {!hasNoStoredFields && <LoadFailure document={document} />}
-        {runs.map((run) => {
-          const [firstSection] = run;
-          return firstSection.isCollapsed ? (
-            <Section key={firstSection.id} look="card" title={run === firstCollapsedRun ? header : undefined}>
-              {run.map((section) => (
-                <div key={section.id}>
-                  {section.banner?.()}
-                  <Row
-                    title={section.caption}
-                    description={section.description}
-                    leading={section.icon}
-                    onPress={() => openSection(section)}
-                    id={section.id}
-                  />
-                </div>
-              ))}
-            </Section>
-          ) : (
-            <SectionCards key={firstSection.id} document={document} section={firstSection} hasTitle />
-          );
+        {groups.map((group) => {
+          const [section] = group;
+          if (!section.isCollapsed)
+            return <SectionCards key={section.id} document={document} section={section} hasTitle />;
+          const title = group === firstLinks ? header : undefined;
+          return <SectionLinks key={section.id} sections={group} title={title} onOpen={openSection} />;
         })}
       </div>
     </AnimatedHeight>
   );
 });
 
+interface SectionLinksProps {
+  sections: readonly FormSection[];
+  title?: string;
+  onOpen: (section: FormSection) => void;
+}
+
+/** A card with a row for each section, which opens it. */
+const SectionLinks = observer(function SectionLinks({ sections, title, onOpen }: SectionLinksProps) {
+  return (
+    <Section look="card" title={title}>
+      {sections.map((section) => (
+        <div key={section.id}>
+          {section.banner?.()}
+          <Row
+            title={section.caption}
+            description={section.description}
+            leading={section.icon}
+            onPress={() => onOpen(section)}
+            id={section.id}
+          />
+        </div>
+      ))}
+    </Section>
+  );
+});
+
 /** Groups consecutive items that belong together. */
 function groupNeighbours<T>(items: readonly T[], belongTogether: (one: T, next: T) => boolean): [T, ...T[]][] {
-  const runs: [T, ...T[]][] = [];
+  const groups: [T, ...T[]][] = [];
   for (const item of items) {
-    const last = runs.at(-1);
+    const last = groups.at(-1);
     if (last && belongTogether(last.at(-1)!, item)) last.push(item);
-    else runs.push([item]);
+    else groups.push([item]);
   }
-  return runs;
+  return groups;
 }
 
 const LoadFailure = observer(function LoadFailure({ document }: { document: SettingsDocument }) {
