@@ -33,18 +33,23 @@ export async function createProgramme(
 ): Promise<CreationResult> {
   try {
     const result = await hub.systemCommands.createProgramme(parent, type);
-    const hasNoResult = app.newCabinet.version !== 'v4' && !('code' in result);
-    if (hasNoResult && wording.onItsWay) return { isAdded: true, notice: { title: wording.onItsWay, tone: 'neutral' } };
-    return describeCreation(hasNoResult ? successCode : resultCode(result), wording);
+    const isReported = app.newCabinet.version === 'v4' || 'code' in result;
+    if (isReported) return describeResult(resultCode(result), wording);
+    return wording.onItsWay ? success(wording.onItsWay, 'neutral') : success(wording.added);
   } catch (failure) {
     if (failure instanceof StaleAnswer) return { isAdded: false };
     // The app was in the background; the lists show the outcome.
     if (failure instanceof NoAnswer && failure.whenActive) return { isAdded: true };
-    const isUnknown = failure instanceof TimeoutFailure || failure instanceof ConnectionFailure;
-    if (isUnknown) return describeCreation(undefined, wording);
-    return { isAdded: false, notice: { title: commandFailureText(failure), tone: 'error' } };
+    const isUnanswered = failure instanceof TimeoutFailure || failure instanceof ConnectionFailure;
+    return refusal(isUnanswered ? catalogText('app.commandNoResult') : commandFailureText(failure));
   }
 }
+
+const success = (title: string, tone: Notice['tone'] = 'success'): CreationResult => ({
+  isAdded: true,
+  notice: { title, tone },
+});
+const refusal = (title: string): CreationResult => ({ isAdded: false, notice: { title, tone: 'error' } });
 
 const successCode = 0;
 const alreadyDoneCode = 0x20005;
@@ -62,10 +67,8 @@ const refusals = new Map([
   [0x30001, 'app.commandBusy'],
 ]);
 
-function describeCreation(code: number | undefined, { added, noRoom }: Wording): CreationResult {
-  if (code === successCode || code === alreadyDoneCode)
-    return { isAdded: true, notice: { title: added, tone: 'success' } };
-  return { isAdded: false, notice: { title: reasonOf(code, noRoom), tone: 'error' } };
+function describeResult(code: number | undefined, { added, noRoom }: Wording): CreationResult {
+  return code === successCode || code === alreadyDoneCode ? success(added) : refusal(reasonOf(code, noRoom));
 }
 
 function reasonOf(code: number | undefined, noRoom: string): string {
