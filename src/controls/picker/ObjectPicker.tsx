@@ -65,7 +65,8 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
     if (!next.delete(object.id)) next.set(object.id, object);
     setMarkedObjects(next);
   };
-  const isLight = list instanceof LightObjects;
+  // Such a list filters by itself, also by the controllers that the user chooses.
+  const lightList = list instanceof LightObjects ? list : undefined;
   // Controllers are devices, too, so an empty list means that there are none.
   const isAnyDevice = kind === 'devices' && !props.filters && !props.accepts;
   return (
@@ -75,8 +76,8 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       matches={matchesSearch}
       emptyText={translate('Nothing to choose')}
       emptyHint={isAnyDevice ? translate('picker.noController') : undefined}
-      isOffered={isLight ? undefined : isOffered}
-      toolbar={isLight && <SystemsMenu list={list} />}
+      isOffered={lightList ? undefined : isOffered}
+      toolbar={lightList && <SystemsMenu list={lightList} />}
       footer={
         (isMultiple || failure || isSaving) && (
           <>
@@ -106,7 +107,7 @@ export const ObjectPicker = observer(function ObjectPicker(props: ObjectPickerPr
       {(found) => (
         <ObjectRows
           objects={found}
-          systems={isLight ? () => list.systems : undefined}
+          systems={lightList && (() => lightList.systems)}
           isChosen={isMultiple ? (object) => markedObjects.has(object.id) : undefined}
           onPress={pressObject}
         />

@@ -46,17 +46,24 @@ const rowsPerStep = 60;
 
 /** A list to choose from, with a search. It adds rows as the user scrolls to its end. */
 export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
-  const { list, items = list.items, onRetry, isOffered, textOf = String, emptyText, emptyHint, header } = props;
-  const { matches = (item, text) => textOf(item).toLowerCase().includes(text), toolbar, footer, children } = props;
+  const { list, onRetry, emptyText, emptyHint, toolbar, header, footer, children } = props;
   const { access } = useApp();
   const [typedText, setTypedText] = useState('');
   const [rowLimit, setRowLimit] = useState(rowsPerStep);
   const searchText = typedText.trim().toLowerCase();
-  const offeredItems = isOffered ? items.filter(isOffered) : items;
-  const foundItems = searchText ? offeredItems.filter((item) => matches(item, searchText)) : offeredItems;
+  const foundItems = findItems(props, searchText);
+  const hasHiddenRows = foundItems.length > rowLimit;
   const isBusy = list.isLoading || list.isLoadingMore;
-  const hasMore = foundItems.length > rowLimit || (list.hasMore && !isBusy && !list.failure);
-  const showMore = () => (foundItems.length > rowLimit ? setRowLimit(rowLimit + rowsPerStep) : void list.loadMore());
+  const canLoadMore = list.hasMore && !isBusy && !list.failure;
+  const showMore = () => (hasHiddenRows ? setRowLimit(rowLimit + rowsPerStep) : void list.loadMore());
+  const status = () => {
+    if (list.failure)
+      return <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />;
+    if (isBusy) return <Skeleton kind="list" />;
+    if (foundItems.length || list.hasMore || !list.isLoaded) return null;
+    if (searchText) return <EmptyState icon="search" title={translate('Nothing found')} />;
+    return <EmptyState icon="search" title={emptyText} hint={emptyHint} />;
+  };
   return (
     <div className={styles.picker}>
       <div className={styles.tools}>
@@ -65,20 +72,21 @@ export const PickList = observer(function PickList<T>(props: PickListProps<T>) {
       </div>
       {header}
       {foundItems.length > 0 && children(foundItems.slice(0, rowLimit))}
-      {list.failure ? (
-        <EmptyState icon="alert" title={access.failureText(list.failure)} onRetry={() => void onRetry()} />
-      ) : (
-        isBusy && <Skeleton kind="list" />
+      {status()}
+      {(hasHiddenRows || canLoadMore) && (
+        <ReachedEnd key={`${searchText} ${rowLimit} ${list.items.length}`} onReach={showMore} />
       )}
-      {list.isLoaded && !hasMore && !isBusy && !list.failure && !foundItems.length && (
-        <EmptyState
-          icon="search"
-          title={searchText ? translate('Nothing found') : emptyText}
-          hint={searchText ? undefined : emptyHint}
-        />
-      )}
-      {hasMore && <ReachedEnd key={`${searchText} ${rowLimit} ${list.items.length}`} onReach={showMore} />}
       {footer && <div className={styles.footer}>{footer}</div>}
     </div>
   );
 });
+
+/** The offered items that match the search. */
+function findItems<T>(props: PickListProps<T>, searchText: string): readonly T[] {
+  const { list, items = list.items, isOffered, textOf = String, matches } = props;
+  const offeredItems = isOffered ? items.filter(isOffered) : items;
+  if (!searchText) return offeredItems;
+  return offeredItems.filter((item) =>
+    matches ? matches(item, searchText) : textOf(item).toLowerCase().includes(searchText),
+  );
+}
