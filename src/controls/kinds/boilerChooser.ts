@@ -5,6 +5,7 @@ import type { JsonMap } from '../../core/json/json';
 import { Loading } from '../../core/loading';
 import {
   type BoilerChoice,
+  type BoilerGroup,
   boilerNameKey,
   type BoilerReference,
   isUniversalAdapter,
@@ -24,6 +25,9 @@ interface BoilerKeys {
 
 const changeProtocolCommand = 47;
 const pendingKey = 'settings.boilerBrandModel';
+
+const membersOf = <T>(groups: readonly BoilerGroup<T>[], key: string | undefined): readonly T[] =>
+  groups.find((group) => group.key === key)?.members ?? [];
 
 /** The boiler that an adapter controls, and the choice of another: brand, model and, if there are several, protocol. */
 export class BoilerChooser {
@@ -88,12 +92,12 @@ export class BoilerChooser {
   }
 
   get models() {
-    return this.brands.find(({ key }) => key === this.shownChoice.brand)?.members ?? [];
+    return membersOf(this.brands, this.shownChoice.brand);
   }
 
   /** The protocols under which the chosen model exists. */
-  get protocols(): BoilerChoice[] {
-    return this.models.find(({ key }) => key === this.shownChoice.model)?.members ?? [];
+  get protocols(): readonly BoilerChoice[] {
+    return membersOf(this.models, this.shownChoice.model);
   }
 
   get shownChoice(): BoilerKeys {
@@ -101,24 +105,20 @@ export class BoilerChooser {
   }
 
   pickBrand(brand: string): void {
-    this.unsavedChoice = { brand, reportedCodes: this.reportedCodes };
+    this.choose({ brand });
   }
 
   /** Returns the boiler to save, unless the user must choose a protocol. */
   pickModel(model: string): BoilerChoice | undefined {
-    const { brand } = this.shownChoice;
-    this.unsavedChoice = { brand, model, reportedCodes: this.reportedCodes };
-    const { protocols } = this;
-    const choice =
-      protocols.length === 1
-        ? protocols[0]
-        : protocols.find(({ protocol }) => protocol.id === this.adapterChoice.protocol);
-    this.unsavedChoice = { ...this.unsavedChoice, protocol: choice?.protocol.id };
+    const protocols = membersOf(this.models, model);
+    const isCurrent = ({ protocol }: BoilerChoice) => protocol.id === this.adapterChoice.protocol;
+    const choice = protocols.length === 1 ? protocols[0] : protocols.find(isCurrent);
+    this.choose({ brand: this.shownChoice.brand, model, protocol: choice?.protocol.id });
     return choice;
   }
 
   pickProtocol(protocol: number): BoilerChoice | undefined {
-    this.unsavedChoice = { ...this.shownChoice, protocol, reportedCodes: this.reportedCodes };
+    this.choose({ ...this.shownChoice, protocol });
     return this.protocols.find((choice) => choice.protocol.id === protocol);
   }
 
@@ -140,6 +140,10 @@ export class BoilerChooser {
       ? [changeProtocolCommand, { ...boiler, type: protocol.code! }]
       : [this.saveCommand, boiler];
     await object.sendObjectCommand(command, data, new Set([pendingKey]));
+  }
+
+  private choose(keys: BoilerKeys): void {
+    this.unsavedChoice = { ...keys, reportedCodes: this.reportedCodes };
   }
 
   private get base(): number | undefined {
