@@ -24,5 +24,5 @@ test.each<[MigrationKind, JsonMap, string, string]>([
   ['sharing', { message: 'Refused', details: { count: 2 } }, 'Refused', '2 times'],
 ])('moving %s: the error %j has the title "%s"', (kind, error, title, facts) => {
   const systems = [{ id: 1, name: 'House', serial: '' }];
-  expect(describeMoveError({ kind, systems }, error)).toMatchObject({ title, facts });
+  expect(describeMoveError(kind, error, systems)).toMatchObject({ title, facts });
 });

@@ -4,7 +4,7 @@ import type { JsonMap } from '../../core/json/json';
 import { readJsonPath } from '../../core/json/read';
 import { type Page, PagedList, type PageStart } from '../../core/lists/pagedList';
 import { wholeSystems } from '../../core/lists/wholeSystems';
-import type { Migration } from '../../core/migration/migration';
+import type { Migration, MigrationKind } from '../../core/migration/migration';
 import { attempt } from '../../core/settings/storing';
 import { readDateText } from '../../core/texts/dateText';
 import { toDisplayTime } from '../../core/texts/displayTime';
@@ -44,7 +44,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
   const errors = useHolder(() => new MoveErrorList(migration));
   useEffect(() => errors.renew(), [errors]);
   // Errors can concern controllers without any data left to move.
-  const [systems, setSystems] = useState<KnownSystems['systems']>(migration.systems);
+  const [systems, setSystems] = useState<readonly NamedSystem[]>(migration.systems);
   useEffect(() => {
     void attempt('Controllers not named: ', async () => setSystems(await wholeSystems(lists, systemsTimeout)));
   }, [lists]);
@@ -53,7 +53,7 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
     <div className={styles.sheet}>
       <ul className={styles.errors}>
         {items.map((error, at) => {
-          const { title, facts, message } = describeMoveError({ kind: migration.kind, systems }, error);
+          const { title, facts, message } = describeMoveError(migration.kind, error, systems);
           return (
             <li key={at}>
               <p className={styles.name}>{title}</p>
@@ -70,38 +70,51 @@ const MoveErrors = observer(function MoveErrors({ migration }: { migration: Migr
   );
 });
 
-interface KnownSystems {
-  systems: readonly { id: number; name: string }[];
+interface NamedSystem {
+  id: number;
+  name: string;
 }
 
-export function describeMoveError({ kind, systems }: Pick<Migration, 'kind'> & KnownSystems, error: JsonMap) {
-  const textAt = (...path: string[]) => {
-    const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');
-    return value === undefined ? '' : String(value).trim();
+interface ErrorDescription {
+  title: string;
+  facts: string;
+  message?: string;
+}
+
+export const describeMoveError = (kind: MigrationKind, error: JsonMap, systems: readonly NamedSystem[]) =>
+  kind === 'sharing' ? describeSharingError(error) : describeObjectError(error, systems);
+
+function describeSharingError(error: JsonMap): ErrorDescription {
+  const count = readJsonPath(['details', 'count'], error, 'number') ?? 0;
+  return {
+    title: textAt(error, 'message') || translate('sharingMigration.unknownError'),
+    facts: joinFacts(textAt(error, 'details', 'email'), count > 0 && translate('sharingMigration.accessCount', count)),
   };
-  const message = textAt('message');
-  const join = (facts: string[]) => facts.filter(Boolean).join(' · ');
-  if (kind === 'sharing') {
-    const count = readJsonPath(['details', 'count'], error, 'number') ?? 0;
-    return {
-      title: message || translate('sharingMigration.unknownError'),
-      facts: join([textAt('details', 'email'), count > 0 ? translate('sharingMigration.accessCount', count) : '']),
-    };
-  }
-  const object = textAt('ze2_object_id');
-  const system = textAt('system_id');
-  const date = readDateText(textAt('created_at'));
+}
+
+function describeObjectError(error: JsonMap, systems: readonly NamedSystem[]): ErrorDescription {
+  const objectId = textAt(error, 'ze2_object_id');
+  const systemId = textAt(error, 'system_id');
+  const systemName = systems.find(({ id }) => String(id) === systemId)?.name;
+  const date = readDateText(textAt(error, 'created_at'));
   return {
     title:
-      textAt('ze2_object_name') ||
-      (object ? translate('widgetMigration.objectId', object) : translate('widgetMigration.systemError')),
-    facts: join([
-      textAt('details', 'project_name'),
-      textAt('details', 'table_name'),
-      system &&
-        (systems.find(({ id }) => String(id) === system)?.name ?? translate('widgetMigration.systemId', system)),
-      date ? timeText('moment', toDisplayTime(date)) : '',
-    ]),
-    message,
+      textAt(error, 'ze2_object_name') ||
+      (objectId ? translate('widgetMigration.objectId', objectId) : translate('widgetMigration.systemError')),
+    facts: joinFacts(
+      textAt(error, 'details', 'project_name'),
+      textAt(error, 'details', 'table_name'),
+      systemId && (systemName ?? translate('widgetMigration.systemId', systemId)),
+      date && timeText('moment', toDisplayTime(date)),
+    ),
+    message: textAt(error, 'message'),
   };
+}
+
+const joinFacts = (...facts: (string | false | undefined)[]) => facts.filter(Boolean).join(' · ');
+
+/** A text or number of the error, as a text. */
+function textAt(error: JsonMap, ...path: string[]): string {
+  const value = readJsonPath(path, error, 'text') ?? readJsonPath(path, error, 'number');
+  return value === undefined ? '' : String(value).trim();
 }
