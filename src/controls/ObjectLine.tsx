@@ -63,22 +63,6 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
   useOverfull(layout, !layout.fits(widthOf({ ...line, details }), restWidth));
   const { id } = line;
   const icon = <Icon name={line.icon} />;
-  const content = (
-    <>
-      {!fold && (
-        <span className={styles.icon} data-testid={`${id}.icon`}>
-          {icon}
-        </span>
-      )}
-      <span className={styles.body}>
-        <span className={styles.texts}>
-          <span className={styles.name}>{line.name}</span>
-          {subtitle && <span className={styles.details}>{subtitle}</span>}
-        </span>
-        <State line={line} />
-      </span>
-    </>
-  );
   return (
     <div
       className={styles.line}
@@ -101,25 +85,54 @@ const LineView = observer(function LineView(props: ObjectLineProps) {
           {icon}
         </Button>
       )}
-      {onPress && isChosen === undefined ? (
-        <Button className={styles.content!} onPress={() => onPress(object)} data-testid={id}>
-          {content}
-        </Button>
-      ) : (
-        <div className={styles.content} data-testid={id}>
-          {isChosen === undefined ? (
-            content
-          ) : (
-            <CheckBox isChecked={isChosen} onChange={() => onPress?.(object)} id={`${id}.check`}>
-              {content}
-            </CheckBox>
-          )}
-        </div>
-      )}
+      <Content id={id} isChosen={isChosen} onPress={onPress && (() => onPress(object))}>
+        {!fold && (
+          <span className={styles.icon} data-testid={`${id}.icon`}>
+            {icon}
+          </span>
+        )}
+        <span className={styles.body}>
+          <span className={styles.texts}>
+            <span className={styles.name}>{line.name}</span>
+            {subtitle && <span className={styles.details}>{subtitle}</span>}
+          </span>
+          <State line={line} />
+        </span>
+      </Content>
       {trailing}
     </div>
   );
 });
+
+interface ContentProps {
+  id: string;
+  isChosen?: boolean;
+  onPress?: () => void;
+  children: ReactNode;
+}
+
+/** The icon and texts of a line: beside a check box, as a button, or plain. */
+function Content({ id, isChosen, onPress, children }: ContentProps) {
+  if (isChosen !== undefined)
+    return (
+      <div className={styles.content} data-testid={id}>
+        <CheckBox isChecked={isChosen} onChange={() => onPress?.()} id={`${id}.check`}>
+          {children}
+        </CheckBox>
+      </div>
+    );
+  if (!onPress)
+    return (
+      <div className={styles.content} data-testid={id}>
+        {children}
+      </div>
+    );
+  return (
+    <Button className={styles.content!} onPress={onPress} data-testid={id}>
+      {children}
+    </Button>
+  );
+}
 
 interface UnrenderedLinesProps {
   objects: readonly CloudObject[];
