@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Button } from 'react-aria-components/Button';
 import { Dialog, DialogTrigger } from 'react-aria-components/Dialog';
 import type { Chart } from '../../core/charts/chart';
+import type { StateSpan } from '../../core/charts/series';
 import { type StateTime, stateTimes } from '../../core/charts/stateTimes';
 import { catalogText } from '../../core/texts/catalogTexts';
 import { exactDurationText } from '../../core/texts/duration';
@@ -28,30 +29,35 @@ export default observer(function StateSummary({ chart, isOnlyNotable }: StateSum
   );
 });
 
+/** Whether the state is known, and didn't change too often to be recorded. */
+const isRecorded = ({ isKnown, isFrequent }: StateSpan) => isKnown && !isFrequent;
+
 const Lane = observer(function Lane({ chart, line }: { chart: Chart; line: number }) {
-  const allTimes = stateTimes(chart.spans(line), chart.from, chart.to);
+  const times = stateTimes(chart.spans(line), chart.from, chart.to);
   const isOfSensors = chart.lines?.kind === 'sensors';
   const isForeign = isOfSensors && chart.sourceOf(line).object.id !== chart.object.id;
-  // For other objects, only lost connections count.
-  const times = allTimes.filter(({ span }) => {
-    if (!isOfSensors) return true;
-    return span.isKnown && !span.isFrequent && (!isForeign || chart.statusOf(line, span)?.name === 'noConnection');
+  const shownTimes = times.filter(({ span }) => {
+    // For other objects, only lost connections count.
+    if (isForeign) return isRecorded(span) && chart.statusOf(line, span)?.name === 'noConnection';
+    return !isOfSensors || isRecorded(span);
   });
-  if (!times.length) return null;
+  if (!shownTimes.length) return null;
   const title = chart.axisOf(line)?.caption || (chart.graph.series.get(line)?.caption ?? '');
-  const totalTime = allTimes.reduce((sum, { total }) => sum + total, 0);
-  const isCountExact = !allTimes.some(({ span }) => span.isFrequent);
+  const totalTime = times.reduce((sum, { total }) => sum + total, 0);
+  const isCountExact = !times.some(({ span }) => span.isFrequent);
   return (
     <section data-testid={`periodChart.summary.${line}`}>
       <h3 className={styles.title}>{title}</h3>
-      {times.map((time, index) => (
+      {shownTimes.map((time, index) => (
         <State
           key={index}
           {...{ chart, line, time, title }}
-          share={isForeign ? '' : shareText(time.total, totalTime)}
-          countText={time.span.isKnown && !time.span.isFrequent ? entryCountText(time.entries, isCountExact) : ''}
-          lastText={isForeign ? catalogText('app.timelineLast', { when: momentText(time.lastFrom) }) : ''}
-          hasDetails={isOfSensors}
+          share={isForeign ? undefined : shareText(time.total, totalTime)}
+          facts={[
+            isRecorded(time.span) && entryCountText(time.entries, isCountExact),
+            isForeign && catalogText('app.timelineLast', { when: momentText(time.lastFrom) }),
+          ]}
+          showsFacts={isOfSensors}
         />
       ))}
     </section>
@@ -63,28 +69,28 @@ interface StateProps {
   line: number;
   time: StateTime;
   title: string;
-  share: string;
-  countText: string;
-  lastText: string;
-  hasDetails: boolean;
+  /** The part of the whole time. */
+  share: string | undefined;
+  /** When and how often the state began. */
+  facts: readonly (string | false)[];
+  /** Whether the facts are visible without a tap. */
+  showsFacts: boolean;
 }
 
 /** A state's total time; a tap shows all details. */
-const State = observer(function State(props: StateProps) {
-  const { chart, line, time, title, share, countText, lastText, hasDetails } = props;
+const State = observer(function State({ chart, line, time, title, share, facts, showsFacts }: StateProps) {
   const { theme } = useApp();
   const status = chart.statusOf(line, time.span);
   const label = status?.label ?? translate('No data');
   const duration = exactDurationText(time.total);
   const [longest, average] = [time.longest, time.average].map(exactDurationText);
-  const detailLines = [
+  const details = [
     `${title}: ${label}`,
     share ? catalogText('app.stateShare', { duration, percent: share }) : duration,
     time.span.isKnown && catalogText('app.stateLongest', { longest, average }),
-    countText,
-    lastText,
+    ...facts,
   ];
-  const details = hasDetails && [countText, lastText].filter(Boolean).join(' · ');
+  const visibleFacts = showsFacts && facts.filter(Boolean).join(' · ');
   return (
     <DialogTrigger>
       <Button className={styles.state!}>
@@ -92,11 +98,11 @@ const State = observer(function State(props: StateProps) {
         <span className={styles.label}>{label}</span>
         <span>{duration}</span>
         {share && <span className={styles.share}>{share}</span>}
-        {details && <small>{details}</small>}
+        {visibleFacts && <small>{visibleFacts}</small>}
       </Button>
       <Popup placement="bottom" isNonModal>
         <Dialog className={styles.all!} aria-label={label}>
-          {detailLines.filter(Boolean).join('\n')}
+          {details.filter(Boolean).join('\n')}
         </Dialog>
       </Popup>
     </DialogTrigger>
