@@ -19,8 +19,11 @@ export interface Stroke {
 export function useStroke(paint: (stroke: Stroke) => void) {
   const grid = useRef<HTMLDivElement>(null);
   const [stroke, setStroke] = useState<Stroke>();
-  const touchStart = useRef<PointerPlace>(undefined);
+  /** Where a finger went down that may still tap, scroll or paint. */
+  const undecidedTouch = useRef<PointerPlace>(undefined);
+  /** Whether the last press paints even within one cell, and the browser must neither scroll nor tap. */
   const isPainting = useRef(false);
+  /** The last known place of the pointer, and the last cell on its way. */
   const lastPointer = useRef<PointerPlace & { cell?: number }>(undefined);
 
   // Unless these listeners exist before the touch, the browser treats it as scrolling or a tap.
@@ -35,12 +38,12 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     };
   }, []);
 
-  const beginStroke = (press: PointerPlace, to = cellAt(press)) => {
+  const beginStroke = (press: PointerPlace, to?: number) => {
     const from = cellAt(press);
-    setStroke(from === undefined || to === undefined ? undefined : { from, to });
+    setStroke(from === undefined ? undefined : { from, to: to ?? from });
   };
-  const paintBy = (press: PointerPlace, to?: number) => {
-    touchStart.current = undefined;
+  const paintByTouch = (press: PointerPlace, to?: number) => {
+    undecidedTouch.current = undefined;
     isPainting.current = true;
     beginStroke(press, to);
   };
@@ -55,22 +58,22 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     ref: grid,
     onPointerDown({ nativeEvent: press }: PointerEvent) {
       isPainting.current = false;
-      touchStart.current = undefined;
+      undecidedTouch.current = undefined;
       lastPointer.current = { clientX: press.clientX, clientY: press.clientY };
       if (press.pointerType === 'mouse') return beginStroke(press);
       // A second finger means another gesture.
       endStroke();
       if (!press.isPrimary) return;
-      touchStart.current = press;
-      onLongPress(press, 500, () => paintBy(press));
+      undecidedTouch.current = press;
+      onLongPress(press, 500, () => paintByTouch(press));
     },
     onPointerMove(event: PointerEvent) {
-      const press = touchStart.current;
+      const press = undecidedTouch.current;
       if (!stroke && !press) return;
       const to = trackCell(event);
       if (press && hasBegunStroke(press, event)) {
         event.currentTarget.setPointerCapture(event.pointerId);
-        return paintBy(press, to);
+        return paintByTouch(press, to);
       }
       if (!stroke || to === undefined || to === stroke.to) return;
       event.currentTarget.setPointerCapture(event.pointerId);
@@ -85,14 +88,14 @@ export function useStroke(paint: (stroke: Stroke) => void) {
     },
     onPointerUp(event: PointerEvent) {
       endStroke();
-      touchStart.current = undefined;
+      undecidedTouch.current = undefined;
       if (!stroke) return;
       // The last move may not have been rendered yet.
       const to = trackCell(event) ?? stroke.to;
       if (isPainting.current || to !== stroke.from) paint({ ...stroke, to });
     },
     onPointerCancel() {
-      touchStart.current = undefined;
+      undecidedTouch.current = undefined;
       endStroke();
     },
     // A long press would open the context menu and end the stroke.
