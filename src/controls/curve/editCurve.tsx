@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../../ui/basics/Button';
 import { ChoiceList, type Option } from '../../ui/choices/ChoiceList';
@@ -47,52 +47,74 @@ const fixedLines = fixedNumbers.map((name) => ({ name, points: sampleCurve(name)
 const CurvePage = observer(function CurvePage(props: CurveQuestion & { close: (answer?: CurveAnswer) => void }) {
   const { title, options, curve, points, isEnabled, limits = usualLimits, colour, savesOnBack, isWide, close } = props;
   const [draft] = useState(() => new CurveDraft(curve, points, limits));
-  const [isEditing, setEditing] = useState(!options);
+  const [isSettingUp, setSettingUp] = useState(false);
   useExternalChange(() => draft.choose(curve), [curve]);
   useExternalChange(() => draft.replace(points), [JSON.stringify(points)]);
 
   const save = () => close({ curve: draft.chosenCurve, points: draft.isChanged ? draft.points : undefined });
   useBack(() => (savesOnBack ? save() : close()));
-  const stopEditing = () => {
+  const endSetUp = () => {
     draft.stopEditing();
-    setEditing(false);
+    setSettingUp(false);
   };
   const ownName = options?.find(({ value }) => value === ownCurve)?.label ?? translate('Own curve');
-  const headerButton =
-    isEditing && options ? (
-      <Button kind="text" label={translate('Ready')} onPress={stopEditing} id="editor.ready" />
-    ) : (
-      <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
+  const saveButton = !savesOnBack && (
+    <Button kind="text" label={translate('Save')} isDisabled={!isEnabled} onPress={save} id="editor.save" />
+  );
+  if (!options || isSettingUp)
+    return (
+      <CurveFrame
+        title={title}
+        isWide={isWide}
+        action={
+          isSettingUp ? (
+            <Button kind="text" label={translate('Ready')} onPress={endSetUp} id="editor.ready" />
+          ) : (
+            saveButton
+          )
+        }
+        chart={<CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />}
+      >
+        <PointTable draft={draft} isEnabled={isEnabled} />
+      </CurveFrame>
     );
   return (
-    <PageFrame
-      bar={
-        <div className={styles.head}>
-          {isWide && <Landscape />}
-          <TitleBar title={title} action={!savesOnBack && headerButton} />
-          {isEditing ? (
-            <CurvePoints draft={draft} label={ownName} isEnabled={isEnabled} />
-          ) : (
-            <AllCurves draft={draft} label={title} ownName={ownName} colour={colour} />
-          )}
-        </div>
-      }
+    <CurveFrame
+      title={title}
+      isWide={isWide}
+      action={saveButton}
+      chart={<AllCurves draft={draft} label={title} ownName={ownName} colour={colour} />}
     >
-      {isEditing || !options ? (
-        <PointTable draft={draft} isEnabled={isEnabled} />
-      ) : (
-        <>
-          <CurveList draft={draft} options={options} ownName={ownName} />
-          {draft.points && !savesOnBack && (
-            <Section look="card">
-              <Row title={ownName} value={translate('Set up')} onPress={() => setEditing(true)} id="pza.setUp" />
-            </Section>
-          )}
-        </>
+      <CurveList draft={draft} options={options} ownName={ownName} />
+      {draft.points && !savesOnBack && (
+        <Section look="card">
+          <Row title={ownName} value={translate('Set up')} onPress={() => setSettingUp(true)} id="pza.setUp" />
+        </Section>
       )}
-    </PageFrame>
+    </CurveFrame>
   );
 });
+
+interface CurveFrameProps extends Pick<CurveQuestion, 'title' | 'isWide'> {
+  action: ReactNode;
+  chart: ReactNode;
+  children: ReactNode;
+}
+
+/** A page whose chart stays in place while the rest scrolls. */
+const CurveFrame = ({ title, isWide, action, chart, children }: CurveFrameProps) => (
+  <PageFrame
+    bar={
+      <div className={styles.head}>
+        {isWide && <Landscape />}
+        <TitleBar title={title} action={action} />
+        {chart}
+      </div>
+    }
+  >
+    {children}
+  </PageFrame>
+);
 
 interface AllCurvesProps {
   draft: CurveDraft;
