@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
+import type { OldCabinetClient } from '../../core/api/oldCabinet';
 import { logLine } from '../../core/log/logLine';
 import { isKind } from '../../core/model/kinds';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
@@ -25,26 +26,30 @@ const maxNames = 4;
 export async function remindOfBatteries({ app, navigator }: Pick<Services, 'app' | 'navigator'>): Promise<void> {
   const { oldCabinet, prompts, settings } = app;
   if (!(await prompts.isDue('lowBattery'))) return;
-  const devices = await oldCabinet.getDischargedDevices().then(
-    (found) => found.devices.map((json) => parseObjectRecord(json)),
-    (failure: unknown) => {
-      logLine(`Low batteries not found: ${failure}`);
-      return [];
-    },
-  );
+  const devices = await findDischarged(oldCabinet);
   // Claims the reminder only if there is something to say.
   if (!devices.length || !(await prompts.claim('lowBattery'))) return;
 
-  const batteryTypeOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? thermostatBattery : commonBattery);
   const nextType = settings.current.lowBatteriesType === thermostatBattery ? commonBattery : thermostatBattery;
-  const batteryType = devices.some((device) => batteryTypeOf(device) === nextType)
-    ? nextType
-    : batteryTypeOf(devices[0]!);
+  const hasNextType = devices.some((device) => batteryTypeOf(device) === nextType);
+  const batteryType = hasNextType ? nextType : batteryTypeOf(devices[0]!);
   void settings.change({ lowBatteriesType: batteryType });
   const matchingDevices = devices.filter((device) => batteryTypeOf(device) === batteryType);
   const chosenDevice = await navigator.sheet(BatterySheet, { devices: matchingDevices, shop: shops[batteryType] });
   if (chosenDevice) await showRecord(navigator, chosenDevice);
 }
+
+async function findDischarged(oldCabinet: OldCabinetClient): Promise<ObjectRecord[]> {
+  try {
+    const { devices } = await oldCabinet.getDischargedDevices();
+    return devices.map((json) => parseObjectRecord(json));
+  } catch (failure) {
+    logLine(`Low batteries not found: ${failure}`);
+    return [];
+  }
+}
+
+const batteryTypeOf = (device: ObjectRecord) => (isKind(device, 'thermostat') ? thermostatBattery : commonBattery);
 
 interface BatterySheetProps {
   devices: readonly ObjectRecord[];
