@@ -129,24 +129,22 @@ export class ChartView {
   private get groups(): AxisGroup[] {
     const { chart } = this;
     const isBoard = chart.lines?.kind === 'board';
-    const isTemperature = (line: number) => !isBoard && chart.isTemperature(line);
-    const byAxis = new Map<string, number[]>();
+    const temperatures: number[] = [];
+    const othersByAxis = new Map<string, number[]>();
     for (const line of chart.valueLines) {
-      const axis = isTemperature(line) ? 'temperature' : chart.graph.series.get(line)!.axis;
-      byAxis.set(axis, [...(byAxis.get(axis) ?? []), line]);
+      const { axis } = chart.graph.series.get(line)!;
+      if (!isBoard && chart.isTemperature(line)) temperatures.push(line);
+      else othersByAxis.set(axis, [...(othersByAxis.get(axis) ?? []), line]);
     }
-    const hasTemperatures = chart.valueLines.some(isTemperature);
-    const groups = Array.from(byAxis.values(), (lines): AxisGroup => ({
-      lines,
-      pane: hasTemperatures && !isTemperature(lines[0]!) ? 1 : 0,
-      range: this.rangeOf(lines),
-    }));
-    for (const pane of [0, 1]) {
-      const paneGroups = groups.filter((group) => group.pane === pane);
-      const ranges = alignScales(paneGroups.map(({ range }) => range));
-      for (const [index, group] of paneGroups.entries()) group.range = ranges[index]!;
-    }
-    return groups;
+    const others = [...othersByAxis.values()];
+    return temperatures.length
+      ? [...this.paneOf(0, [temperatures]), ...this.paneOf(1, others)]
+      : this.paneOf(0, others);
+  }
+
+  private paneOf(pane: 0 | 1, linesByAxis: readonly number[][]): AxisGroup[] {
+    const ranges = alignScales(linesByAxis.map((lines) => this.rangeOf(lines)));
+    return linesByAxis.map((lines, at) => ({ lines, pane, range: ranges[at]! }));
   }
 
   private rangeOf(lines: readonly number[]): ScaleRange {
