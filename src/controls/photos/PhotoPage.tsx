@@ -21,24 +21,8 @@ interface PhotoPageProps {
 export default observer(function PhotoPage({ photos, initialPhoto, close }: PhotoPageProps) {
   const navigator = useNavigator();
   const { allPhotos, source } = photos;
-  const strip = useRef<HTMLDivElement>(null);
-  const [scrolledIndex, setScrolledIndex] = useState(() => allPhotos.findIndex(({ id }) => id === initialPhoto.id));
-  const photoIndex = Math.min(Math.max(scrolledIndex, 0), allPhotos.length - 1);
+  const { strip, photoIndex, followScroll } = useStripPosition(allPhotos, initialPhoto.id);
   const photo = allPhotos[photoIndex];
-
-  // Keeps the photo in place when others are added or removed.
-  const shownId = useRef(initialPhoto.id);
-  const keepPhotoInPlace = useEffectEvent(() => {
-    const newIndex = allPhotos.findIndex(({ id }) => id === shownId.current);
-    if (newIndex < 0) shownId.current = photo?.id ?? initialPhoto.id;
-    else strip.current!.scrollTo({ left: newIndex * strip.current!.clientWidth, behavior: 'instant' });
-  });
-  useLayoutEffect(() => keepPhotoInPlace(), [allPhotos]);
-  const followScroll = ({ scrollLeft, clientWidth }: Element) => {
-    const newIndex = Math.round(scrollLeft / clientWidth);
-    shownId.current = allPhotos[newIndex]?.id ?? shownId.current;
-    setScrolledIndex(newIndex);
-  };
 
   const remove = async (deletedPhoto: Photo) => {
     if (!(await confirmDeletion(navigator, deletedPhoto))) return;
@@ -86,6 +70,26 @@ export default observer(function PhotoPage({ photos, initialPhoto, close }: Phot
     </div>
   );
 });
+
+/** The position in the strip of photos, which stays at its photo when others are added or removed. */
+function useStripPosition(allPhotos: readonly Photo[], initialId: Photo['id']) {
+  const strip = useRef<HTMLDivElement>(null);
+  const [scrolledIndex, setScrolledIndex] = useState(() => allPhotos.findIndex(({ id }) => id === initialId));
+  const photoIndex = Math.min(Math.max(scrolledIndex, 0), allPhotos.length - 1);
+  const shownId = useRef(initialId);
+  const keepPhotoInPlace = useEffectEvent(() => {
+    const newIndex = allPhotos.findIndex(({ id }) => id === shownId.current);
+    if (newIndex < 0) shownId.current = allPhotos[photoIndex]?.id ?? initialId;
+    else strip.current!.scrollTo({ left: newIndex * strip.current!.clientWidth, behavior: 'instant' });
+  });
+  useLayoutEffect(() => keepPhotoInPlace(), [allPhotos]);
+  const followScroll = ({ scrollLeft, clientWidth }: Element) => {
+    const newIndex = Math.round(scrollLeft / clientWidth);
+    shownId.current = allPhotos[newIndex]?.id ?? shownId.current;
+    setScrolledIndex(newIndex);
+  };
+  return { strip, photoIndex, followScroll };
+}
 
 const photoTitle = ({ time, name }: Photo) => (time ? shortDate(time) : name);
 
