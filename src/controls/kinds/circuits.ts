@@ -21,10 +21,9 @@ export class CircuitList {
     const entries = this.programme.valueAt(this.control.path);
     const keys = isJsonMap(entries) ? entriesInOrder(entries).map(([key]) => key) : [];
     const entryIds = keys.filter((key) => /^\d+$/.test(key)).map(Number);
-    const ids = [...new Set([...entryIds, ...this.childIds])].filter((id) => this.includes(id));
-    const { order } = this;
-    const rank = (id: number) => (order.includes(id) ? order.indexOf(id) : order.length + ids.indexOf(id));
-    return ids.toSorted((one, other) => rank(one) - rank(other));
+    // Circuits without a place in the order come last.
+    const allIds = new Set([...this.order, ...entryIds, ...this.childIds]);
+    return [...allIds].filter((id) => this.includes(id));
   }
 
   /** The programme's circuits that can be added. */
