@@ -32,7 +32,8 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id
   const binding = bindControl(object, control);
   const isOn = binding.value === true;
   const isLocked = object.isBlocked || object.isPathLocked(control.path);
-  const isPossible = object.isControllable && Number(object.valueAt('state.status')) > 0;
+  const isReady = object.isControllable && Number(object.valueAt('state.status')) > 0;
+  const canPress = binding.isBusy || (isReady && (isLocked || binding.isEnabled));
   const toggle = () => {
     if (isLocked) notices.show({ title: catalogText('app.lockedByProgram'), tone: 'neutral' });
     else binding.set(!isOn);
@@ -43,7 +44,7 @@ export const PowerSwitch = observer(function PowerSwitch({ object, size = 50, id
       style={{ '--button': `${size}px` }}
       onPress={toggle}
       isPending={binding.isBusy}
-      isDisabled={!binding.isBusy && !(isPossible && (isLocked || binding.isEnabled))}
+      isDisabled={!canPress}
       aria-label={catalogText(isOn ? 'app.turnOff' : 'app.turnOn')}
       data-selected={isOn || undefined}
       data-testid={id ?? `object.${object.id}.power`}
