@@ -33,8 +33,8 @@ const HeatingTile = observer(function HeatingTile({ holder }: HolderProps) {
   const { record, boiler: adapter } = holder;
   const heater = adapter?.record ?? controlDeviceOf(record);
   const isClassic = record instanceof HeatingProgrammeRecord && programmeVariant(record) === 'classic';
-  const { hasModes, ...lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
-  const filledLines = [lines.readings, lines.states, lines.targets].filter((items) => items.length);
+  const { hasModes, lines } = isClassic ? classicState(record, heater) : circuitState(record, heater);
+  const filledLines = lines.filter((items) => items.length);
   return (
     <div className={styles.tile}>
       {hasModes && <ModeColumn holder={holder} />}

@@ -12,7 +12,6 @@ import {
   presetSection,
   programmeVariant,
   setpointMedium,
-  setpointSource,
 } from '../../../core/model/heatingProgramme';
 import { isRoomProgramme, kindCodeOf, noDeviceType } from '../../../core/model/kinds';
 import { controlTypes, settingOf } from '../../../core/model/programmeSettings';
@@ -23,12 +22,13 @@ import { translate } from '../../../core/texts/translate';
 import {
   adapterLink,
   boilerFault,
-  emptyState,
   flame,
   reading,
   type TileItem,
   type TileState,
   warning,
+  withModes,
+  withoutModes,
 } from './tileState';
 
 const pwmAdapter = 1480;
@@ -45,7 +45,7 @@ export function modeInForce(programme: ObjectRecord): HeatingMode | undefined {
 
 /** The tile's content for a newer heating programme or a circuit. `heater` is the latest record of its heater. */
 export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(programme)): TileState {
-  if (programmeVariant(programme) === 'global') return { ...emptyState(), hasModes: true };
+  if (programmeVariant(programme) === 'global') return withModes();
   if (isRoomProgramme(programme)) return roomState(programme, heater);
   const isBoilerCircuit = circuitKind(programme) === 'boiler';
   const heatsOnRequest = settingOf(programme, 'auto_mode_conf.control_mode') === controlModes.onRequest;
@@ -57,8 +57,8 @@ export function circuitState(programme: ObjectRecord, heater = controlDeviceOf(p
 
 const text = (key: string): TileItem => ({ kind: 'text', text: translate(key) });
 const onRequestText = () => text('работа только по запросу тепла');
-const notSetUp = (): TileState => ({ ...emptyState(), states: [warning('notSetUp')] });
-const idleState = (): TileState => ({ ...emptyState(), hasModes: true, states: [text('Отопление отключено')] });
+const notSetUp = () => withoutModes([warning('notSetUp')]);
+const idleState = () => withModes([text('Отопление отключено')]);
 
 const readState = ({ json }: ObjectRecord, name: string) => readJsonPath(['state', name], json, 'number');
 const targetReading = (programme: ObjectRecord, label = targetLabel) => reading(readState(programme, 'value'), label);
@@ -71,18 +71,17 @@ function heatingFlame({ json }: ObjectRecord, icon: 'boiler' | 'programme'): Til
 }
 
 function disabledState(heatsOnRequest: boolean): TileState {
-  const state = { ...emptyState(), states: [text('Контур отключен')] };
-  return heatsOnRequest ? { ...state, targets: [onRequestText()] } : { ...state, hasModes: true };
+  const note = text('Контур отключен');
+  return heatsOnRequest ? withoutModes([note], [onRequestText()]) : withModes([note]);
 }
 
 /** For a circuit that heats only on request, and therefore has no modes. */
 function requestState(programme: ObjectRecord): TileState {
-  const states: TileItem[] = [];
+  const readings: TileItem[] = [];
   const coolant = readState(programme, 'aim_value');
-  if (readState(programme, 'value') !== undefined) states.push(targetReading(programme));
-  if (coolant !== undefined) states.push(reading(coolant, 'Сейчас в теплоносителе'));
-  const state = emptyState();
-  return states.length ? { ...state, states, targets: [onRequestText()] } : { ...state, states: [onRequestText()] };
+  if (readState(programme, 'value') !== undefined) readings.push(targetReading(programme));
+  if (coolant !== undefined) readings.push(reading(coolant, 'Сейчас в теплоносителе'));
+  return withoutModes(readings, [onRequestText()]);
 }
 
 function roomState(programme: ObjectRecord, heater: ObjectRecord | undefined): TileState {
@@ -110,44 +109,28 @@ function drivenCircuitState(programme: ObjectRecord, heater: ObjectRecord | unde
   const flameItem = heatingFlame(programme, 'programme');
   if (needsNoDevice(heater)) {
     const hasModes = settingOf(programme, 'auto_mode_conf.control_mode') === controlModes.combined;
-    if (!hasModes) return valuesState(programme);
-    return {
-      hasModes,
-      readings: [targetReading(programme)],
-      states: [flameItem],
-      targets: [currentReading(programme)],
-    };
+    return hasModes
+      ? withModes([targetReading(programme)], [flameItem], [currentReading(programme)])
+      : valuesState(programme);
   }
   const mode = modeInForce(programme);
   if (isIdle(mode)) return idleState();
-  const state = heatingState(programme, flameItem);
-  if (followsWeather(programme, mode))
-    state.readings.push(reading(readState(programme, 'out_value'), 'Сейчас на улице'));
-  return state;
+  const readings = [currentReading(programme)];
+  if (isCoolantCurve(programme, mode)) readings.push(reading(readState(programme, 'out_value'), 'Сейчас на улице'));
+  return withModes(readings, [flameItem], [targetReading(programme)]);
 }
 
-const valuesState = (programme: ObjectRecord): TileState => ({
-  ...emptyState(),
-  states: [targetReading(programme), currentReading(programme)],
-});
+const valuesState = (programme: ObjectRecord) => withoutModes([targetReading(programme), currentReading(programme)]);
 
-const heatingState = (programme: ObjectRecord, heaterItem: TileItem): TileState => ({
-  hasModes: true,
-  readings: [currentReading(programme)],
-  states: [heaterItem],
-  targets: [targetReading(programme)],
-});
+const heatingState = (programme: ObjectRecord, heaterItem: TileItem) =>
+  withModes([currentReading(programme)], [heaterItem], [targetReading(programme)]);
 
 function adapterState(programme: ObjectRecord, adapter: BoilerAdapterRecord, label: string): TileState {
   const targets = [targetReading(programme, label)];
   const { hotWaterTemperature } = adapter;
   if (hotWaterTemperature !== undefined) targets.push(reading(hotWaterTemperature, 'ГВС'));
-  return {
-    hasModes: true,
-    readings: [currentReading(programme)],
-    states: [adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' }],
-    targets,
-  };
+  const boilerItem: TileItem = adapterLink(adapter) === 'fault' ? boilerFault(adapter) : { kind: 'boiler' };
+  return withModes([currentReading(programme)], [boilerItem], targets);
 }
 
 function outputReading({ json }: ObjectRecord): TileItem {
@@ -167,13 +150,6 @@ function currentReading(programme: ObjectRecord): TileItem {
   if (!isCoolant) return reading(readState(programme, 'air_value'), 'Сейчас в воздухе');
   const isHotWater = circuitKind(programme) === 'hotWater';
   return reading(readState(programme, 'aim_value'), isHotWater ? 'Сейчас в бойлере' : 'Сейчас в теплоносителе');
-}
-
-function followsWeather(programme: ObjectRecord, mode: HeatingMode | undefined): boolean {
-  if (!isPresetMode(mode)) return false;
-  const section = presetSection(mode);
-  const isCoolant = setpointMedium(settingOf(programme, `${section}.aim_stuff`)) === 'Coolant';
-  return isCoolant && setpointSource(settingOf(programme, `${section}.setpoint_type`)) !== 'Manual';
 }
 
 /** Older controllers drive all circuits by a pump. */

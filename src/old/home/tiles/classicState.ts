@@ -7,12 +7,13 @@ import { translate } from '../../../core/texts/translate';
 import {
   adapterLink,
   boilerFault,
-  emptyState,
   flame,
   reading,
   type TileItem,
   type TileState,
   warning,
+  withModes,
+  withoutModes,
 } from './tileState';
 
 const offlineOutput = 255;
@@ -24,64 +25,57 @@ const noSensor = (isPlural = false): TileItem => ({
   kind: 'warning',
   text: translate(isPlural ? 'Датчики не настроены' : 'Датчик не настроен'),
 });
+const boilerIcons: TileItem = { kind: 'boiler' };
+
+/** A reading, or none if the value is unknown. */
+const knownReading = (value: number | undefined, label: string): TileItem[] =>
+  value === undefined ? [] : [temperatureReading(value, label)];
+const roomReading = ({ sensorValue }: HeatingProgrammeRecord) => knownReading(sensorValue, 'Сейчас');
+const hotWater = ({ hotWaterTemperature }: BoilerAdapterRecord) => knownReading(hotWaterTemperature, 'ГВС');
 
 /** The tile's content for an older heating programme. `heater` is the latest record of its heater. */
 export function classicState(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): TileState {
-  const { sensorValue: sensor } = programme;
-  if (!heater) {
-    const readings = sensor === undefined ? [] : [temperatureReading(sensor, 'Сейчас')];
-    return { ...emptyState(), readings, states: [warning('notSetUp')] };
-  }
+  if (!heater) return withoutModes(roomReading(programme), [warning('notSetUp')]);
   if (!(heater instanceof BoilerAdapterRecord)) return relayState(programme, heater);
   const link = adapterLink(heater);
-  if (link === 'lost' || link === 'noBoiler') return withoutBoiler(sensor, link);
+  if (link === 'lost' || link === 'noBoiler') return withoutBoiler(programme, link);
   return heater.weatherCurve === 1 ? curveState(programme, heater) : adapterState(programme, heater);
 }
 
 function relayState(programme: HeatingProgrammeRecord, relay: ObjectRecord): TileState {
-  const { sensorValue: sensor, isActive, targetValue = 0 } = programme;
-  const state = emptyState();
+  const { sensorValue, isActive, targetValue = 0 } = programme;
   const isLost = outputCode(relay) === offlineOutput;
   const flameItem = flame('boiler', relayHeats(programme, relay));
-  if (sensor === undefined) {
-    if (isLost) state.states.push(warning('relayAndSensorLost', 'Реле не на связи', 'Датчик не настроен'));
-    else state.states.push(isActive ? warning('relayEmergency', 'Аварийный режим') : manualWarning(), flameItem);
-    return state;
+  if (sensorValue === undefined) {
+    if (isLost) return withoutModes([warning('relayAndSensorLost', 'Реле не на связи', 'Датчик не настроен')]);
+    return withoutModes([isActive ? warning('relayEmergency', 'Аварийный режим') : manualWarning(), flameItem]);
   }
-  state.readings.push(temperatureReading(sensor, 'Сейчас'));
-  if (isLost) state.states.push(warning('relayLost'));
-  else if (!isActive) state.states.push(manualWarning());
-  else
-    return { ...state, hasModes: true, states: [flameItem], targets: [temperatureReading(targetValue, targetLabel)] };
-  return state;
+  const room = roomReading(programme);
+  if (isLost) return withoutModes(room, [warning('relayLost')]);
+  if (!isActive) return withoutModes(room, [manualWarning()]);
+  return withModes(room, [flameItem], [temperatureReading(targetValue, targetLabel)]);
 }
 
-function withoutBoiler(sensor: number | undefined, link: 'lost' | 'noBoiler'): TileState {
-  const [trouble, troubleWithoutSensor, title] =
+function withoutBoiler(programme: HeatingProgrammeRecord, link: 'lost' | 'noBoiler'): TileState {
+  if (programme.sensorValue !== undefined)
+    return withoutModes(roomReading(programme), [warning(link === 'lost' ? 'adapterLost' : 'noBoiler')]);
+  return withoutModes([
     link === 'lost'
-      ? (['adapterLost', 'adapterAndSensorLost', 'Адаптер не на связи'] as const)
-      : (['noBoiler', 'noBoilerNorSensor', 'Нет котла'] as const);
-  if (sensor === undefined)
-    return { ...emptyState(), states: [warning(troubleWithoutSensor, title, 'Датчик не настроен')] };
-  return { ...emptyState(), readings: [temperatureReading(sensor, 'Сейчас')], states: [warning(trouble)] };
+      ? warning('adapterAndSensorLost', 'Адаптер не на связи', 'Датчик не настроен')
+      : warning('noBoilerNorSensor', 'Нет котла', 'Датчик не настроен'),
+  ]);
 }
-
-const hotWater = ({ hotWaterTemperature: value }: BoilerAdapterRecord) =>
-  value === undefined ? [] : [temperatureReading(value, 'ГВС')];
 
 /** For a boiler that follows the programme's temperature. */
 function adapterState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
-  const { sensorValue: sensor, isActive, targetValue = 0 } = programme;
-  const hasSensor = sensor !== undefined;
-  const readings = hasSensor ? [temperatureReading(sensor, 'Сейчас')] : [];
+  const { sensorValue, isActive, targetValue = 0 } = programme;
+  const hasSensor = sensorValue !== undefined;
+  const room = roomReading(programme);
   if (adapterLink(adapter) === 'fault')
-    return { ...emptyState(), readings, states: [boilerFault(adapter), ...(hasSensor ? [] : [noSensor()])] };
-  return {
-    hasModes: hasSensor && !!isActive,
-    readings: hasSensor ? [...readings, ...hotWater(adapter)] : [warning('noSensor')],
-    states: [{ kind: 'boiler' }],
-    targets: [isActive ? temperatureReading(targetValue, targetLabel) : manualWarning()],
-  };
+    return withoutModes(room, hasSensor ? [boilerFault(adapter)] : [boilerFault(adapter), noSensor()]);
+  const target = isActive ? temperatureReading(targetValue, targetLabel) : manualWarning();
+  if (!hasSensor) return withoutModes([warning('noSensor')], [boilerIcons], [target]);
+  return { hasModes: !!isActive, lines: [[...room, ...hotWater(adapter)], [boilerIcons], [target]] };
 }
 
 /** For a boiler that follows a weather curve. With a room sensor, the room's temperature limits the curve. */
@@ -96,41 +90,34 @@ function curveFaultState(
   adapter: BoilerAdapterRecord,
   hasRoomSensor: boolean,
 ): TileState {
-  const state = emptyState();
-  if (outdoorValue !== undefined) state.readings.push(temperatureReading(outdoorValue, 'На улице'));
-  if (hasRoomSensor && sensorValue !== undefined)
-    state.readings.push(temperatureReading(sensorValue, 'В помещении огр. ПЗА'));
-  state.states.push(boilerFault(adapter));
-  const missingSensors = (hasRoomSensor ? 2 : 1) - state.readings.length;
-  if (missingSensors) state.states.push(noSensor(missingSensors > 1));
-  else state.targets.push(temperatureReading(adapter.coolantTemperature, 'В теплоносителе'), ...hotWater(adapter));
-  return state;
+  const outdoor = knownReading(outdoorValue, 'На улице');
+  const room = hasRoomSensor ? knownReading(sensorValue, 'В помещении огр. ПЗА') : [];
+  const readings = [...outdoor, ...room];
+  const missingSensors = (hasRoomSensor ? 2 : 1) - readings.length;
+  if (missingSensors) return withoutModes(readings, [boilerFault(adapter), noSensor(missingSensors > 1)]);
+  const coolant = temperatureReading(adapter.coolantTemperature, 'В теплоносителе');
+  return withoutModes(readings, [boilerFault(adapter)], [coolant, ...hotWater(adapter)]);
 }
 
 function roomCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { sensorValue, outdoorValue, isActive, targetValue = 0 } = programme;
-  const states: TileItem[] = [{ kind: 'boiler' }];
   const water = hotWater(adapter);
   if (sensorValue === undefined || outdoorValue === undefined) {
     const target = temperatureReading(targetValue, 'Поддерживается в теплоносителе');
-    return { hasModes: false, readings: [warning('noSensors')], states, targets: [target, ...water] };
+    return withoutModes([warning('noSensors')], [boilerIcons], [target, ...water]);
   }
   const readings = [temperatureReading(outdoorValue, 'На улице'), temperatureReading(sensorValue, 'В помещении')];
-  if (!isActive) return { hasModes: false, readings: [...readings, ...water], states, targets: [manualWarning()] };
-  const target = temperatureReading(targetValue, 'В воздухе огр. ПЗА');
-  return { hasModes: true, readings, states, targets: [target, ...water] };
+  if (!isActive) return withoutModes([...readings, ...water], [boilerIcons], [manualWarning()]);
+  return withModes(readings, [boilerIcons], [temperatureReading(targetValue, 'В воздухе огр. ПЗА'), ...water]);
 }
 
 function weatherCurveState(programme: HeatingProgrammeRecord, adapter: BoilerAdapterRecord): TileState {
   const { outdoorValue, isActive, targetValue = 0 } = programme;
-  const states: TileItem[] = [{ kind: 'boiler' }];
   const water = hotWater(adapter);
   const target = isActive ? temperatureReading(targetValue, 'Поддерживается в теплоносителе с ПЗА') : manualWarning();
-  if (outdoorValue === undefined) {
-    const targets = isActive ? [target, ...water] : [target];
-    return { hasModes: false, readings: [warning('noSensor')], states, targets };
-  }
+  if (outdoorValue === undefined)
+    return withoutModes([warning('noSensor')], [boilerIcons], isActive ? [target, ...water] : [target]);
   const outdoor = temperatureReading(outdoorValue, 'На улице');
   const coolant = temperatureReading(adapter.coolantTemperature, 'В теплоносителе');
-  return { hasModes: false, readings: [outdoor, coolant, ...water], states, targets: [target] };
+  return withoutModes([outdoor, coolant, ...water], [boilerIcons], [target]);
 }

@@ -20,9 +20,9 @@ function write(item: TileItem): string {
 }
 
 /** The lines of a tile as texts; if it has modes, there is a first line for them. */
-const lines = ({ hasModes, readings, states, targets }: TileState) => [
+const linesOf = ({ hasModes, lines }: TileState) => [
   ...(hasModes ? ['modes'] : []),
-  ...[readings, states, targets].map((items) => items.map(write).join(' | ')),
+  ...lines.filter((items) => items.length).map((items) => items.map(write).join(' | ')),
 ];
 
 const sensor = { sensor_temperature: { state: { value: { val: 21.3 } } } };
@@ -41,10 +41,10 @@ const withRoom = { config: { pza: 1, aux_sensor: 1 } };
 const off = { flags: { active: false } };
 
 test.each<[string, Json, JsonMap, string[]]>([
-  ['nothing to heat with', null, sensor, ['21.3° Сейчас', 'Не настроена', '']],
-  ['a lost relay, no sensor', relay(255), {}, ['', 'Реле не на связи. Датчик не настроен', '']],
-  ['a lost relay', relay(255), sensor, ['21.3° Сейчас', 'Реле не на связи', '']],
-  ['a relay by hand', relay(30), { ...sensor, ...off }, ['21.3° Сейчас', 'Ручной режим', '']],
+  ['nothing to heat with', null, sensor, ['21.3° Сейчас', 'Не настроена']],
+  ['a lost relay, no sensor', relay(255), {}, ['Реле не на связи. Датчик не настроен']],
+  ['a lost relay', relay(255), sensor, ['21.3° Сейчас', 'Реле не на связи']],
+  ['a relay by hand', relay(30), { ...sensor, ...off }, ['21.3° Сейчас', 'Ручной режим']],
   ['a relay that is on', relay(31), sensor, ['modes', '21.3° Сейчас', 'F', '22.0° Поддерживается']],
   [
     'an inverted relay',
@@ -52,15 +52,15 @@ test.each<[string, Json, JsonMap, string[]]>([
     { ...sensor, flags: { active: true, inversion_of_control: 1 } },
     ['modes', '21.3° Сейчас', 'f', '22.0° Поддерживается'],
   ],
-  ['a relay without sensor', relay(30), {}, ['', 'Аварийный режим | f', '']],
-  ['a relay without sensor, by hand', relay(30), off, ['', 'Ручной режим | f', '']],
+  ['a relay without sensor', relay(30), {}, ['Аварийный режим | f']],
+  ['a relay without sensor, by hand', relay(30), off, ['Ручной режим | f']],
 
-  ['a lost adapter, no sensor', boiler({}, 255), {}, ['', 'Адаптер не на связи. Датчик не настроен', '']],
-  ['a lost adapter', boiler(curve, 255), sensor, ['21.3° Сейчас', 'Адаптер не на связи', '']],
-  ['no boiler, no sensor', boiler(curve, 11), {}, ['', 'Нет котла. Датчик не настроен', '']],
-  ['no boiler', boiler({}, 11), sensor, ['21.3° Сейчас', 'Нет котла', '']],
-  ['a fault', boiler({}, 254), sensor, ['21.3° Сейчас', 'Ошибка котла: E01', '']],
-  ['a fault, no sensor', boiler({}, 254), {}, ['', 'Ошибка котла: E01 | Датчик не настроен', '']],
+  ['a lost adapter, no sensor', boiler({}, 255), {}, ['Адаптер не на связи. Датчик не настроен']],
+  ['a lost adapter', boiler(curve, 255), sensor, ['21.3° Сейчас', 'Адаптер не на связи']],
+  ['no boiler, no sensor', boiler(curve, 11), {}, ['Нет котла. Датчик не настроен']],
+  ['no boiler', boiler({}, 11), sensor, ['21.3° Сейчас', 'Нет котла']],
+  ['a fault', boiler({}, 254), sensor, ['21.3° Сейчас', 'Ошибка котла: E01']],
+  ['a fault, no sensor', boiler({}, 254), {}, ['Ошибка котла: E01 | Датчик не настроен']],
   ['a boiler', boiler(), sensor, ['modes', '21.3° Сейчас | 50.0° ГВС', 'boiler', '22.0° Поддерживается']],
   ['a boiler by hand', boiler(), { ...sensor, ...off }, ['21.3° Сейчас | 50.0° ГВС', 'boiler', 'Ручной режим']],
   ['a boiler without sensor', boiler(), {}, ['Аварийный режим', 'boiler', '22.0° Поддерживается']],
@@ -104,21 +104,21 @@ test.each<[string, Json, JsonMap, string[]]>([
     ['Аварийный режим', 'boiler', '22.0° Поддерживается в теплоносителе | 50.0° ГВС'],
   ],
 
-  ['a fault, both missing', boiler(withRoom, 254), {}, ['', 'Ошибка котла: E01 | Датчики не настроены', '']],
+  ['a fault, both missing', boiler(withRoom, 254), {}, ['Ошибка котла: E01 | Датчики не настроены']],
   [
     'a fault, no street',
     boiler(withRoom, 254),
     sensor,
-    ['21.3° В помещении огр. ПЗА', 'Ошибка котла: E01 | Датчик не настроен', ''],
+    ['21.3° В помещении огр. ПЗА', 'Ошибка котла: E01 | Датчик не настроен'],
   ],
-  ['a fault, no room', boiler(withRoom, 254), street, ['5.5° На улице', 'Ошибка котла: E01 | Датчик не настроен', '']],
+  ['a fault, no room', boiler(withRoom, 254), street, ['5.5° На улице', 'Ошибка котла: E01 | Датчик не настроен']],
   [
     'a fault with weather and room',
     boiler(withRoom, 254),
     { ...street, ...sensor },
     ['5.5° На улице | 21.3° В помещении огр. ПЗА', 'Ошибка котла: E01', '60.0° В теплоносителе | 50.0° ГВС'],
   ],
-  ['a fault, the weather unknown', boiler(curve, 254), sensor, ['', 'Ошибка котла: E01 | Датчик не настроен', '']],
+  ['a fault, the weather unknown', boiler(curve, 254), sensor, ['Ошибка котла: E01 | Датчик не настроен']],
   [
     'a fault with the weather',
     boiler(curve, 254),
@@ -131,7 +131,7 @@ test.each<[string, Json, JsonMap, string[]]>([
     config: { flags: { active: true }, pau_therm_value: 22, boil_device: heater, ...config },
   };
   const programme = parseObjectRecord(json as JsonMap) as HeatingProgrammeRecord;
-  expect(lines(classicState(programme, controlDeviceOf(programme)))).toEqual(expected);
+  expect(linesOf(classicState(programme, controlDeviceOf(programme)))).toEqual(expected);
 });
 
 const [room, ofAll, boilerCircuit, mixing, direct, hotWater] = [32775, 32776, 32777, 32778, 32780, 32781];
@@ -145,9 +145,9 @@ const free = { boil_device: 254 };
 const request = 'работа только по запросу тепла';
 
 test.each<[kind: number, string, config: JsonMap, expected: string[], state?: JsonMap]>([
-  [ofAll, 'of all circuits', { wrapper_global_control_state: {} }, ['modes', '', '', '']],
+  [ofAll, 'of all circuits', { wrapper_global_control_state: {} }, ['modes']],
 
-  [room, 'without heater', {}, ['', 'Не настроена', '']],
+  [room, 'without heater', {}, ['Не настроена']],
   [room, 'with a relay', byRelay, ['modes', '22.5° Сейчас в воздухе', 'F', '23.0° Цель']],
   [
     room,
@@ -168,12 +168,12 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     ['modes', '22.5° Сейчас в воздухе', 'Ошибка котла: E01', '23.0° Цель по ПЗА в теплоносителе | 50.0° ГВС'],
   ],
 
-  [boilerCircuit, 'that is off', isOff, ['modes', '', 'Контур отключен', '']],
-  [boilerCircuit, 'on request, off', { ...isOff, ...onRequest }, ['', 'Контур отключен', request]],
-  [boilerCircuit, 'on request', onRequest, ['', '23.0° Цель | 41.5° Сейчас в теплоносителе', request]],
-  [boilerCircuit, 'on request, without a value', onRequest, ['', request, ''], {}],
-  [boilerCircuit, 'in summer', { mode: 0 }, ['modes', '', 'Отопление отключено', '']],
-  [boilerCircuit, 'without heater', {}, ['', 'Не настроена', '']],
+  [boilerCircuit, 'that is off', isOff, ['modes', 'Контур отключен']],
+  [boilerCircuit, 'on request, off', { ...isOff, ...onRequest }, ['Контур отключен', request]],
+  [boilerCircuit, 'on request', onRequest, ['23.0° Цель | 41.5° Сейчас в теплоносителе', request]],
+  [boilerCircuit, 'on request, without a value', onRequest, [request], {}],
+  [boilerCircuit, 'in summer', { mode: 0 }, ['modes', 'Отопление отключено']],
+  [boilerCircuit, 'without heater', {}, ['Не настроена']],
   [
     boilerCircuit,
     'with a boiler by the weather',
@@ -186,7 +186,7 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     { ...byBoiler, ...air },
     ['modes', '22.5° Сейчас в воздухе', 'boiler', '23.0° Цель | 50.0° ГВС'],
   ],
-  [boilerCircuit, 'with nothing to control', free, ['', '23.0° Цель | 41.5° Сейчас в теплоносителе', '']],
+  [boilerCircuit, 'with nothing to control', free, ['23.0° Цель | 41.5° Сейчас в теплоносителе']],
   [
     boilerCircuit,
     'with a modulated heater',
@@ -195,19 +195,19 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
   ],
   [boilerCircuit, 'with a relay', byRelay, ['modes', '41.5° Сейчас в теплоносителе', 'F', '23.0° Цель']],
 
-  [mixing, 'that is off', isOff, ['modes', '', 'Контур отключен', '']],
-  [mixing, 'without a drive', { pump_device: relay(31) }, ['', 'Не настроена', '']],
-  [direct, 'without a pump', { ...byRelay, control_devices_settings: { control_type: 0 } }, ['', 'Не настроена', '']],
+  [mixing, 'that is off', isOff, ['modes', 'Контур отключен']],
+  [mixing, 'without a drive', { pump_device: relay(31) }, ['Не настроена']],
+  [direct, 'without a pump', { ...byRelay, control_devices_settings: { control_type: 0 } }, ['Не настроена']],
   [direct, 'with a valve', { ...byRelay, ...air }, ['modes', '22.5° Сейчас в воздухе', 'P', '23.0° Цель']],
-  [mixing, 'on request', { ...byRelay, ...onRequest }, ['', '23.0° Цель | 41.5° Сейчас в теплоносителе', request]],
-  [mixing, 'with nothing to control', free, ['', '23.0° Цель | 41.5° Сейчас в теплоносителе', '']],
+  [mixing, 'on request', { ...byRelay, ...onRequest }, ['23.0° Цель | 41.5° Сейчас в теплоносителе', request]],
+  [mixing, 'with nothing to control', free, ['23.0° Цель | 41.5° Сейчас в теплоносителе']],
   [
     mixing,
     'with nothing to control, by modes',
     { ...free, auto_mode_conf: { control_mode: 0 } },
     ['modes', '23.0° Цель', 'P', '41.5° Сейчас в теплоносителе'],
   ],
-  [mixing, 'that rests', { ...byRelay, mode: 7 }, ['modes', '', 'Отопление отключено', '']],
+  [mixing, 'that rests', { ...byRelay, mode: 7 }, ['modes', 'Отопление отключено']],
   [
     mixing,
     'by the weather',
@@ -215,13 +215,7 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     ['modes', '41.5° Сейчас в теплоносителе | 5.5° Сейчас на улице', 'P', '23.0° Цель'],
   ],
   [hotWater, 'of a tank', byRelay, ['modes', '41.5° Сейчас в бойлере', 'P', '23.0° Цель']],
-  [
-    mixing,
-    'by the week, in summer',
-    { ...byRelay, mode: 5 },
-    ['modes', '', 'Отопление отключено', ''],
-    { mode_effective: 0 },
-  ],
+  [mixing, 'by the week, in summer', { ...byRelay, mode: 5 }, ['modes', 'Отопление отключено'], { mode_effective: 0 }],
 ])('programme %i %s', (cloud_type, _, config, expected, state) => {
   const values = { value: 23, aim_value: 41.5, air_value: 22.5, out_value: 5.5, mode_effective: 3 };
   const json: JsonMap = {
@@ -230,5 +224,5 @@ test.each<[kind: number, string, config: JsonMap, expected: string[], state?: Js
     config: { mode: 3, ...config },
     state: state ?? { ...values, status: { heating: true } },
   };
-  expect(lines(circuitState(parseObjectRecord(json)))).toEqual(expected);
+  expect(linesOf(circuitState(parseObjectRecord(json)))).toEqual(expected);
 });

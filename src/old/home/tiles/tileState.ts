@@ -12,15 +12,16 @@ export type TileItem =
   | { kind: 'warning'; text: string; help?: Help }
   | { kind: 'text'; text: string };
 
-/** The content of a heating programme's tile: three lines, and whether its modes are beside them. */
+/** The content of a heating programme's tile. */
 export interface TileState {
+  /** Whether the programme's modes are beside the lines. */
   hasModes: boolean;
-  readings: TileItem[];
-  states: TileItem[];
-  targets: TileItem[];
+  /** From top to bottom. Empty lines aren't shown. */
+  lines: readonly (readonly TileItem[])[];
 }
 
-export const emptyState = (): TileState => ({ hasModes: false, readings: [], states: [], targets: [] });
+export const withModes = (...lines: TileState['lines']): TileState => ({ hasModes: true, lines });
+export const withoutModes = (...lines: TileState['lines']): TileState => ({ hasModes: false, lines });
 
 export const reading = (value: number | undefined, label: string, none = '--'): TileItem => ({
   kind: 'reading',
