@@ -33,21 +33,27 @@ export function statusFacts(programme: ObjectRecord, heater: ObjectRecord | unde
   return isClassic ? classicFacts(programme, heater) : circuitFacts(programme);
 }
 
+/** What the heater of an older programme does. "lost": its boiler or the adapter between them is disconnected. */
+function heaterState(
+  programme: HeatingProgrammeRecord,
+  heater: ObjectRecord | undefined,
+): 'on' | 'off' | 'lost' | 'unknown' {
+  if (heater instanceof BoilerAdapterRecord) {
+    const channelState = readJsonPath(['state', 'channel_1'], heater.json, 'integer');
+    if (channelState === undefined) return 'unknown';
+    if (isBoilerLost(heater)) return 'lost';
+    return channelState === 1 ? 'on' : 'off';
+  }
+  if (!heater || outputCode(heater) === undefined) return 'unknown';
+  return relayHeats(programme, heater) ? 'on' : 'off';
+}
+
 function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | undefined): StatusFacts {
   const { sensorValue, outdoorValue, targetValue = 0, stateName } = programme;
-  const adapter = heater instanceof BoilerAdapterRecord ? heater : undefined;
-  const state = adapter ? readJsonPath(['state', 'channel_1'], adapter.json, 'integer') : heater && outputCode(heater);
-  const isControlled = adapter ? !isBoilerLost(adapter) : !!heater;
-  const heats = adapter ? state === 1 : !!heater && relayHeats(programme, heater);
-  const isKnown = state !== undefined;
-
-  const followsWeather = adapter?.weatherCurve === 1;
+  const state = heaterState(programme, heater);
+  const unknownTone = state === 'unknown' ? 'off' : undefined;
+  const followsWeather = heater instanceof BoilerAdapterRecord && heater.weatherCurve === 1;
   const currentValue = followsWeather ? outdoorValue : sensorValue;
-  const unknownTone = isKnown ? undefined : ('off' as const);
-  const heatingFact: Fact =
-    isKnown && !isControlled
-      ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
-      : { icon: flameIcon, label: stateName, tone: isKnown && heats ? 'on' : 'off' };
   return {
     facts: [
       {
@@ -55,11 +61,13 @@ function classicFacts(programme: HeatingProgrammeRecord, heater: ObjectRecord | 
         label: translate(followsWeather ? 'На улице' : 'Сейчас'),
         tone: unknownTone ?? (currentValue === undefined ? 'alarm' : undefined),
       },
-      heatingFact,
+      state === 'lost'
+        ? { icon: 'assets/icons/alarm.svg', label: stateName, tone: 'alarm' }
+        : { icon: flameIcon, label: stateName, tone: state === 'on' ? 'on' : 'off' },
       { value: degrees(targetValue), label: translate('Цель'), tone: unknownTone },
     ],
     emergency:
-      isKnown && isControlled && sensorValue === undefined
+      sensorValue === undefined && (state === 'on' || state === 'off')
         ? { title: translate('Аварийный режим. Причины?'), text: translate('emergency.causes') }
         : undefined,
   };
