@@ -8,6 +8,7 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { ScriptReferenceRecord } from '../../core/model/records/programmes';
 import { holderOf } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
+import { useApp } from '../../ui/appContext';
 import { Button } from '../../ui/basics/Button';
 import { TitleBar } from '../../ui/frames/TitleBar';
 import { PullToRefresh } from '../../ui/lists/PullToRefresh';
@@ -44,7 +45,6 @@ export default function ObjectWindow(props: ObjectWindowProps) {
 const RecordWindow = observer(function RecordWindow({ record: listedRecord, Content, close }: ObjectWindowProps) {
   const services = useServices();
   const { navigator } = services;
-  const { access } = services.app;
   const { objects, removal } = services.hub;
   const { holder, initialLoad, hadOwnSettings } = useHolder(() => {
     const holder = holderOf(objects, listedRecord);
@@ -73,20 +73,16 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
   const openEditor = async () => {
     if (await navigator.push(EditPage, { holder })) close();
   };
-  const action = kindOf(record).kindNames.length > 0 && (
+  const isKnownKind = kindOf(record).kindNames.length > 0;
+  const action = isKnownKind && (
     <Button kind="text" label={translate('Change')} onPress={() => void openEditor()} id="object.change" />
   );
 
+  const isWaiting = !initialLoad.value && initialLoad.state !== 'failed';
   let content;
-  if (!hadOwnSettings && (initialLoad.state === 'idle' || (initialLoad.state === 'loading' && !initialLoad.value)))
-    content = <SettingsSkeleton />;
-  else if (kindOf(record).kindNames.length) content = createElement(Content ?? viewOf(record), { holder });
-  else if (initialLoad.state === 'failed')
-    content = (
-      <EmptyState icon="alert" title={access.failureText(initialLoad.error)} onRetry={() => void initialLoad.load()} />
-    );
-  else if (!initialLoad.value) content = <SettingsSkeleton />;
-  else content = <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
+  if (!isKnownKind) content = <UnknownKind initialLoad={initialLoad} />;
+  else if (isWaiting && !hadOwnSettings) content = <SettingsSkeleton />;
+  else content = createElement(Content ?? viewOf(record), { holder });
   return (
     <PageFrame bar={<TitleBar title={holder.name} action={action} />}>
       <PullToRefresh onRefresh={() => holder.reloadForUser()}>
@@ -105,6 +101,16 @@ const RecordWindow = observer(function RecordWindow({ record: listedRecord, Cont
       </PullToRefresh>
     </PageFrame>
   );
+});
+
+/** The content for an object whose kind this version of the app doesn't know. */
+const UnknownKind = observer(function UnknownKind({ initialLoad }: { initialLoad: Loading<ObjectRecord> }) {
+  const { access } = useApp();
+  const { state, value, error } = initialLoad;
+  if (state === 'failed')
+    return <EmptyState icon="alert" title={access.failureText(error)} onRetry={() => void initialLoad.load()} />;
+  if (!value) return <SettingsSkeleton />;
+  return <EmptyState icon="qci-update-service" title={translate('Обновите приложение!')} />;
 });
 
 const emptyBattery = 1;
