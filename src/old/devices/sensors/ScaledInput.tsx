@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { HolderProps } from '../../../controls/showRecord';
 import type { MeasuringBlockRecord } from '../../../core/model/records/devices';
 import { bindDevice } from '../../../core/objects/deviceSetting';
+import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { limitText } from '../../../ui/fields/inputFilters';
 import { NumberRow } from '../../../ui/rows/NumberRow';
@@ -19,13 +20,6 @@ const limitUnit = limitText({ characters: 5 });
 
 /** An input that measures a current, a voltage or a resistance, and shows it on a scale that the user sets. */
 export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps) {
-  const bindScale = (end: 'min' | 'max') =>
-    bindDevice(holder, {
-      at: `config.remap.linear_${end}`,
-      type: 'number',
-      command,
-      param: `sensor_linear_remap.${end}`,
-    });
   const unitBound = bindDevice(holder, {
     at: 'config.remap.units',
     type: 'text',
@@ -34,45 +28,64 @@ export const ScaledInput = observer(function ScaledInput({ holder }: HolderProps
     missing: '',
   });
   const unit = unitBound.value!;
-  const [minReading, maxReading] = [bindScale('min'), bindScale('max')];
-  const [lowLimit, highLimit] = [bindSensor(holder, 'pm_min'), bindSensor(holder, 'pm_max')];
-  const { value: from = -readingLimit } = lowLimit;
-  const { value: to = readingLimit } = highLimit;
-  const distance = (highLimit.value ?? 0) - (lowLimit.value ?? 0);
-  const [min, max] = (holder.record as MeasuringBlockRecord).inputRange;
   return (
     <>
-      <Section title={translate('Показания')} look="card">
-        <NumberRow
-          title={translate('Показания при мин значении')}
-          bound={minReading}
-          range={{ min: -readingLimit, max: Math.min(Math.trunc(to), readingLimit) - 1, step: 1, unit }}
-          needsConnection
-          id="device.lowest"
-        />
-        <NumberRow
-          title={translate('Показания при макс значении')}
-          bound={maxReading}
-          range={{ min: Math.max(Math.trunc(from), -readingLimit) + 1, max: readingLimit, step: 1, unit }}
-          needsConnection
-          id="device.highest"
-        />
-        <CorrectionRow holder={holder} unit={unit} />
-      </Section>
+      <ScaleSection holder={holder} unit={unit} />
       <UnitSection bound={unitBound} filter={limitUnit} />
       <DelaySection holder={holder} />
-      <LimitsSection
-        low={lowLimit}
-        high={highLimit}
-        range={{
-          min: minReading.value ?? min,
-          max: maxReading.value ?? max,
-          step: 0.1,
-          gap: distance > 10 ? distance / 10 : 0.1,
-          unit,
-        }}
-      />
+      <AlarmLimits holder={holder} unit={unit} />
       <PollingSection holder={holder} />
     </>
   );
+});
+
+const bindScaleEnd = (holder: ObjectHolder, end: 'min' | 'max') =>
+  bindDevice(holder, {
+    at: `config.remap.linear_${end}`,
+    type: 'number',
+    command,
+    param: `sensor_linear_remap.${end}`,
+  });
+
+interface PartProps extends HolderProps {
+  unit: string;
+}
+
+/** The ends of the scale, which contains the alarm limits. */
+const ScaleSection = observer(function ScaleSection({ holder, unit }: PartProps) {
+  const { value: lowLimit = -readingLimit } = bindSensor(holder, 'pm_min');
+  const { value: highLimit = readingLimit } = bindSensor(holder, 'pm_max');
+  return (
+    <Section title={translate('Показания')} look="card">
+      <NumberRow
+        title={translate('Показания при мин значении')}
+        bound={bindScaleEnd(holder, 'min')}
+        range={{ min: -readingLimit, max: Math.min(Math.trunc(highLimit), readingLimit) - 1, step: 1, unit }}
+        needsConnection
+        id="device.lowest"
+      />
+      <NumberRow
+        title={translate('Показания при макс значении')}
+        bound={bindScaleEnd(holder, 'max')}
+        range={{ min: Math.max(Math.trunc(lowLimit), -readingLimit) + 1, max: readingLimit, step: 1, unit }}
+        needsConnection
+        id="device.highest"
+      />
+      <CorrectionRow holder={holder} unit={unit} />
+    </Section>
+  );
+});
+
+const AlarmLimits = observer(function AlarmLimits({ holder, unit }: PartProps) {
+  const [low, high] = [bindSensor(holder, 'pm_min'), bindSensor(holder, 'pm_max')];
+  const distance = (high.value ?? 0) - (low.value ?? 0);
+  const [min, max] = (holder.record as MeasuringBlockRecord).inputRange;
+  const range = {
+    min: bindScaleEnd(holder, 'min').value ?? min,
+    max: bindScaleEnd(holder, 'max').value ?? max,
+    step: 0.1,
+    gap: distance > 10 ? distance / 10 : 0.1,
+    unit,
+  };
+  return <LimitsSection low={low} high={high} range={range} />;
 });
