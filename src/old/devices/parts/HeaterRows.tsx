@@ -13,18 +13,16 @@ import { translate } from '../../../core/texts/translate';
 import { OptionRow } from '../../../ui/rows/OptionRow';
 import { useServices } from '../../../ui/services';
 
-/** The paths and parameters of brand and model. Another brand is sent only after `resetParam` has been set to 0. */
+/** The paths and parameters of brand and model. */
 const boilerSettings = {
   command: 'send_opentherm_program_3x_system',
   brand: { at: 'config.boiler_brand', param: 'boiler_brand' },
   model: { at: 'config.boiler_model_front', param: 'boiler_model_front' },
-  resetParam: 'boiler_model_front',
 };
 const productSettings = {
   command: 'set_pwm_adapter',
   brand: { at: 'config.vendor', param: 'vendor_id' },
   model: { at: 'config.product', param: 'product_id' },
-  resetParam: 'vendor_id',
 };
 
 const settingsOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') ? boilerSettings : productSettings);
@@ -32,26 +30,27 @@ const settingsOf = (adapter: ObjectRecord) => (isKind(adapter, 'boilerAdapter') 
 function bindBrand(holder: ObjectHolder, { oldCabinet, foreground }: App): Bound<number> {
   const { record } = holder;
   const isBoiler = isKind(record, 'boilerAdapter');
-  const { command, brand, model, resetParam } = settingsOf(record);
+  const { command, brand, model } = settingsOf(record);
   const { brandId, modelId } = chosenBoiler(record);
   const send = (params: JsonMap) => new Commands(oldCabinet).sendCommand(record, command, params);
 
   const replaceBrand = async (id: number) => {
-    await send({ [resetParam]: 0 });
+    // First clears the model of a boiler, or the brand of another heater.
+    const [clearedParam, clearedId] = isBoiler ? [model.param, modelId] : [brand.param, brandId];
+    await send({ [clearedParam]: 0 });
     // In the background, the second command could fail, which would leave the controller without a brand.
     await foreground.whenActive();
     return send({ [brand.param]: id }).catch(async (failure) => {
-      const previous = isBoiler ? modelId : brandId;
-      if (previous && failureDetails(failure)) await send({ [resetParam]: previous });
+      if (clearedId && failureDetails(failure)) await send({ [clearedParam]: clearedId });
       throw failure;
     });
   };
   return bind(
     () => brandId,
     (id) => {
-      const isNew = id !== brandId;
-      const values = isBoiler && isNew ? { [brand.at]: id, [model.at]: 0 } : { [brand.at]: id };
-      void holder.changeBy(values, () => (isNew ? replaceBrand(id) : send({ [brand.param]: id })));
+      if (id === brandId) return void holder.changeBy({ [brand.at]: id }, () => send({ [brand.param]: id }));
+      const values = isBoiler ? { [brand.at]: id, [model.at]: 0 } : { [brand.at]: id };
+      void holder.changeBy(values, () => replaceBrand(id));
     },
   );
 }
