@@ -4,15 +4,7 @@ import { useState } from 'react';
 import { showFailure } from '../../../controls/showFailure';
 import type { HolderProps } from '../../../controls/showRecord';
 import { UnsavedGuard } from '../../../controls/UnsavedGuard';
-import type { App } from '../../../core/app';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
-import {
-  freeSlot,
-  type PhoneUser,
-  phoneUsersOf,
-  reportedPhoneUser,
-  savePhoneUser,
-} from '../../../core/objects/phoneUsers';
+import type { PhoneUser } from '../../../core/objects/phoneUsers';
 import { translate } from '../../../core/texts/translate';
 import { useApp } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
@@ -22,6 +14,7 @@ import { PageFrame } from '../../../ui/navigation/PageFrame';
 import { useTaskRunner } from '../../../ui/useTaskRunner';
 import styles from './phones.module.css';
 import { problemText, typedPhone } from './phoneText';
+import { PhoneUserAddition } from './phoneUserAddition';
 import { PhoneUserForm } from './PhoneUserForm';
 
 const emptyUser: PhoneUser = {
@@ -33,11 +26,6 @@ const emptyUser: PhoneUser = {
   hasTexts: false,
 };
 
-/** After this long, the cloud reports what another phone has sent at the same moment. */
-const reportDelay = 15_000;
-
-const digitsOf = (phone = '') => phone.replace(/\D/g, '');
-
 /** Adds a phone user, whom the controller calls and texts. Closes once the cloud has accepted the entry. */
 export default observer(function NewPhoneUserPage({ holder, close }: HolderProps & { close: () => void }) {
   const app = useApp();
@@ -46,28 +34,15 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
   const { isBusy, run } = useTaskRunner((failure) => showFailure(notices, failure));
   const change = (changes: Partial<PhoneUser>) => setUser({ ...user, ...changes });
   const newUser = { ...user, name: user.name.trim(), phone: typedPhone(user.phone) };
-  /** The slots that were taken when the page was opened. */
-  const [takenSlots] = useState(() => phoneUsersOf(holder).map(({ slot }) => slot));
-  const [triedNumbers] = useState(() => new Set<string>());
+  const [addition] = useState(() => new PhoneUserAddition(holder, app));
 
   const add = async () => {
     const problem = problemText(newUser);
     if (problem) return notices.show({ title: problem, tone: 'error' });
-    triedNumbers.add(digitsOf(newUser.phone));
     // The phone user is added even if the app goes to the background now.
     const endWork = foreground.keepActive();
     await run(async () => {
-      // Another phone may have just taken the free slot.
-      await holder.reload();
-      // An earlier attempt may have succeeded although its response was lost: its slot is used again.
-      const earlierEntry = phoneUsersOf(holder).find(
-        ({ slot, phone }) => !takenSlots.includes(slot) && triedNumbers.has(digitsOf(phone)),
-      );
-      const slot = earlierEntry?.slot ?? freeSlot(holder);
-      if (slot === undefined) return notices.show({ title: translate('phones.full'), tone: 'error' });
-      if (!(await savePhoneUser(holder, slot, newUser))) return;
-      close();
-      void notifyIfReplaced(holder, slot, newUser, app);
+      if (await addition.add(newUser)) close();
     });
     endWork();
   };
@@ -95,24 +70,3 @@ export default observer(function NewPhoneUserPage({ holder, close }: HolderProps
     </PageFrame>
   );
 });
-
-/** Notifies the user if another phone has taken the slot at the same time: the controller keeps only one entry. */
-async function notifyIfReplaced(holder: ObjectHolder, slot: number, newUser: PhoneUser, { notices, foreground }: App) {
-  await new Promise((resolve) => setTimeout(resolve, reportDelay));
-  // The phone user may have been edited or removed on this phone since.
-  const localUser = phoneUsersOf(holder).find((user) => user.slot === slot);
-  await foreground.whenActive();
-  const reportedUser = await holder.reload().then(
-    () => reportedPhoneUser(holder, slot),
-    () => undefined,
-  );
-  if (!localUser || !reportedUser) return;
-  const isReplaced = [localUser, newUser].every(
-    ({ name, phone }) => name !== reportedUser.name && digitsOf(phone) !== digitsOf(reportedUser.phone),
-  );
-  if (isReplaced)
-    notices.show(
-      { title: translate('phones.replaced', localUser.name), details: translate('phones.replacedBy'), tone: 'error' },
-      10,
-    );
-}
