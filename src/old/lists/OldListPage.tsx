@@ -107,8 +107,8 @@ const Tools = observer(function Tools({ view }: PartProps) {
         kind="round"
         icon="qelvo-icon-filter"
         label={translate('lists.filters')}
-        isSelected={view.isFiltered}
-        onPress={() => void navigator.sheet(FilterSheet, { filters: view })}
+        isSelected={view.filters.isFiltered}
+        onPress={() => void navigator.sheet(FilterSheet, { filters: view.filters })}
         id="lists.filters"
       />
       <Button
@@ -124,7 +124,8 @@ const Tools = observer(function Tools({ view }: PartProps) {
 
 /** Lets the user filter the list by a controller. */
 const Systems = observer(function Systems({ view }: PartProps) {
-  const { systemChoices, system, systems } = view;
+  const { filters } = view;
+  const { systemChoices, system, systems } = filters;
   if (!systemChoices.length) return null;
   const titles = { all: translate('All systems'), foreign: translate('Foreign systems') };
   const names = controllerTitles(systems);
@@ -137,7 +138,7 @@ const Systems = observer(function Systems({ view }: PartProps) {
             ? titles[choice]
             : (names[systems.findIndex(({ systemId }) => systemId === choice)] ?? String(choice)),
         isSelected: choice === system,
-        onPress: () => view.showSystem(choice),
+        onPress: () => filters.showSystem(choice),
       }))}
     />
   );
@@ -164,7 +165,9 @@ const EmptyList = observer(function EmptyList({ view }: PartProps) {
       />
     );
   }
-  const reset = { label: translate('lists.showAll'), onPress: () => view.reset(), id: 'lists.showAll' };
+  const reset = { label: translate('lists.showAll'), onPress: () => view.filters.reset(), id: 'lists.showAll' };
   const title = translate(view.search ? 'Nothing found' : 'lists.empty');
-  return <EmptyState icon="search" title={title} action={view.isFiltered && !view.search ? reset : undefined} />;
+  return (
+    <EmptyState icon="search" title={title} action={view.filters.isFiltered && !view.search ? reset : undefined} />
+  );
 });

@@ -24,7 +24,7 @@ function onePhone() {
     );
     view.open();
     onTestFinished(() => view.close());
-    await when(() => view.list.isLoaded && view.systemChoices.length > 0);
+    await when(() => view.list.isLoaded && view.filters.systemChoices.length > 0);
     return view;
   }
   return { cloud, told, home: cloud.account('ann@home.test', 'old')!.oldHome, start };
@@ -38,17 +38,17 @@ test('a filter from the sheet survives a restart, a controller chosen by a tap d
   home.set(3013, 'id_system', null);
   const view = await start();
   const all = names(view);
-  expect(view.systemChoices).toEqual(['all', 3012, 3013]);
-  view.showSystem(3013);
-  expect([names(view), view.system]).toEqual([['Workshop'], 3013]);
+  expect(view.filters.systemChoices).toEqual(['all', 3012, 3013]);
+  view.filters.showSystem(3013);
+  expect([names(view), view.filters.system]).toEqual([['Workshop'], 3013]);
 
-  const [types, ...others] = view.groups;
+  const [types, ...others] = view.filters.groups;
   const onlySystems = types!.cases.map((one, at) => ({ ...one, isOn: at === 0 }));
-  view.filter([{ ...types!, isEnabled: true, cases: onlySystems }, ...others]);
+  view.filters.filter([{ ...types!, isEnabled: true, cases: onlySystems }, ...others]);
   const next = await start();
-  expect([names(next), next.system]).toEqual([['Cottage', 'Workshop'], 'all']);
+  expect([names(next), next.filters.system]).toEqual([['Cottage', 'Workshop'], 'all']);
 
-  next.reset();
+  next.filters.reset();
   expect(names(await start())).toEqual(all);
 });
 
@@ -57,29 +57,29 @@ test('a controller that was added elsewhere can be chosen, one that was removed 
   const view = await start();
   home.put(3014, 14727, 'Barn', 3014);
   await view.reload();
-  expect(view.systemChoices).toEqual(['all', 3012, 3013, 3014]);
+  expect(view.filters.systemChoices).toEqual(['all', 3012, 3013, 3014]);
   home.remove(3013);
   for (let times = 0; times < 3; times++) {
     cloud.fail('objects/list_systems', 'drop');
     await view.reload();
-    expect(view.systemChoices).toEqual(['all', 3012, 3013, 3014]);
+    expect(view.filters.systemChoices).toEqual(['all', 3012, 3013, 3014]);
   }
   // The page itself shows the failure.
   expect(told.notices).toEqual([]);
-  view.showSystem(3013);
+  view.filters.showSystem(3013);
   await view.reload();
-  expect(view.systemChoices).toEqual(['all', 3012, 3014]);
-  expect([view.system, names(view)]).toEqual(['all', expect.arrayContaining(['Cottage', 'Barn'])]);
+  expect(view.filters.systemChoices).toEqual(['all', 3012, 3014]);
+  expect([view.filters.system, names(view)]).toEqual(['all', expect.arrayContaining(['Cottage', 'Barn'])]);
 });
 
 test('controllers of the same name can be chosen separately', async () => {
   const { home, start } = onePhone();
   home.set(3013, 'config.name', 'Cottage');
   const view = await start();
-  const systems = view.groups.at(-1)!;
+  const systems = view.filters.groups.at(-1)!;
   expect(systems.cases.slice(0, 2).map(({ title }) => title)).toEqual(['Cottage 000030125VR0', 'Cottage 000030135VR0']);
   const onlySecond = systems.cases.map((one, at) => ({ ...one, isOn: at === 1 }));
-  view.filter(view.groups.with(-1, { ...systems, isEnabled: true, cases: onlySecond }));
+  view.filters.filter(view.filters.groups.with(-1, { ...systems, isEnabled: true, cases: onlySecond }));
   const next = await start();
   expect(next.items.map(({ id }) => id)).toEqual([3013]);
 
