@@ -7,7 +7,6 @@ import { bind } from '../../../core/bound';
 import { readJsonPath } from '../../../core/json/read';
 import { circuitIcon } from '../../../core/model/kinds';
 import type { ObjectRecord } from '../../../core/model/records/objectRecord';
-import type { ObjectHolder } from '../../../core/objects/objectHolder';
 import { translate } from '../../../core/texts/translate';
 import { useHub } from '../../../ui/appContext';
 import { Button } from '../../../ui/basics/Button';
@@ -19,7 +18,15 @@ import { Section } from '../../../ui/rows/Section';
 import { SwitchRow } from '../../../ui/rows/SwitchRow';
 import { useParts } from '../parts/useParts';
 import { AddBoilersPage } from './AddBoilersPage';
-import { arrangeCascade, cascadeCircuits, circuitsOf, isInRotation, findAddableBoilers, withBoilers } from './cascade';
+import {
+  arrangeCascade,
+  cascadeCircuits,
+  circuitsOf,
+  findAddableBoilers,
+  isInRotation,
+  switchRotation,
+  withBoilers,
+} from './cascade';
 import styles from './CascadeCircuits.module.css';
 
 /** The boilers of a cascade in the order in which they are switched on. */
@@ -32,26 +39,22 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
   const circuits = cascadeCircuits(objects, record);
   const addableBoilers = findAddableBoilers(record);
 
-  const arrange = async (ids: readonly number[], switched?: { circuit: ObjectHolder; isOn: boolean }) => {
+  const run = async (change: () => Promise<boolean>) => {
     setState({ isBusy: true, hasFailed: false });
-    setState({ isBusy: false, hasFailed: !(await arrangeCascade(objects, holder, ids, switched)) });
+    setState({ isBusy: false, hasFailed: !(await change()) });
   };
-  const idsWithout = (id: number) => circuits.map((circuit) => circuit.id).filter((other) => other !== id);
+  const arrange = (ids: readonly number[]) => run(() => arrangeCascade(objects, holder, ids));
   const add = async () => {
     const added = await navigator.push(AddBoilersPage, { boilers: addableBoilers });
     if (added) void arrange(withBoilers(holder.record, added));
   };
-  /** A boiler that joins the rotation becomes the first of the cascade; one that leaves it becomes the last. */
-  const setRotation = (circuit: ObjectHolder, isOn: boolean) => {
-    const otherIds = idsWithout(circuit.id);
-    void arrange(isOn ? [circuit.id, ...otherIds] : [...otherIds, circuit.id], { circuit, isOn });
-  };
+  const remove = (id: number) => void arrange(circuits.map((circuit) => circuit.id).filter((other) => other !== id));
 
   const items = circuits.map((circuit) => {
     const { id, name: label } = circuit;
     const rotation = bind(
       () => isInRotation(circuit.record),
-      (isOn) => setRotation(circuit, isOn),
+      (isOn) => void run(() => switchRotation(objects, holder, circuit, isOn)),
     );
     return {
       id,
@@ -78,11 +81,7 @@ export const CascadeCircuits = observer(function CascadeCircuits({ holder }: Hol
       {items.length > 0 && (
         <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
           <div className={styles.list} inert={isBusy}>
-            <ReorderList
-              items={items}
-              onOrder={(ids) => void arrange(ids)}
-              onRemove={(id) => void arrange(idsWithout(id))}
-            />
+            <ReorderList items={items} onOrder={(ids) => void arrange(ids)} onRemove={remove} />
           </div>
         </CommandOutline>
       )}

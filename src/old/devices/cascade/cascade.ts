@@ -44,28 +44,35 @@ export function withBoilers(programme: ObjectRecord, addedIds: readonly number[]
   return [...currentIds, ...addedIds];
 }
 
-/**
- * Sets the circuits of a cascade and their order. After a refusal, the change is undone, the user is notified, and the
- * result is false.
- * @param switched the circuit that the user has just put into the rotation, or taken out of it
- */
-export async function arrangeCascade(
-  objects: ObjectStore,
-  holder: ObjectHolder,
-  ids: readonly number[],
-  switched?: { circuit: ObjectHolder; isOn: boolean },
-): Promise<boolean> {
-  const holdRotation = (isOn: boolean, seconds: number) =>
-    switched?.circuit.setValue('config.in_rotation', isOn, { seconds });
-  // Overrides all copies until the response has arrived.
-  if (switched) holdRotation(switched.isOn, Infinity);
+/** Sets the circuits of a cascade and their order. After a refusal, restores them, tells the user, and returns false. */
+export function arrangeCascade(objects: ObjectStore, holder: ObjectHolder, ids: readonly number[]): Promise<boolean> {
   const circuits = circuitsOf(holder.record).filter(({ id }) => ids.includes(id));
   const rotation = new Map(circuits.map((circuit) => [circuit.id, isInRotation(holderOf(objects, circuit).record)]));
   const list = ids.map((id) => ({ object_id: id, rotation: rotation.get(id) ?? false }));
   const values = { 'config.boiler_cascade.list': [...ids] };
-  const isTaken = await holder.change(values, command, { cascade_params: { list } }, 1);
+  return holder.change(values, command, { cascade_params: { list } }, 1);
+}
+
+/**
+ * Puts a circuit into the rotation or takes it out. It becomes the first or the last of the cascade. After a refusal,
+ * restores both, tells the user, and returns false.
+ */
+export async function switchRotation(
+  objects: ObjectStore,
+  holder: ObjectHolder,
+  circuit: ObjectHolder,
+  isOn: boolean,
+): Promise<boolean> {
+  const holdRotation = (value: boolean, seconds: number) => circuit.setValue('config.in_rotation', value, { seconds });
+  const otherIds = cascadeCircuits(objects, holder.record)
+    .map(({ id }) => id)
+    .filter((id) => id !== circuit.id);
+  // Overrides all copies until the response has arrived.
+  holdRotation(isOn, Infinity);
+  const isTaken = await arrangeCascade(objects, holder, isOn ? [circuit.id, ...otherIds] : [...otherIds, circuit.id]);
   // The controller reports a change with a delay; after a refusal, the next copy is already right.
-  if (switched) holdRotation(isTaken ? switched.isOn : !switched.isOn, isTaken ? 20 : 0);
+  if (isTaken) holdRotation(isOn, 20);
+  else holdRotation(!isOn, 0);
   return isTaken;
 }
 
