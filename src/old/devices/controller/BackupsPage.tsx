@@ -40,33 +40,31 @@ export default observer(function BackupsPage({ holder }: HolderProps) {
   });
   const [runner] = useState(() => new TaskRunner());
 
-  /** Runs one action at a time, and tells the user how it has ended. */
-  const runAction = (action: () => Promise<unknown>, successText?: string) =>
-    runner.run(async () => {
-      try {
-        if ((await action()) !== false && successText) notices.show({ title: successText, tone: 'success' });
-      } catch (failure) {
-        showFailure(notices, failure);
-      }
-    });
+  /** Runs one action at a time, and tells the user why it has failed. */
+  const runAction = (action: () => Promise<unknown>) =>
+    runner.run(() => action().catch((failure: unknown) => showFailure(notices, failure)));
+  const showSuccess = (title: string) => notices.show({ title, tone: 'success' });
   const create = () =>
-    // The backup may have begun even if the request has failed.
-    runAction(
-      () => backups.create().finally(() => void backupList.load()),
-      translate('Отправлена команда выгрузки РК.'),
-    );
+    runAction(async () => {
+      // The backup may have begun even if the request has failed.
+      await backups.create().finally(() => void backupList.load());
+      showSuccess(translate('Отправлена команда выгрузки РК.'));
+    });
   const upload = () =>
     runAction(async () => {
       const file = await platform.pickFile('*/*');
-      if (!file) return false;
+      if (!file) return;
       await backups.upload(file).finally(() => void backupList.load());
-      return true;
-    }, translate('Файл резервной копии выгружен.'));
+      showSuccess(translate('Файл резервной копии выгружен.'));
+    });
 
   const restore = async ({ id, comment, createdAt }: OldBackup) => {
     const text = [translate('Восстановить настройки?'), comment, createdAt].filter(Boolean).join('\n');
     if (!(await isConfirmed(navigator, translate('Восстановление настроек'), text))) return;
-    await runAction(() => backups.restore(id), translate('Запущен процесс восстановления настроек.'));
+    await runAction(async () => {
+      await backups.restore(id);
+      showSuccess(translate('Запущен процесс восстановления настроек.'));
+    });
   };
   const remove = async (ids: readonly number[]) => {
     const question = translate('Удалить резервную копию?');
