@@ -19,9 +19,7 @@ interface DeviceChoice {
   list: string;
   params?: JsonMap;
   emptyText?: string;
-  /** Whether the user can also choose that no device is to be controlled. */
-  offersNoControl?: boolean;
-  /** Choices that the list doesn't have, shown above it. */
+  /** Choices that the list doesn't have, shown above it, such as `noControlRecord`. */
   specialChoices?: readonly ObjectRecord[];
   needsConnection?: boolean;
 }
@@ -34,8 +32,7 @@ interface ChosenDeviceProps extends DeviceChoice {
 
 /** Shows the chosen device, and lets the user choose another one. */
 export const ChosenDevice = observer(function ChosenDevice(props: ChosenDeviceProps) {
-  const { title, help, device, list, params, emptyText, needsConnection, onChoose, id } = props;
-  const { offersNoControl, specialChoices = offersNoControl ? [noControlRecord()] : undefined } = props;
+  const { title, help, device, list, params, emptyText, specialChoices, needsConnection, onChoose, id } = props;
   const navigator = useNavigator();
   const pickDevice = async () => {
     const pickedDevices = await pickRecord(navigator, {

@@ -7,7 +7,7 @@ import { hasFeature, isFirmwareAtLeast } from '../../../../core/model/controller
 import { kindCodeOf } from '../../../../core/model/kinds';
 import { controlTypes, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
-import { pumpDeviceOf } from '../../../../core/model/records/parse';
+import { noControlRecord, pumpDeviceOf } from '../../../../core/model/records/parse';
 import { bindPumpTime, changeProgramme } from '../../../../core/objects/programme';
 import { translate } from '../../../../core/texts/translate';
 import { TimedChoice } from '../../../../ui/choices/TimedChoice';
@@ -40,7 +40,7 @@ export const PumpSection = observer(function PumpSection({ holder }: HolderProps
         title={translate('Pump Controller')}
         device="pump_device"
         list="list_3x_automatic_device_objects_for_pump"
-        offersNoControl={!needsPump}
+        specialChoices={needsPump ? undefined : [noControlRecord()]}
       />
       {isRealDevice(pump) && <PumpRows holder={holder} pump={pump} />}
     </Section>

@@ -7,7 +7,7 @@ import { controlTypeNames } from '../../../../core/model/heatingProgramme';
 import { classicProgramme, isKind } from '../../../../core/model/kinds';
 import { controlTypes, deviceOf, settingOf } from '../../../../core/model/programmeSettings';
 import type { ObjectRecord } from '../../../../core/model/records/objectRecord';
-import { controlDeviceOf, pumpDeviceOf } from '../../../../core/model/records/parse';
+import { controlDeviceOf, noControlRecord, pumpDeviceOf } from '../../../../core/model/records/parse';
 import { bindDevice } from '../../../../core/objects/deviceSetting';
 import { holderOf, type ObjectHolder } from '../../../../core/objects/objectHolder';
 import { changeProgramme } from '../../../../core/objects/programme';
@@ -69,7 +69,7 @@ const ValveSection = observer(function ValveSection({ holder }: HolderProps) {
         title={translate('Устройство')}
         device="boil_device"
         list="list_3x_automatic_device_objects_for_pump"
-        offersNoControl
+        specialChoices={[noControlRecord()]}
       />
       {hasDevice && (
         <SwitchRow
@@ -161,7 +161,7 @@ export const SourceSection = observer(function SourceSection({ holder }: HolderP
         holder={holder}
         title={translate(isMixing ? 'Подключение' : 'Heating Controller')}
         device="boil_device"
-        offersNoControl
+        specialChoices={[noControlRecord()]}
         {...deviceChoice}
       />
       {(isMixing || isAdapter) && <SwitchOffRows holder={holder} />}
