@@ -52,10 +52,11 @@ const Balance = observer(function Balance({ holder, record }: { holder: ObjectHo
   const { notices } = useApp();
   const lock = useLock({ needsConnection: true });
   const sim = record.links.find((link) => link instanceof GsmLinkRecord);
+  if (!sim) return null;
+  const { balance } = sim;
   const hasSignal = (record.connectionBy('gsm').level ?? 0) > 0;
-  const needsSignal = liveBalanceModels.some((model) => isKind(record, model));
-  const balance = sim?.balance;
-  if (!sim || (!hasSignal && (!balance || needsSignal))) return null;
+  const showsOldBalance = !!balance && !liveBalanceModels.some((model) => isKind(record, model));
+  if (!hasSignal && !showsOldBalance) return null;
 
   const requestBalance = async () => {
     if (lock) return lock.explain?.();

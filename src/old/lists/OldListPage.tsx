@@ -144,13 +144,16 @@ const Systems = observer(function Systems({ view }: PartProps) {
   );
 });
 
+/** Says why no row is shown: the search or the filters hide them all, or the account has none. */
 const EmptyList = observer(function EmptyList({ view }: PartProps) {
   const navigator = useNavigator();
-  if (!view.list.items.length && !view.hasNoSystem) {
-    const title = translate(view.kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes');
-    return <EmptyState icon="assets/icons/sadrobot.svg" title={title} />;
+  if (view.list.items.length) {
+    const reset = { label: translate('lists.showAll'), onPress: () => view.filters.reset(), id: 'lists.showAll' };
+    const title = translate(view.search ? 'Nothing found' : 'lists.empty');
+    const action = view.filters.isFiltered && !view.search ? reset : undefined;
+    return <EmptyState icon="search" title={title} action={action} />;
   }
-  if (!view.list.items.length) {
+  if (view.hasNoSystem) {
     const add = {
       label: translate('Add system'),
       onPress: () => void navigator.push(SerialNumberPage, {}),
@@ -165,9 +168,6 @@ const EmptyList = observer(function EmptyList({ view }: PartProps) {
       />
     );
   }
-  const reset = { label: translate('lists.showAll'), onPress: () => view.filters.reset(), id: 'lists.showAll' };
-  const title = translate(view.search ? 'Nothing found' : 'lists.empty');
-  return (
-    <EmptyState icon="search" title={title} action={view.filters.isFiltered && !view.search ? reset : undefined} />
-  );
+  const title = translate(view.kind === 'devices' ? 'lists.empty' : 'lists.noProgrammes');
+  return <EmptyState icon="assets/icons/sadrobot.svg" title={title} />;
 });

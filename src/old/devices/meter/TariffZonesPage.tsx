@@ -17,9 +17,9 @@ import { Row } from '../../../ui/rows/Row';
 import { Section } from '../../../ui/rows/Section';
 import { useServices } from '../../../ui/services';
 import { bindMeter } from './meterSetting';
-import { isGap, maxZones, type TariffZone, TariffZones } from './tariffZones';
+import { isGap, type TariffZone, TariffZones, zoneNumbers } from './tariffZones';
 
-const countOptions = Array.from({ length: maxZones }, (_, at) => ({ value: at + 1, label: String(at + 1) }));
+const countOptions = zoneNumbers.map((count) => ({ value: count, label: String(count) }));
 
 /** The tariff zones of an electricity meter: prices by the time of day. */
 export default observer(function TariffZonesPage({ holder, close }: HolderProps & { close: () => void }) {

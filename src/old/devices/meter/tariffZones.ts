@@ -12,13 +12,13 @@ export interface TariffZone {
   end?: number;
 }
 
-export const maxZones = 3;
+export const zoneNumbers = [1, 2, 3] as const;
 
 /** The tariff zones of a meter while they are edited. The number of zones is a separate setting. */
 export class TariffZones {
   isSaving = false;
   /** The unsaved edits alone: the remaining values follow changes from other phones. */
-  private unsavedChanges: readonly TariffZone[] = Array.from({ length: maxZones }, () => ({}));
+  private unsavedChanges: readonly TariffZone[] = zoneNumbers.map(() => ({}));
 
   constructor(
     private readonly meter: ObjectHolder,
@@ -75,7 +75,7 @@ export class TariffZones {
   private get storedZones(): readonly TariffZone[] {
     const { json } = this.meter.record;
     const count = readJsonPath(['lk_settings', 'amount_tariffs'], json, 'integer') ?? 0;
-    return this.unsavedChanges.slice(0, count).map((_, at) => readZone(json, at + 1));
+    return zoneNumbers.slice(0, count).map((number) => readZone(json, number));
   }
 }
 
