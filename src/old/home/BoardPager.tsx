@@ -17,7 +17,7 @@ import { TileBoard, type TileBoardProps } from './TileBoard';
 
 /** The favourites on pages that the user can swipe through, one for each controller. */
 export const BoardPager = observer(function BoardPager({ favourites }: { favourites: Favourites }) {
-  const { pages, shownPage, isSorting } = favourites;
+  const { pages, shownPage, sortMode } = favourites;
   const { platform, session, settings } = useApp();
   const [fold] = useState(() => {
     const http: Http = async (request) => {
@@ -55,7 +55,7 @@ export const BoardPager = observer(function BoardPager({ favourites }: { favouri
     <div className={styles.frame}>
       <StoriesStrip fold={fold} />
       <BoardTabs favourites={favourites} onSelect={scrollToPage} />
-      {isSorting && <SortBar favourites={favourites} />}
+      {sortMode && <SortBar sortMode={sortMode} />}
       <div ref={pager} className={styles.pager} data-sideways onScroll={showScrolledPage} data-testid="board.pages">
         {pages.map(({ key }) => (
           <Page key={key} favourites={favourites} page={key} fold={fold} />

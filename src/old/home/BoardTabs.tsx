@@ -6,6 +6,7 @@ import { Button } from '../../ui/basics/Button';
 import { useBack } from '../../ui/navigation/page';
 import styles from './BoardTabs.module.css';
 import type { Favourites, PageKey } from './favourites';
+import type { SortMode } from './sortMode';
 
 interface BoardTabsProps {
   favourites: Favourites;
@@ -40,16 +41,16 @@ export const BoardTabs = observer(function BoardTabs({ favourites, onSelect }: B
 });
 
 /** The buttons that end sort mode. */
-export const SortBar = observer(function SortBar({ favourites }: { favourites: Favourites }) {
-  const { isSaving } = favourites;
-  useBack(() => favourites.cancelSorting());
+export const SortBar = observer(function SortBar({ sortMode }: { sortMode: SortMode }) {
+  const { isSaving } = sortMode;
+  useBack(() => sortMode.cancel());
   return (
     <div className={styles.sort}>
       <Button
         kind="text"
         label={translate('Cancel')}
         isDisabled={isSaving}
-        onPress={() => favourites.cancelSorting()}
+        onPress={() => sortMode.cancel()}
         id="board.sort.cancel"
       />
       <Button
@@ -57,7 +58,7 @@ export const SortBar = observer(function SortBar({ favourites }: { favourites: F
         label={translate('Done')}
         isSelected
         isBusy={isSaving}
-        onPress={() => void favourites.save()}
+        onPress={() => void sortMode.save()}
         id="board.sort.save"
       />
     </div>

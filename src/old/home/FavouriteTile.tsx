@@ -39,7 +39,7 @@ const turnTime = 500;
 export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTileProps) {
   const { holder, favourites, isFullWidth, isLine, isNewest, onPress } = props;
   const services = useServices();
-  const { isSorting, draggedFavourite } = favourites;
+  const { sortMode } = favourites;
   const { record } = holder;
   const tileElement = useRef<HTMLElement>(null);
   const tileId = useId();
@@ -51,7 +51,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
     onTap: () => !favourites.isSorting && void visitRecord(services, record),
     onSecondTap: () => favourites.turn(tileId),
   });
-  const openRecord = isSorting ? undefined : tap;
+  const openRecord = sortMode ? undefined : tap;
   const sticker = stickerIcons[record.shareStatus ?? 0];
   return (
     <article
@@ -61,13 +61,13 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
       data-whole={isFullWidth || undefined}
       data-line={isLine || undefined}
       data-newest={isNewest || undefined}
-      data-held={draggedFavourite === holder || undefined}
-      data-sorting={isSorting || undefined}
+      data-held={sortMode?.draggedFavourite === holder || undefined}
+      data-sorting={!!sortMode || undefined}
       data-favourite={holder.id}
       data-testid={`favourite.${holder.id}`}
       onPointerDown={(event) => onPress(holder, event)}
       onKeyDown={(event) => moveByArrowKey(favourites, holder, event)}
-      tabIndex={isSorting ? 0 : undefined}
+      tabIndex={sortMode ? 0 : undefined}
     >
       <div
         className={styles.card}
@@ -76,7 +76,7 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
         data-turning={hasBack || undefined}
         data-turned={isTurned || undefined}
       >
-        <div className={styles.side} inert={isSorting || isTurned} data-testid="tile.face">
+        <div className={styles.side} inert={!!sortMode || isTurned} data-testid="tile.face">
           <Front holder={holder} isLine={isLine} onOpen={openRecord} />
         </div>
         {hasBack && (
@@ -85,11 +85,11 @@ export const FavouriteTile = observer(function FavouriteTile(props: FavouriteTil
           </div>
         )}
       </div>
-      {isSorting && (
+      {sortMode && (
         <Button
           className={styles.remove!}
           aria-label={`${translate('Delete')}: ${record.name}`}
-          onPress={() => favourites.remove(holder)}
+          onPress={() => sortMode.remove(holder)}
           data-testid={`favourite.${holder.id}.remove`}
         >
           <Icon name="close" size={16} />

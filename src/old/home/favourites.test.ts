@@ -39,28 +39,28 @@ async function openBoard() {
 test('a dragged tile changes places with each tile that it passes, and the order is sent after the removals', async () => {
   const { favourites, names, tile, newChanges } = await openBoard();
   favourites.startSorting();
-  favourites.startDragging(tile('A'));
-  for (const name of ['B', 'B', 'A', 'C']) favourites.dragOver(tile(name));
-  favourites.stopDragging();
-  favourites.dragOver(tile('D'));
+  favourites.sortMode!.startDragging(tile('A'));
+  for (const name of ['B', 'B', 'A', 'C']) favourites.sortMode!.dragOver(tile(name));
+  favourites.sortMode!.stopDragging();
+  favourites.sortMode!.dragOver(tile('D'));
   expect(names()).toBe('BCAD');
-  favourites.remove(tile('C'));
-  await favourites.save();
+  favourites.sortMode!.remove(tile('C'));
+  await favourites.sortMode!.save();
   expect([names(), favourites.isSorting]).toEqual(['BAD', false]);
   expect(newChanges()).toEqual([{ id_objects: ['503'] }, { new_sort_order: [502, 501, 504] }]);
 
   favourites.startSorting();
-  await favourites.save();
+  await favourites.sortMode!.save();
   expect(newChanges()).toEqual([]);
 });
 
 test('the order is sent without tiles that another phone has removed, even if the app is left meanwhile', async () => {
   const { home, lifecycle, favourites, names, tile, newChanges } = await openBoard();
   favourites.startSorting();
-  favourites.startDragging(tile('A'));
-  favourites.dragOver(tile('C'));
+  favourites.sortMode!.startDragging(tile('A'));
+  favourites.sortMode!.dragOver(tile('C'));
   home.set(502, 'lk.favorite', 0);
-  const saving = favourites.save();
+  const saving = favourites.sortMode!.save();
   lifecycle.isActive = false;
   await saving;
   expect([names(), favourites.isSorting, newChanges()]).toEqual(['CAD', false, [{ new_sort_order: [503, 501, 504] }]]);
@@ -69,28 +69,28 @@ test('the order is sent without tiles that another phone has removed, even if th
 test('after a refusal sort mode stays, and "Cancel" brings the old board back', async () => {
   const { cloud, favourites, notices, names, tile, newChanges } = await openBoard();
   const swap = () => {
-    favourites.startDragging(tile('A'));
-    favourites.dragOver(tile('B'));
+    favourites.sortMode!.startDragging(tile('A'));
+    favourites.sortMode!.dragOver(tile('B'));
   };
   cloud.fail('objects/delete_favorite_objects', { status: 500 });
   favourites.startSorting();
   swap();
-  favourites.remove(tile('D'));
-  await favourites.save();
+  favourites.sortMode!.remove(tile('D'));
+  await favourites.sortMode!.save();
   expect([names(), favourites.isSorting, notices.current?.tone]).toEqual(['BAC', true, 'error']);
   expect(newChanges().length).toBe(1);
-  favourites.cancelSorting();
+  favourites.sortMode!.cancel();
   expect([names(), favourites.isSorting]).toEqual(['ABCD', false]);
 
   // If only the order is refused, the removed tile is gone, and isn't removed again.
   cloud.fail('objects/change_sort_number_favorite_object', { status: 500 });
   favourites.startSorting();
   swap();
-  favourites.remove(tile('D'));
-  await favourites.save();
+  favourites.sortMode!.remove(tile('D'));
+  await favourites.sortMode!.save();
   expect([names(), favourites.isSorting]).toEqual(['BAC', true]);
   newChanges();
-  await favourites.save();
+  await favourites.sortMode!.save();
   expect(newChanges()).toEqual([{ new_sort_order: [502, 501, 503] }]);
 });
 

@@ -1,5 +1,4 @@
 import { compareShallow, computed, makeAutoObservable, observableRef, runInAction, untracked } from 'mobx';
-import { showRefusal } from '../../core/api/showRefusal';
 import type { App } from '../../core/app';
 import type { Hub } from '../../core/hub';
 import { SystemsPager } from '../../core/lists/old/oldLists';
@@ -9,6 +8,7 @@ import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import type { SystemRecord } from '../../core/model/records/systems';
 import type { ObjectHolder } from '../../core/objects/objectHolder';
 import { translate } from '../../core/texts/translate';
+import { SortMode } from './sortMode';
 
 /** A controller's id, 'foreign' for those of other users, or 'all'. */
 export type PageKey = number | 'foreign' | 'all';
@@ -20,12 +20,6 @@ export interface BoardPage {
   hasTab: boolean;
 }
 
-/** The favourites before and after the user's changes in sort mode. */
-interface Sorting {
-  saved: readonly ObjectHolder[];
-  edited: readonly ObjectHolder[];
-}
-
 /** All turned tiles turn back together, this long after the last one was turned. */
 const turnBackDelay = 5000;
 
@@ -33,18 +27,15 @@ const systemIdOf = ({ systemId, id }: ObjectRecord) => systemId ?? id;
 /** Untracked, since an object's controller never changes. */
 const holderSystemId = (holder: ObjectHolder) => systemIdOf(untracked(() => holder.record));
 
-/** The favourites of the old cabinet: their pages, their order and its editing, and which tiles show their back. */
+/** The favourites of the old cabinet: their pages, and which tiles show their back. */
 export class Favourites {
   readonly list: OldObjectList;
   readonly systemsPager: SystemsPager;
   shownPage: PageKey = 'all';
-  isSaving = false;
-  /** The tile that the user is dragging. */
-  draggedFavourite: ObjectHolder | undefined = undefined;
   /** The favourite just added, which is highlighted. */
   newestFavourite: ObjectHolder | undefined = undefined;
-  private lastTarget: ObjectHolder | undefined;
-  private sorting: Sorting | undefined = undefined;
+  /** Set while the user sorts the board. */
+  sortMode: SortMode | undefined = undefined;
   private readonly turnedTiles = new Set<string>();
   private turnBackTimer: ReturnType<typeof setTimeout> | undefined;
   private stopListening: (() => void) | undefined;
@@ -58,18 +49,13 @@ export class Favourites {
     const { oldCabinet } = app;
     this.list = new OldObjectList({ oldCabinet, objects: hub.objects }, 'favourites');
     this.systemsPager = new SystemsPager(oldCabinet);
-    makeAutoObservable<
-      Favourites,
-      'app' | 'hub' | 'lastTarget' | 'sorting' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites'
-    >(this, {
+    makeAutoObservable<Favourites, 'app' | 'hub' | 'turnBackTimer' | 'stopListening' | 'loadedFavourites'>(this, {
       list: false,
       systemsPager: false,
-      draggedFavourite: observableRef,
       newestFavourite: observableRef,
-      sorting: observableRef,
+      sortMode: observableRef,
       app: false,
       hub: false,
-      lastTarget: false,
       turnBackTimer: false,
       stopListening: false,
       loadedFavourites: false,
@@ -98,7 +84,7 @@ export class Favourites {
   }
 
   get items(): readonly ObjectHolder[] {
-    return this.sorting?.edited ?? this.loadedFavourites.get();
+    return this.sortMode?.items ?? this.loadedFavourites.get();
   }
 
   /** All favourites, then one page for each visible controller and one for other users'. A single page has no tab. */
@@ -155,97 +141,12 @@ export class Favourites {
   }
 
   get isSorting(): boolean {
-    return this.sorting !== undefined;
+    return this.sortMode !== undefined;
   }
 
   startSorting(): void {
-    const { items } = this;
+    const { items, list, app, hub } = this;
     this.turnedTiles.clear();
-    this.sorting ??= { saved: items, edited: items };
-  }
-
-  /** Restores the previous order. */
-  cancelSorting(): void {
-    if (this.isSaving) return;
-    this.stopDragging();
-    this.sorting = undefined;
-  }
-
-  /** The cloud is told on `save`. */
-  remove(favourite: ObjectHolder): void {
-    this.rearrange((items) => items.filter((item) => item !== favourite));
-  }
-
-  startDragging(favourite: ObjectHolder): void {
-    if (!this.isSorting || this.isSaving) return;
-    this.draggedFavourite = favourite;
-    this.lastTarget = undefined;
-  }
-
-  /** Swaps the dragged tile with another one that it has come upon. */
-  dragOver(target: ObjectHolder): void {
-    const { draggedFavourite, lastTarget } = this;
-    if (!draggedFavourite || target === lastTarget) return;
-    this.lastTarget = target;
-    this.rearrange((items) =>
-      items.map((item) => (item === draggedFavourite ? target : item === target ? draggedFavourite : item)),
-    );
-  }
-
-  stopDragging(): void {
-    this.draggedFavourite = undefined;
-  }
-
-  /** Saves the changes, then leaves sort mode. After a refusal the user is told why, and sort mode stays. */
-  async save(): Promise<void> {
-    const { sorting, isSaving } = this;
-    if (!sorting || isSaving) return;
-    this.stopDragging();
-    this.isSaving = true;
-    const endWork = this.app.foreground.keepActive();
-    try {
-      if (!(await this.saveRemovals(sorting))) return;
-      const savedItems = await this.saveOrder(sorting);
-      runInAction(() => {
-        this.list.items = savedItems;
-        this.sorting = undefined;
-      });
-      void this.list.reload();
-    } catch (failure) {
-      showRefusal(this.app.notices, failure);
-    } finally {
-      endWork();
-      runInAction(() => (this.isSaving = false));
-    }
-  }
-
-  /** Resolves to false if the cloud has refused. */
-  private async saveRemovals({ saved, edited }: Sorting): Promise<boolean> {
-    const removed = saved.filter((item) => !edited.includes(item));
-    if (!removed.length) return true;
-    if (!(await this.hub.marks.setFavoriteMark(removed, false))) return false;
-    // The removal stands, even if the order is refused.
-    runInAction(() => {
-      this.list.items = this.list.items.filter((item) => !removed.includes(item));
-      this.sorting = { saved: saved.filter((item) => edited.includes(item)), edited };
-    });
-    return true;
-  }
-
-  /** Sends the order if it has changed. Resolves to the favourites in their order. */
-  private async saveOrder({ saved, edited }: Sorting): Promise<readonly ObjectHolder[]> {
-    const previousOrder = saved.filter((item) => edited.includes(item));
-    if (edited.every((item, index) => item === previousOrder[index])) return edited;
-    await this.list.reload();
-    const { items, hasMore } = this.list;
-    // The cloud refuses an order with favourites that another phone has removed meanwhile.
-    const order = hasMore ? edited : edited.filter((item) => items.includes(item));
-    const params = { new_sort_order: order.map(({ id }) => id) };
-    await this.app.oldCabinet.legacyRequest('objects/change_sort_number_favorite_object', { params });
-    return order;
-  }
-
-  private rearrange(change: (items: readonly ObjectHolder[]) => readonly ObjectHolder[]) {
-    if (this.sorting && !this.isSaving) this.sorting = { ...this.sorting, edited: change(this.sorting.edited) };
+    this.sortMode ??= new SortMode(items, list, { app, marks: hub.marks }, () => (this.sortMode = undefined));
   }
 }

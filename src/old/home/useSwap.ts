@@ -5,6 +5,7 @@ import { arrows } from '../../ui/motion/arrows';
 import { EdgeScroll } from '../../ui/motion/edgeScroll';
 import { onLongPress } from '../../ui/motion/onLongPress';
 import type { Favourites } from './favourites';
+import type { SortMode } from './sortMode';
 import styles from './TileBoard.module.css';
 
 /** Called when a finger, or the mouse, comes down on a tile. */
@@ -16,16 +17,17 @@ const dragPressTime = 1000;
 
 /** In sort mode, swaps a tile with its neighbour when an arrow key is pressed. */
 export function moveByArrowKey(favourites: Favourites, favourite: ObjectHolder, event: KeyboardEvent<HTMLElement>) {
+  const { sortMode } = favourites;
   const arrow = arrows[event.key];
-  if (!arrow || !favourites.isSorting) return;
+  if (!arrow || !sortMode) return;
   event.preventDefault();
   const targetId = neighbourOf(event.currentTarget, ...arrow)?.dataset.favourite;
-  const target = favourites.items.find((item) => String(item.id) === targetId);
+  const target = sortMode.items.find((item) => String(item.id) === targetId);
   if (!target) return;
   flushSync(() => {
-    favourites.startDragging(favourite);
-    favourites.dragOver(target);
-    favourites.stopDragging();
+    sortMode.startDragging(favourite);
+    sortMode.dragOver(target);
+    sortMode.stopDragging();
   });
   // An element that has moved in the page loses the focus.
   (event.target as HTMLElement).focus();
@@ -57,7 +59,7 @@ export function useSwap(
   useEffect(() => {
     if (!isSorting) return;
     const preventScroll = (event: TouchEvent) => {
-      if (!favourites.draggedFavourite) return;
+      if (!favourites.sortMode?.draggedFavourite) return;
       event.preventDefault();
       event.stopPropagation();
     };
@@ -72,10 +74,11 @@ export function useSwap(
   return useCallback<PressFavourite>(
     (favourite, { currentTarget: tile, nativeEvent: press }) => {
       const startDrag = () => {
-        if (!favourites.isSorting) return favourites.startSorting();
-        favourites.startDragging(favourite);
-        if (favourites.draggedFavourite)
-          stopDrag.current = dragTile(press, { tile, board: board.current!, scroller: scroller.current! }, favourites);
+        const { sortMode } = favourites;
+        if (!sortMode) return favourites.startSorting();
+        sortMode.startDragging(favourite);
+        if (sortMode.draggedFavourite)
+          stopDrag.current = dragTile(press, { tile, board: board.current!, scroller: scroller.current! }, sortMode);
       };
       onLongPress(press, favourites.isSorting ? dragPressTime : sortPressTime, startDrag, favourites.isSorting);
     },
@@ -89,7 +92,7 @@ type DragElements = Record<'tile' | 'board' | 'scroller', HTMLElement>;
 const gap = 12;
 
 /** Drags a copy of the tile; the tile stays on the board, which scrolls at its edges. Returns a way to end it. */
-function dragTile(press: PointerEvent, { tile, board, scroller }: DragElements, favourites: Favourites): () => void {
+function dragTile(press: PointerEvent, { tile, board, scroller }: DragElements, sortMode: SortMode): () => void {
   const { left, top, width, height } = tile.getBoundingClientRect();
   const tileCopy = tile.cloneNode(true) as HTMLElement;
   tileCopy.className += ` ${styles.picture}`;
@@ -105,15 +108,15 @@ function dragTile(press: PointerEvent, { tile, board, scroller }: DragElements, 
     listening.abort();
     edges.stop();
     tileCopy.remove();
-    favourites.stopDragging();
+    sortMode.stopDragging();
   };
   const follow = () => {
     const { clientX, clientY } = finger;
     edges.follow(finger);
     tileCopy.style.translate = `${clientX - press.clientX}px ${clientY - press.clientY}px`;
     const id = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-favourite]')?.dataset.favourite;
-    const target = favourites.items.find((item) => String(item.id) === id);
-    if (target) favourites.dragOver(target);
+    const target = sortMode.items.find((item) => String(item.id) === id);
+    if (target) sortMode.dragOver(target);
   };
   const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', run: (event: PointerEvent) => void) =>
     board.addEventListener(type, (event) => event.pointerId === press.pointerId && run(event), { signal });
