@@ -40,9 +40,10 @@ const Column = observer(function Column({ holder }: HolderProps) {
     return !lock;
   };
   const isClassic = programmeVariant(record) === 'classic';
-  const hasOwnValue = !isCircuitsProgramme(record);
+  // In the programme of all circuits, the modes have no temperatures: each circuit has its own.
+  const hasTemperatures = !isCircuitsProgramme(record);
   const selectedMode = isClassic ? holder.presetMode : heatingModeOf(record);
-  const activeMode = isClassic || !hasOwnValue ? undefined : modeInForce(record);
+  const activeMode = !isClassic && hasTemperatures ? modeInForce(record) : undefined;
   const adjuster = adjusterOf(holder);
   const stepping = useStepping(adjuster.bound, { ...adjuster.rule, mayStep: mayChange });
 
@@ -65,7 +66,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
       data-in-force={mode === activeMode || undefined}
       data-testid={`mode.${mode}`}
     >
-      {[nameOf(mode), hasOwnValue && modeValueText(record, mode, isClassic)].filter(Boolean).join(' ')}
+      {[nameOf(mode), hasTemperatures && modeValueText(record, mode, isClassic)].filter(Boolean).join(' ')}
     </Button>
   );
   return (
@@ -75,7 +76,7 @@ const Column = observer(function Column({ holder }: HolderProps) {
         {modeButton('Schedule')}
         {hasSummer && modeButton('Summer')}
       </div>
-      {hasOwnValue && (
+      {hasTemperatures && (
         <ValueAdjuster
           adjuster={adjuster}
           stepping={stepping}
