@@ -81,17 +81,12 @@ const FirstConnection = observer(function FirstConnection({ holder }: HolderProp
   );
 });
 
-const ethernetModule = 32706;
-
 const Links = observer(function Links({ holder }: HolderProps) {
   const navigator = useNavigator();
   const system = systemOf(holder);
   const wifi = useLink(holder, 'wifi');
   const gsm = useLink(holder, 'gsm');
   const lastConnection = lastConnectionText(holder);
-  const items = holder.valueAt('system_connection') ?? holder.valueAt('connection');
-  const hasCable =
-    Array.isArray(items) && items.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernetModule);
 
   const rows = [];
   if (wifi.link && (system.mayUse('wifi') || !isKind(wifi.link, 'wifiModule')))
@@ -118,7 +113,7 @@ const Links = observer(function Links({ holder }: HolderProps) {
         onPress={gsm.holder && (() => void navigator.push(GsmPage, { holder }))}
       />,
     );
-  if (hasCable)
+  if (hasEthernet(holder))
     rows.push(<Row key="cable" title="Ethernet" leading={<Icon name="assets/icons/ethernet.svg" />} id="link.cable" />);
   // The link that the controller tries first stands on top.
   if (system.triesGsmFirst) rows.reverse();
@@ -138,6 +133,13 @@ const Links = observer(function Links({ holder }: HolderProps) {
     </>
   );
 });
+
+const ethernetModule = 32706;
+
+function hasEthernet(holder: ObjectHolder): boolean {
+  const links = holder.valueAt('system_connection') ?? holder.valueAt('connection');
+  return Array.isArray(links) && links.some((json) => isJsonMap(json) && kindCodeOf({ json }) === ethernetModule);
+}
 
 /** When the controller last connected to the cloud, and how long ago. */
 function lastConnectionText(holder: ObjectHolder): string {
@@ -176,21 +178,21 @@ interface LinkRowProps extends HolderProps {
 
 const LinkRow = observer(function LinkRow({ type, holder, name, alwaysHasSignal, help, onPress }: LinkRowProps) {
   const { isOnline = false, isInUse = true, level } = systemOf(holder).connectionBy(type);
-  const isShown = isInUse || alwaysHasSignal;
+  const hasSignal = isInUse || alwaysHasSignal;
   const state = !isInUse ? 'inactive' : isOnline ? 'online' : 'offline';
   return (
     <Row
       title={
         <span className={isInUse ? styles.reported : styles.unused}>{name || { wifi: 'Wi-Fi', gsm: 'GSM' }[type]}</span>
       }
-      value={!isShown && translate('Not connected')}
+      value={!hasSignal && translate('Not connected')}
       leading={
         <span className={styles.reported}>
           <StatusDot state={state} label={translate(isOnline ? 'Online' : 'controller.offline')} />
         </span>
       }
       trailing={
-        isShown && (
+        hasSignal && (
           <span className={styles.signal}>
             <span className={styles.reported}>
               <LinkIcon link={type} isOnline={isOnline} level={level} />
