@@ -234,8 +234,14 @@ export const RequestsSection = observer(function RequestsSection({ holder }: Hol
 /** The name that identifies a cascade, whose id can differ. */
 const cascadeName = 'Каскад';
 
-const isSameReceiver = (one: ObjectRecord, other: ObjectRecord) =>
-  one.name === cascadeName ? other.name === cascadeName : other.id === one.id;
+const isSameReceiver = (one: ObjectRecord | undefined, other: ObjectRecord) =>
+  one?.name === cascadeName ? other.name === cascadeName : other.id === one?.id;
+
+/** Adds the current receiver to the offered ones if the cloud doesn't offer it any more. A cascade isn't added. */
+function withCurrent(offeredReceivers: readonly ObjectRecord[], current: ObjectRecord | undefined) {
+  const isMissing = !offeredReceivers.some((record) => isSameReceiver(current, record));
+  return current && current.name !== cascadeName && isMissing ? [current, ...offeredReceivers] : offeredReceivers;
+}
 
 const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
   const { app, navigator } = useServices();
@@ -248,19 +254,16 @@ const ReceiverRow = observer(function ReceiverRow({ holder }: HolderProps) {
     // After the page has closed, they are neither loaded nor failed.
     if (receivers.state !== 'loaded' || !receivers.value) return;
     const offeredReceivers = receivers.value.map((json) => parseObjectRecord(json));
-    const isCurrent = (record: ObjectRecord) => !!currentReceiver && isSameReceiver(currentReceiver, record);
-    // The current receiver stays in the list, even if the cloud doesn't offer it any more.
-    if (currentReceiver && currentReceiver.name !== cascadeName && !offeredReceivers.some(isCurrent))
-      offeredReceivers.unshift(currentReceiver);
-    if (!offeredReceivers.length && !currentReceiver)
+    const choices = withCurrent(offeredReceivers, currentReceiver);
+    if (!choices.length && !currentReceiver)
       return app.notices.show({ title: translate('No suitable object'), tone: 'neutral' });
     const picked = await pickOption(navigator, {
       title,
       options: [
-        ...offeredReceivers.map((record) => ({ value: record, label: record.name })),
+        ...choices.map((record) => ({ value: record, label: record.name })),
         ...(currentReceiver ? [{ value: null, label: translate('Use none') }] : []),
       ],
-      value: offeredReceivers.find(isCurrent),
+      value: choices.find((record) => isSameReceiver(currentReceiver, record)),
       id: 'receiver',
     });
     if (picked !== undefined) changeProgramme(holder, { 'heat_request.receiver': picked });
