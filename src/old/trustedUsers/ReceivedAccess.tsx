@@ -25,7 +25,8 @@ export const ReceivedAccess = observer(function ReceivedAccess({ target, onRefus
   const { app, hub, navigator } = useServices();
   const { isBusy, run } = useTaskRunner((failure) => showRefusal(app.notices, failure));
   const record = target instanceof ObjectRecord ? target : undefined;
-  const { security = '' } = record ?? { security: allRights };
+  // Projects are always shared with all rights.
+  const security = record ? (record.security ?? '') : allRights;
   const rights = security === allRights ? translate('Full access') : accessText(security);
 
   const refuse = async () => {

@@ -26,16 +26,13 @@ export default observer(function PasswordPage({ holder, close }: HolderProps & {
   const [newPassword, setNewPassword] = useState('');
   const { isBusy, run } = useTaskRunner((failure) => showFailure(app.notices, failure));
 
+  const refuse = (title: string) =>
+    showAlert(navigator, { title, actions: [{ id: 'close', label: translate('Close') }] });
   const save = async () => {
     const { password } = systemOf(holder);
-    const isFormed = /^\d{4}$/.test(newPassword) && oldPassword.length === passwordLength;
-    const problem = !isFormed
-      ? 'Pssword must contains of 4 numbers'
-      : password && oldPassword !== password && 'Wrong old password';
-    if (problem) {
-      await showAlert(navigator, { title: translate(problem), actions: [{ id: 'close', label: translate('Close') }] });
-      return;
-    }
+    const isWellFormed = /^\d{4}$/.test(newPassword) && oldPassword.length === passwordLength;
+    if (!isWellFormed) return refuse(translate('Pssword must contains of 4 numbers'));
+    if (password && oldPassword !== password) return refuse(translate('Wrong old password'));
     await run(async () => {
       if (!(await setPassword(holder, newPassword))) return;
       app.notices.show({ title: translate('Команда смены пароль отправлена.'), tone: 'success' });

@@ -108,8 +108,9 @@ const bindFrost = (holder: ObjectHolder, notices: Notices, end: 'lo_value' | 'hi
     () => settingOf(holder.record, `antifreeze.${end}`),
     (value) => {
       const isLow = end === 'lo_value';
-      const otherLimit = settingOf(holder.record, isLow ? 'antifreeze.hi_value' : 'antifreeze.lo_value');
-      if (otherLimit === undefined || (isLow ? value < otherLimit : value > otherLimit))
+      const low = isLow ? value : settingOf(holder.record, 'antifreeze.lo_value');
+      const high = isLow ? settingOf(holder.record, 'antifreeze.hi_value') : value;
+      if (low === undefined || high === undefined || low < high)
         return changeProgramme(holder, { [`antifreeze.${end}`]: value });
       notices.show({ title: translate(isLow ? 'antifreeze.lowTooHigh' : 'antifreeze.highTooLow'), tone: 'error' });
     },
