@@ -37,6 +37,7 @@ export const ListedRecord = observer(function ListedRecord(props: ListedRecordPr
   const { record } = holder;
   const id = `object.${rowKey(record)}`;
   const target = useRowTarget(holder);
+  // A reference that has an id of its own is shared and removed itself.
   const managedObject = holder.id < 0 ? target : holder;
   const isFavorite = readJsonPath(['lk', 'favorite'], target?.record.json, 'flag') ?? false;
   const actions: SwipeAction[] = [];

@@ -56,10 +56,11 @@ function offsetAdjuster(holder: ObjectHolder): Adjuster {
   const mode = modeInForce(record);
   const offset = () => settingOf(holder.record, 'set_relative');
   const followsWeather = isCoolantCurve(record, mode);
-  const preset = followsWeather ? 0 : isPresetMode(mode) ? presetValue(record, mode) : undefined;
+  /** The temperature that the offset changes. A curve has many, so its offset is shown alone. */
+  const baseValue = followsWeather ? 0 : isPresetMode(mode) ? presetValue(record, mode) : undefined;
   const bound = bind(
-    () => (preset === undefined ? undefined : preset + offset()),
-    (degrees) => setOffset(holder, degrees - (preset ?? 0)),
+    () => (baseValue === undefined ? undefined : baseValue + offset()),
+    (degrees) => setOffset(holder, degrees - (baseValue ?? 0)),
   );
   return {
     bound: adapted(bound, {
