@@ -114,10 +114,10 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
   const { record } = holder;
   const mode = settingOf(record, 'pump_mode');
   const seconds = settingOf(record, 'pump_runout_seconds');
-  const changeOverrun = (next: { mode?: number; minutes?: number; extraSeconds?: number }) => {
-    const { minutes = Math.floor(seconds / 60), extraSeconds = seconds % 60 } = next;
-    changeProgramme(holder, { pump_mode: next.mode ?? mode });
-    changeProgramme(holder, { pump_runout_seconds: minutes * 60 + extraSeconds });
+  const [fullMinutes, extraSeconds] = [Math.floor(seconds / 60), seconds % 60];
+  const setOverrun = (newMode: number, newSeconds: number) => {
+    changeProgramme(holder, { pump_mode: newMode });
+    changeProgramme(holder, { pump_runout_seconds: newSeconds });
   };
   const title = translate('Pump overrun');
   const [minuteUnit, secondUnit] = [translate('min'), translate('sec')];
@@ -129,7 +129,7 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           names={pumpModes.map((name) => translate(name))}
           bound={bind(
             () => mode,
-            (next) => changeOverrun({ mode: next }),
+            (newMode) => setOverrun(newMode, seconds),
           )}
           id="pump.mode"
         />
@@ -137,8 +137,8 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           title={`${title}, ${minuteUnit}`}
           range={{ min: 0, max: 165, step: 1, unit: minuteUnit }}
           bound={bind(
-            () => Math.floor(seconds / 60),
-            (minutes) => changeOverrun({ minutes }),
+            () => fullMinutes,
+            (minutes) => setOverrun(mode, minutes * 60 + extraSeconds),
           )}
           id="pump.minutes"
         />
@@ -146,8 +146,8 @@ const PumpModePage = observer(function PumpModePage({ holder }: HolderProps) {
           title={`${title}, ${secondUnit}`}
           range={{ min: 0, max: 59, step: 1, unit: secondUnit }}
           bound={bind(
-            () => seconds % 60,
-            (extraSeconds) => changeOverrun({ extraSeconds }),
+            () => extraSeconds,
+            (newExtraSeconds) => setOverrun(mode, fullMinutes * 60 + newExtraSeconds),
           )}
           id="pump.seconds"
         />
