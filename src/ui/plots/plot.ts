@@ -1,5 +1,7 @@
 import uPlot from 'uplot';
 import { locale } from '../dates/timeText';
+import { type ColourChange, colourChangesOf, gradientOf, withOpacity } from './lineStroke';
+import { PlotCursor } from './plotCursor';
 import { type PlotData, plotDataOf } from './plotData';
 import {
   drawAverage,
@@ -13,21 +15,14 @@ import {
   type PlotArea,
 } from './plotDrawing';
 import { followGestures, type Movable } from './plotGestures';
-import { fontOf, type PlotLook, readLook, widthOf } from './plotLook';
+import { type PlotLook, readLook } from './plotLook';
 import { fitRange, type TimeRange } from './scales';
 import type { PlotLine, PlotScale, TimePlotProps } from './TimePlot';
-import styles from './TimePlot.module.css';
 
 /** The delay before `onRange` is called, in milliseconds. */
 const rangeDelay = 300;
 /** A tap this close to the cursor removes it, in pixels. */
 const cursorReach = 12;
-
-/** A point from which a line has another colour. */
-interface ColourChange {
-  time: number;
-  colour: string;
-}
 
 /** A plot on a canvas. uPlot draws the lines, this class draws everything around them. */
 export class Plot implements Movable {
@@ -45,12 +40,7 @@ export class Plot implements Movable {
   private rangeTimer: ReturnType<typeof setTimeout> | undefined;
   private endGestures: (() => void) | undefined;
   private insets: readonly number[] = [];
-  private readonly cursor = document.createElement('div');
-
-  constructor() {
-    this.cursor.className = styles.cursor ?? '';
-    this.cursor.append(document.createElement('span'));
-  }
+  private readonly cursor = new PlotCursor();
 
   /** Draws the plot in an element until the returned function is called. */
   attach(host: HTMLElement): () => void {
@@ -155,7 +145,7 @@ export class Plot implements Movable {
       host,
     );
     this.chart = chart;
-    chart.over.append(this.cursor);
+    chart.over.append(this.cursor.element);
     this.endGestures ??= followGestures(host, this);
     this.placeCursor();
     this.reportInsets();
@@ -193,6 +183,11 @@ export class Plot implements Movable {
     const bands: uPlot.Band[] = [];
     for (const [index, { scale, colour, isStepped, isDashed, hasBand, fill }] of lines.entries()) {
       const common = { scale: `s${scale}`, points: { show: false } };
+      const strokeWith = (opacity: number) => (chart: uPlot) => {
+        // A replaced chart may still draw once, and may have had more lines.
+        const changes = this.colourChanges[index] ?? [];
+        return changes.length ? gradientOf(changes, this.range, chart, opacity) : withOpacity(colour, opacity);
+      };
       if (hasBand) {
         bands.push({ series: [series.length, series.length + 1], fill: withOpacity(colour, 0.12) });
         series.push({ ...common, stroke: 'transparent' }, { ...common, stroke: 'transparent' });
@@ -201,45 +196,13 @@ export class Plot implements Movable {
         ...common,
         points: { show: false, filter: () => this.singleReadings[index] ?? null, size: 6, width: 0 },
         width: isStepped ? 1.5 : 2,
-        stroke: ({ ctx, bbox }) => this.strokeOf(index, colour, ctx, bbox, 1),
+        stroke: strokeWith(1),
         dash: isDashed && isStepped ? [5, 5] : undefined,
         paths: isStepped ? uPlot.paths.stepped!({ align: 1 }) : uPlot.paths.linear!(),
-        ...(fill && !isStepped
-          ? {
-              fill: ({ ctx, bbox }: uPlot) => this.strokeOf(index, colour, ctx, bbox, fill),
-              fillTo: () => scales[scale]?.min ?? 0,
-            }
-          : {}),
+        ...(fill && !isStepped ? { fill: strokeWith(fill), fillTo: () => scales[scale]?.min ?? 0 } : {}),
       });
     }
     return { series, bands };
-  }
-
-  /** Returns the colour of a line, or a gradient if its colour changes. */
-  private strokeOf(
-    lineIndex: number,
-    colour: string,
-    pen: CanvasRenderingContext2D,
-    { left, width }: uPlot.BBox,
-    opacity: number,
-  ) {
-    const { range } = this;
-    // A replaced chart may still draw once, and may have had more lines.
-    const colourChanges = this.colourChanges[lineIndex] ?? [];
-    if (!colourChanges.length) return withOpacity(colour, opacity);
-    const gradient = pen.createLinearGradient(left, 0, left + width, 0);
-    const firstIndex = Math.max(
-      colourChanges.findLastIndex(({ time }) => time <= range.from),
-      0,
-    );
-    for (let index = firstIndex; index < colourChanges.length && colourChanges[index]!.time < range.to; index++) {
-      const change = colourChanges[index]!;
-      const end = colourChanges[index + 1]?.time ?? range.to;
-      const shade = withOpacity(change.colour, opacity);
-      for (const time of [change.time, end])
-        gradient.addColorStop(Math.min(Math.max((time - range.from) / (range.to - range.from), 0), 1), shade);
-    }
-    return gradient;
   }
 
   private drawAround(chart: uPlot, pen: CanvasRenderingContext2D, area: PlotArea) {
@@ -277,20 +240,8 @@ export class Plot implements Movable {
   private placeCursor() {
     if (!this.chart) return;
     const { cursor: moment, clockOffset = 0 } = this.props;
-    const x = moment === undefined ? -1 : this.xOf(moment);
-    const isSeen = x >= 0 && x <= this.width;
-    this.cursor.hidden = !isSeen;
-    if (!isSeen) return;
-    const [day, clock] = new Date(moment! + clockOffset).toISOString().split('T') as [string, string];
-    const label = this.cursor.firstElementChild as HTMLElement;
-    label.textContent = `${clock.slice(0, 8)}\n${day.split('-').toReversed().join('.')}`;
-    const textSize = this.layout.timeText;
-    label.style.font = fontOf(textSize);
-    // Keeps the label readable near the edges.
-    const halfWidth = widthOf('00.00.0000', textSize) / 2 + 6;
-    const shift = Math.max(halfWidth - x, 0) - Math.max(halfWidth - (this.width - x), 0);
-    this.cursor.style.transform = `translateX(${x}px)`;
-    label.style.transform = `translateX(calc(-50% + ${shift}px))`;
+    if (moment === undefined) this.cursor.hide();
+    else this.cursor.place(this.xOf(moment), this.width, moment + clockOffset, this.layout.timeText);
   }
 
   private reportInsets() {
@@ -319,25 +270,4 @@ function stretch(scale: PlotScale, scales: readonly PlotScale[], height: number)
   const fullSpan = (scale.max - scale.min || 1) / (high - low);
   const min = scale.min - low * fullSpan;
   return [min, min + fullSpan];
-}
-
-function colourChangesOf({ points, colour, colourAt }: PlotLine): ColourChange[] {
-  const colourChanges: ColourChange[] = [];
-  for (const point of colourAt ? points : []) {
-    const pointColour = colourAt!(point) ?? colour;
-    if (pointColour !== colourChanges.at(-1)?.colour) colourChanges.push({ time: point.time, colour: pointColour });
-  }
-  return colourChanges;
-}
-
-/** A colour, "#RRGGBB" or a name, with an opacity. */
-function withOpacity(colour: string, opacity: number): string {
-  if (opacity === 1) return colour;
-  const percent = `${100 * opacity}%`;
-  return /^#[0-9a-f]{6}$/i.test(colour)
-    ? colour +
-        Math.round(255 * opacity)
-          .toString(16)
-          .padStart(2, '0')
-    : `color-mix(in srgb, ${colour} ${percent}, transparent)`;
 }
