@@ -112,45 +112,50 @@ function gridHeights(scale: PlotScale, scales: readonly PlotScale[], { top, heig
   return Array.from({ length: count + 1 }, (_, index) => top + height * (1 - low - ((high - low) * index) / count));
 }
 
-/** Draws the scales beside the plot. */
+/** Draws the scales beside the plot: a single one as plain labels, each of several as a line with tags on it. */
 export function drawScales(
   pen: CanvasRenderingContext2D,
   area: PlotArea,
-  layout: Layout,
+  { columns, scaleText: size }: Layout,
   scales: readonly PlotScale[],
   look: PlotLook,
 ): void {
-  const size = layout.scaleText;
-  const isSingle = scales.length < 2;
   pen.font = fontOf(size);
+  pen.textAlign = 'center';
   pen.textBaseline = 'middle';
-  for (const { scale, labels, width, isRight, distance } of layout.columns) {
+  for (const { scale, labels, width, isRight, distance } of columns) {
+    const x = isRight ? area.left + area.width + distance + 2 + width / 2 : area.left - distance - 2 - width / 2;
     const heights = gridHeights(scale, scales, area);
-    const innerEdge = isRight ? area.left + area.width + distance : area.left - distance;
-    const middle = isRight ? innerEdge + 2 + width / 2 : innerEdge - 2 - width / 2;
     const colour = scale.colour ?? look.soft;
-    const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
-    const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));
-    pen.textAlign = 'center';
-    if (isSingle) {
+    const shownLabels = fittingLabels(labels, heights, size);
+    if (scales.length < 2) {
       pen.fillStyle = colour;
-      for (const [index, label] of labels.entries())
-        if (index % labelStep === 0) pen.fillText(label, middle, heights[index]!);
-      continue;
+      for (const { text, y } of shownLabels) pen.fillText(text, x, y);
+    } else {
+      const [bottom, top] = [heights[0]!, heights.at(-1)!];
+      drawScaleLine(pen, x, bottom, top, colour);
+      if (scale.unit) shownLabels.push({ text: scale.unit, y: top - 1.1 * size - 4 });
+      for (const { text, y } of shownLabels) drawTag(pen, text, { x, y, width }, size, colour, look);
     }
-    pen.strokeStyle = colour;
-    pen.globalAlpha = 0.6;
-    pen.lineWidth = 1;
-    pen.beginPath();
-    pen.moveTo(middle, heights[0]!);
-    pen.lineTo(middle, heights.at(-1)!);
-    pen.stroke();
-    pen.globalAlpha = 1;
-    for (const [index, label] of labels.entries())
-      if (index % labelStep === 0) drawTag(pen, label, { x: middle, y: heights[index]!, width }, size, colour, look);
-    if (scale.unit)
-      drawTag(pen, scale.unit, { x: middle, y: heights.at(-1)! - 1.1 * size - 4, width }, size, colour, look);
   }
+}
+
+/** Leaves out labels of grid lines that are too close for the text size. */
+function fittingLabels(labels: readonly string[], heights: readonly number[], size: number) {
+  const lineDistance = Math.abs(heights[0]! - (heights[1] ?? heights[0]!));
+  const labelStep = Math.max(1, Math.ceil((1.1 * size + 4) / (lineDistance || 1)));
+  return labels.map((text, index) => ({ text, y: heights[index]! })).filter((_, index) => index % labelStep === 0);
+}
+
+function drawScaleLine(pen: CanvasRenderingContext2D, x: number, bottom: number, top: number, colour: string) {
+  pen.strokeStyle = colour;
+  pen.globalAlpha = 0.6;
+  pen.lineWidth = 1;
+  pen.beginPath();
+  pen.moveTo(x, bottom);
+  pen.lineTo(x, top);
+  pen.stroke();
+  pen.globalAlpha = 1;
 }
 
 function drawTag(
