@@ -25,12 +25,24 @@ interface EditedLimits extends NumberRange {
   sliderStep?: number;
 }
 
+interface LimitsPageProps extends EditedLimits {
+  save: (limits: Partial<Limits>) => void;
+  close: () => void;
+}
+
 /** Edits two limits within a range. An invalid initial limit is marked, and its end of the range counts instead. */
 class LimitsEditor {
   readonly low: NumberDraft;
   readonly high: NumberDraft;
+  readonly editing: Editing<unknown>;
+  /** The limits as shown when they were last saved, at first the initial ones. */
+  private savedLimits: { low?: unknown; high?: unknown };
 
-  constructor({ read, min, max, gap: requestedGap }: EditedLimits, decimals: number) {
+  constructor(
+    private readonly props: LimitsPageProps,
+    decimals: number,
+  ) {
+    const { read, min, max, gap: requestedGap, close } = props;
     const { low = min, high = max } = read();
     // A gap as wide as the scale would leave no valid pair.
     const gap = requestedGap < max - min ? requestedGap : (max - min) / 10;
@@ -47,51 +59,39 @@ class LimitsEditor {
     if (this.low.problem) this.low.bound.set(min);
     this.high.recheck();
     if (this.high.problem) this.high.bound.set(max);
+    this.savedLimits = this.shownLimits;
+    this.editing = new Editing<unknown>({
+      read: () => this.shownLimits,
+      endTyping: () => {
+        this.low.endTyping();
+        this.high.endTyping();
+      },
+      isValid: () => !this.low.problem && !this.high.problem,
+      onBack: (limits) => this.save(limits as Limits),
+      close,
+    });
   }
 
-  read() {
+  private get shownLimits() {
     return { low: this.low.result, high: this.high.result };
   }
 
-  endTyping(): void {
-    this.low.endTyping();
-    this.high.endTyping();
+  private save(shownLimits: Limits): void {
+    const { savedLimits } = this;
+    const currentLimits = this.props.read();
+    const low = shownLimits.low === savedLimits.low ? currentLimits.low : shownLimits.low;
+    const high = shownLimits.high === savedLimits.high ? currentLimits.high : shownLimits.high;
+    // Another phone may have moved the unedited limit past the edited one. Then both are saved as shown here.
+    const isCrossed = low !== undefined && high !== undefined && low >= high;
+    this.props.save(isCrossed ? shownLimits : { low, high });
+    this.savedLimits = shownLimits;
   }
-
-  get isValid(): boolean {
-    return !this.low.problem && !this.high.problem;
-  }
-}
-
-interface LimitsPageProps extends EditedLimits {
-  save: (limits: Partial<Limits>) => void;
-  close: () => void;
 }
 
 const LimitsPage = observer(function LimitsPage(props: LimitsPageProps) {
-  const { title = translate('Limits'), step, sliderStep = 1, read, save, close } = props;
+  const { title = translate('Limits'), step, sliderStep = 1 } = props;
   const { decimals = limitDecimals(step, true) } = props;
-  const [{ low, high, editing }] = useState(() => {
-    const editor = new LimitsEditor(props, decimals);
-    let savedLimits: { low?: unknown; high?: unknown } = editor.read();
-    const editing = new Editing({
-      read: () => editor.read(),
-      endTyping: () => editor.endTyping(),
-      isValid: () => editor.isValid,
-      onBack: (result) => {
-        const shownLimits = result as Limits;
-        const currentLimits = read();
-        const low = shownLimits.low === savedLimits.low ? currentLimits.low : shownLimits.low;
-        const high = shownLimits.high === savedLimits.high ? currentLimits.high : shownLimits.high;
-        // Another phone may have moved the unedited limit past the edited one. Then both are saved as shown here.
-        const isCrossed = low !== undefined && high !== undefined && low >= high;
-        save(isCrossed ? shownLimits : { low, high });
-        savedLimits = shownLimits;
-      },
-      close,
-    });
-    return { ...editor, editing };
-  });
+  const [{ low, high, editing }] = useState(() => new LimitsEditor(props, decimals));
   return (
     <EditorPage title={title} editing={editing}>
       <Section look="card">
