@@ -44,8 +44,7 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
   const { onOrder, onRemove } = props;
   const grips = useRef(new Map<I, HTMLElement>());
   const rowOf = ({ id }: ReorderItem<I>) => grips.current.get(id)?.closest<HTMLElement>(`.${styles.place}`);
-  const { list, drag, startDrag, moveDrag, endDrag } = useRowDrag(props.items, rowOf, (from, to) => move(from, to));
-  const { items } = drag ?? props;
+  const { list, items, drag, startDrag, moveDrag, endDrag } = useRowDrag(props.items, rowOf);
   const [announcement, setAnnouncement] = useState('');
 
   const move = (from: number, to: number) => {
@@ -85,8 +84,8 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
                   ref: (grip) => void (grip ? grips.current.set(item.id, grip) : grips.current.delete(item.id)),
                   onPointerDown: (event) => startDrag(at, event),
                   onPointerMove: moveDrag,
-                  onPointerUp: () => endDrag(true),
-                  onPointerCancel: () => endDrag(false),
+                  onPointerUp: () => endDrag(move),
+                  onPointerCancel: () => endDrag(),
                   onKeyDown: (event) => moveByKey(at, event),
                 }}
               />
@@ -100,11 +99,13 @@ export const ReorderList = observer(function ReorderList<I extends string | numb
   );
 });
 
-/** Follows a finger that drags a row by its grip. `drag` is undefined while no row is being dragged. */
+/**
+ * Follows a finger that drags a row by its grip. Returns the rows to show, and `drag`, which is undefined while no row is
+ * being dragged.
+ */
 function useRowDrag<I extends string | number>(
   currentItems: readonly ReorderItem<I>[],
   rowOf: (item: ReorderItem<I>) => HTMLElement | null | undefined,
-  onDrop: (from: number, to: number) => void,
 ) {
   const list = useRef<HTMLDivElement>(null);
   const [drag, setDrag] = useState<Drag<I>>();
@@ -144,20 +145,20 @@ function useRowDrag<I extends string | number>(
     rowOf(items[from]!)!.scrollIntoView({ block: 'nearest' });
   };
 
-  const endDrag = (isDropped: boolean) => {
+  const endDrag = (onDrop?: (from: number, to: number) => void) => {
     if (!drag) return;
     const item = items[drag.from]!;
     const { top } = rowOf(item)!.getBoundingClientRect();
     flushSync(() => {
       setDrag(undefined);
-      if (isDropped) onDrop(drag.from, drag.to);
+      onDrop?.(drag.from, drag.to);
     });
     // The list's owner may hide the grips while the order is being saved.
     const row = rowOf(item);
     if (row) slide(row, top - row.getBoundingClientRect().top);
   };
 
-  return { list, drag, startDrag, moveDrag, endDrag };
+  return { list, items, drag, startDrag, moveDrag, endDrag };
 }
 
 interface RowWithGripProps<I extends string | number> {
