@@ -1,11 +1,10 @@
 import { CalendarDate } from '@internationalized/date';
 import { observer } from 'mobx-react-lite';
-import { Button } from 'react-aria-components/Button';
-import { Calendar, CalendarCell, CalendarGrid, CalendarHeading } from 'react-aria-components/Calendar';
+import { Calendar, CalendarCell, CalendarGrid } from 'react-aria-components/Calendar';
 import type { WallTime } from '../../core/texts/displayTime';
 import { translate } from '../../core/texts/translate';
-import { Icon } from '../icons/Icon';
 import styles from './MonthGrid.module.css';
+import { MonthHeader } from './MonthHeader';
 import { clampTime, type Span } from './timeParts';
 
 interface MonthGridProps {
@@ -27,15 +26,7 @@ const MonthGrid = observer(function MonthGrid({ time, span, onChange }: MonthGri
       maxValue={dateOf(span.latest)}
       onChange={({ year, month, day }) => onChange(clampTime({ ...time, year, month, day }, span))}
     >
-      <header className={styles.header}>
-        <Button slot="previous" className={styles.turn!}>
-          <Icon name="back" />
-        </Button>
-        <CalendarHeading className={styles.title!} />
-        <Button slot="next" className={styles.turn!}>
-          <Icon name="forward" />
-        </Button>
-      </header>
+      <MonthHeader />
       <CalendarGrid className={styles.grid!} weekdayStyle="short">
         {(date) => <CalendarCell className={styles.day!} date={date} />}
       </CalendarGrid>

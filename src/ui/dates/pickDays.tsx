@@ -1,14 +1,13 @@
 import { CalendarDate } from '@internationalized/date';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Button as Pressable } from 'react-aria-components/Button';
-import { Calendar, CalendarCell, CalendarGrid, CalendarHeading } from 'react-aria-components/Calendar';
+import { Calendar, CalendarCell, CalendarGrid } from 'react-aria-components/Calendar';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
 import { SheetFrame } from '../frames/SheetFrame';
-import { Icon } from '../icons/Icon';
 import type { AppNavigator } from '../navigation/navigator';
 import grid from './MonthGrid.module.css';
+import { MonthHeader } from './MonthHeader';
 import styles from './pickDays.module.css';
 import { monthName } from './timeText';
 
@@ -25,37 +24,38 @@ export interface DaysQuestion extends Partial<Days> {
 
 const dateOf = (day: Date) => new CalendarDate(day.getFullYear(), day.getMonth() + 1, day.getDate());
 
+const daysBetween = (first: CalendarDate, last: CalendarDate): Days => ({
+  from: new Date(first.year, first.month - 1, first.day),
+  to: new Date(last.year, last.month - 1, last.day, 23, 59, 59),
+});
+
 /** A calendar for choosing the first and the last day. A third tap starts again. */
 const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (days?: Days) => void }) {
   const { maxDaysAgo, close } = props;
-  const [from, setFrom] = useState(props.from && dateOf(props.from));
-  const [to, setTo] = useState(props.to && dateOf(props.to));
+  const [{ from, to }, setChosen] = useState({
+    from: props.from && dateOf(props.from),
+    to: props.to && dateOf(props.to),
+  });
   const [today] = useState(() => dateOf(new Date()));
 
   const chooseDay = (day: CalendarDate) => {
     const isLast = from && !to && day.compare(from) >= 0;
-    if (!isLast) setFrom(day);
-    setTo(isLast ? day : undefined);
+    setChosen(isLast ? { from, to: day } : { from: day, to: undefined });
   };
-  const clear = () => {
-    setFrom(undefined);
-    setTo(undefined);
-  };
-  const save =
-    from && to
-      ? () =>
-          close({
-            from: new Date(from.year, from.month - 1, from.day),
-            to: new Date(to.year, to.month - 1, to.day, 23, 59, 59),
-          })
-      : undefined;
+  const clear = () => setChosen({ from: undefined, to: undefined });
   const dayText = (day: CalendarDate | undefined) => (day ? `${day.day} ${monthName(day.month)}` : '—');
 
   return (
     <SheetFrame
       title={translate('Time interval')}
       onCancel={() => close()}
-      footer={<Button label={translate('Ready')} onPress={save} id="picker.save" />}
+      footer={
+        <Button
+          label={translate('Ready')}
+          onPress={from && to && (() => close(daysBetween(from, to)))}
+          id="picker.save"
+        />
+      }
     >
       <div className={styles.chosen} role="status">
         <span>{translate('С {}', dayText(from))}</span>
@@ -71,15 +71,7 @@ const DaysSheet = observer(function DaysSheet(props: DaysQuestion & { close: (da
         maxValue={today}
         onChange={(day) => chooseDay(day as CalendarDate)}
       >
-        <header className={grid.header}>
-          <Pressable slot="previous" className={grid.turn!}>
-            <Icon name="back" />
-          </Pressable>
-          <CalendarHeading className={grid.title!} />
-          <Pressable slot="next" className={grid.turn!}>
-            <Icon name="forward" />
-          </Pressable>
-        </header>
+        <MonthHeader />
         <CalendarGrid className={`${grid.grid} ${styles.grid}`} weekdayStyle="short">
           {(day) => (
             <CalendarCell
