@@ -23,12 +23,15 @@ export interface TimeQuestion {
 
 const dateParts: Part[] = ['day', 'month', 'year'];
 const timeParts: Part[] = ['hour', 'minute'];
-const partsOf: Record<TimeKind, Part[]> = {
-  moment: [...dateParts, ...timeParts],
-  clock: [...dateParts, ...timeParts],
-  date: dateParts,
-  time: timeParts,
-  day: ['day', 'month'],
+type ShortcutName = 'now' | 'today' | 'tomorrow' | 'calendar';
+
+/** The wheels for each kind of time, and the buttons above them. */
+const sheets: Record<TimeKind, { parts: Part[]; shortcuts: ShortcutName[] }> = {
+  moment: { parts: [...dateParts, ...timeParts], shortcuts: ['today', 'tomorrow', 'calendar'] },
+  clock: { parts: [...dateParts, ...timeParts], shortcuts: ['now', 'calendar'] },
+  date: { parts: dateParts, shortcuts: ['today', 'calendar'] },
+  time: { parts: timeParts, shortcuts: ['now'] },
+  day: { parts: ['day', 'month'], shortcuts: ['today', 'tomorrow'] },
 };
 
 /** The current time plus some days: on the phone's own clock for a controller, otherwise in the chosen time zone. */
@@ -53,19 +56,17 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
   const { shownValue: shownTime, turn, save } = useWheelValue(clampTime(props.value ?? openingTime, span), close);
   const [hasCalendar, setCalendar] = useState(false);
 
-  const presentShortcut = (label: string, days: number) => ({
-    label,
-    onPress: () => {
-      const present = presentTime(kind, days);
-      const time = clampTime(present, span);
-      turn(kind === 'clock' ? { ...time, second: present.second || 1 } : time);
-    },
-  });
-  const hasDay = kind === 'moment' || kind === 'date' || kind === 'day';
-  const shortcuts: Shortcut[] = [presentShortcut(translate(hasDay ? 'Today' : 'Now'), 0)];
-  if (kind === 'moment' || kind === 'day') shortcuts.push(presentShortcut(translate('Tomorrow'), 1));
-  if (partsOf[kind].includes('year'))
-    shortcuts.push({ label: translate('Calendar'), isSelected: hasCalendar, onPress: () => setCalendar(!hasCalendar) });
+  const turnToPresent = (days = 0) => {
+    const present = presentTime(kind, days);
+    const time = clampTime(present, span);
+    turn(kind === 'clock' ? { ...time, second: present.second || 1 } : time);
+  };
+  const shortcuts: Record<ShortcutName, Shortcut> = {
+    now: { label: translate('Now'), onPress: () => turnToPresent() },
+    today: { label: translate('Today'), onPress: () => turnToPresent() },
+    tomorrow: { label: translate('Tomorrow'), onPress: () => turnToPresent(1) },
+    calendar: { label: translate('Calendar'), isSelected: hasCalendar, onPress: () => setCalendar(!hasCalendar) },
+  };
 
   const drawWheel = (part: Part) => {
     const values = valuesOf(part, shownTime, span);
@@ -81,11 +82,11 @@ const DateTimeSheet = observer(function DateTimeSheet(props: TimeQuestion & { cl
     );
   };
 
-  const shownParts = partsOf[kind].filter((part) => !hasCalendar || timeParts.includes(part));
+  const shownParts = sheets[kind].parts.filter((part) => !hasCalendar || timeParts.includes(part));
   return (
     <WheelSheet
       title={title ?? translate(kind === 'time' ? 'Time' : 'Date')}
-      shortcuts={shortcuts}
+      shortcuts={sheets[kind].shortcuts.map((name) => shortcuts[name])}
       onSave={save}
       onCancel={() => close()}
     >
