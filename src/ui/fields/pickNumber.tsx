@@ -21,20 +21,19 @@ interface NumberQuestion extends NumberRange {
 const NumberSheet = observer(function NumberSheet(props: NumberQuestion & { close: (value?: number) => void }) {
   const { title, value, wraps, close, ...range } = props;
   const { min, max, step, decimals = stepDecimals(step) } = range;
-  const isStored = value !== undefined && value >= min;
-  const initialNumber = isStored ? value : Math.max(value ?? 0, min);
-  const [chosenNumber] = useState(() => observable.box<number>());
+  const initialNumber = Math.max(value ?? 0, min);
+  const [changedNumber] = useState(() => observable.box<number>());
   const bound = bind<number>(
-    () => chosenNumber.get() ?? initialNumber,
-    (next) => runInAction(() => chosenNumber.set(next)),
+    () => changedNumber.get() ?? initialNumber,
+    (next) => runInAction(() => changedNumber.set(next)),
   );
   const draft = useDraft(bound, { min, max, decimals, wraps, isSilent: true });
-  const finish = (unchangedResult?: number) => {
+  const endTyping = () => {
     draft.endTyping();
-    close(chosenNumber.get() ?? unchangedResult);
+    return changedNumber.get();
   };
-  const confirm = () => finish(isStored ? undefined : initialNumber);
-  useBack((isCancelled) => (isCancelled ? close() : finish()));
+  const confirm = () => close(endTyping() ?? (initialNumber === value ? undefined : initialNumber));
+  useBack((isCancelled) => close(isCancelled ? undefined : endTyping()));
   return (
     <div className={styles.sheet}>
       {title && <h2 className={styles.title}>{title}</h2>}
