@@ -18,10 +18,10 @@ export function readPosition(text: string): Position | undefined {
     const first = readAngle(normalText.slice(0, index));
     const second = readAngle(normalText.slice(index + gap.length));
     if (!first || !second) continue;
-    const isSwapped = first.isLongitude || second.isLongitude === false;
-    const [latitude, longitude] = isSwapped ? [second, first] : [first, second];
-    const isRight = !latitude.isLongitude && longitude.isLongitude !== false;
-    if (isRight && Math.abs(latitude.degrees) <= 90 && Math.abs(longitude.degrees) <= 180)
+    const isLongitudeFirst = first.axis === 'longitude' || second.axis === 'latitude';
+    const [latitude, longitude] = isLongitudeFirst ? [second, first] : [first, second];
+    const isSameAxisTwice = latitude.axis === 'longitude' || longitude.axis === 'latitude';
+    if (!isSameAxisTwice && Math.abs(latitude.degrees) <= 90 && Math.abs(longitude.degrees) <= 180)
       return { latitude: latitude.degrees, longitude: longitude.degrees };
   }
   return undefined;
@@ -30,13 +30,19 @@ export function readPosition(text: string): Position | undefined {
 const anglePattern =
   /^([NSEWСЮВЗ]?)\s*([+-]?)(\d+(?:\.\d+)?)\s*(?:°\s*(?:([0-5]?\d(?:\.\d+)?)\s*['′’]\s*(?:([0-5]?\d(?:\.\d+)?)\s*["″”])?)?)?\s*([NSEWСЮВЗ]?)$/i;
 
-function readAngle(text: string): { degrees: number; isLongitude?: boolean } | undefined {
+interface Angle {
+  degrees: number;
+  /** Known only if the angle has a letter for its direction. */
+  axis?: 'latitude' | 'longitude';
+}
+
+function readAngle(text: string): Angle | undefined {
   const [, before = '', sign, degrees, minutes = 0, seconds = 0, after = ''] = anglePattern.exec(text) ?? [];
   if (degrees === undefined || (before && after)) return undefined;
-  const side = (before || after).toUpperCase();
+  const direction = (before || after).toUpperCase();
   const absolute = Number(degrees) + Number(minutes) / 60 + Number(seconds) / 3600;
   return {
-    degrees: sign === '-' || (side && 'SWЮЗ'.includes(side)) ? -absolute : absolute,
-    isLongitude: side ? 'EWВЗ'.includes(side) : undefined,
+    degrees: sign === '-' || (direction && 'SWЮЗ'.includes(direction)) ? -absolute : absolute,
+    axis: direction ? ('EWВЗ'.includes(direction) ? 'longitude' : 'latitude') : undefined,
   };
 }
