@@ -13,13 +13,15 @@ export function useWhenConnected(onReconnect: () => void): void {
       () => connection.isLost,
       (isLost) => {
         clearTimeout(timer);
-        if (isLost) wasLost.current = true;
-        if (isLost || !wasLost.current) return;
-        // Another retry may have cleared the failure and unmounted this view by then.
-        timer = setTimeout(() => {
-          wasLost.current = false;
-          reportReconnect();
-        });
+        if (isLost) {
+          wasLost.current = true;
+        } else if (wasLost.current) {
+          // Another retry may have cleared the failure and unmounted this view by then.
+          timer = setTimeout(() => {
+            wasLost.current = false;
+            reportReconnect();
+          });
+        }
       },
       { fireImmediately: true },
     );
