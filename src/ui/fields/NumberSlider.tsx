@@ -41,22 +41,22 @@ export const NumberSlider = observer(function NumberSlider(props: NumberSliderPr
   const thumbValues = thumbs.map(({ draft, emptyValue }) => clamp(draft.value ?? emptyValue));
   const percent = (value: number) => (100 * (value - min)) / (max - min);
 
+  /** Rounds to the nearest step. The end of the slider can be reached even if it lies between two steps. */
+  const nearestStep = (value: number) => (value === max ? max : clamp(min + Math.round((value - min) / step) * step));
+  /** Returns where a key moves a thumb: at least by one step. */
+  const stepTowards = (value: number, from: number) =>
+    clamp(from + Math.sign(value - from) * Math.max(Math.abs(value - from), step));
+
   // React Aria's slider would round all thumbs to its step, even those at rest. So its step is the smallest unit, and
   // only the moving thumb is rounded to the real step.
   const moveThumb = (sliderValues: number[]) => {
     const thumbIndex = sliderValues.findIndex((value, index) => roundTo(value, decimals) !== thumbValues[index]);
     if (thumbIndex < 0) return;
     const { draft, sliderMin = min } = thumbs[thumbIndex]!;
-    const oldValue = thumbValues[thumbIndex]!;
-    const newValue = sliderValues[thumbIndex]!;
-    if (isPointing.current) {
-      const steps = Math.round((newValue - min) / step);
-      draft.drag(Math.max(newValue === max ? max : clamp(min + steps * step), sliderMin));
-      return;
-    }
-    const distance = Math.max(Math.abs(newValue - oldValue), step);
-    draft.drag(Math.max(clamp(oldValue + Math.sign(newValue - oldValue) * distance), sliderMin));
-    draft.endDrag();
+    const value = sliderValues[thumbIndex]!;
+    const target = isPointing.current ? nearestStep(value) : stepTowards(value, thumbValues[thumbIndex]!);
+    draft.drag(Math.max(target, sliderMin));
+    if (!isPointing.current) draft.endDrag();
   };
   const endDrag = () => {
     isPointing.current = false;
