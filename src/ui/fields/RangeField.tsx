@@ -37,27 +37,22 @@ export const RangeField = observer(function RangeField(props: RangeFieldProps) {
     high ?? noLimit,
     highRules(rules, 0, () => lowDraft),
   );
-  const limits: LimitsViewProps['limits'] = [];
-  const trackColours = ['var(--accent)'];
-  if (low) {
-    limits.push({ draft: lowDraft, label: lowLabel, emptyValue: min, id: 'range.min.frame' });
-    trackColours.unshift('var(--quiet)');
-  }
-  if (high) {
-    limits.push({ draft: highDraft, label: highLabel, emptyValue: max, id: 'range.max.frame' });
-    trackColours.push('var(--quiet)');
-  }
+  const limits = [
+    low && { draft: lowDraft, label: lowLabel, emptyValue: min, id: 'range.min.frame' },
+    high && { draft: highDraft, label: highLabel, emptyValue: max, id: 'range.max.frame' },
+  ];
+  const trackColours = [low && 'var(--quiet)', 'var(--accent)', high && 'var(--quiet)'];
   return (
     <LimitsView
-      limits={limits}
+      limits={limits.filter((limit) => limit !== undefined)}
       range={{ ...range, ...sliderEnds(range, scale, [lowDraft.value, highDraft.value]) }}
       decimals={decimals}
-      colours={trackColours}
+      colours={trackColours.filter((colour) => colour !== undefined)}
     />
   );
 });
 
-/** The scale, clamped to the range and widened to include every value. */
+/** The scale, clamped to the range and widened to include every value. Without two ends, the range replaces it. */
 function sliderEnds(
   { min, max }: { min: number; max: number },
   scale: RangeFieldProps['scale'],
