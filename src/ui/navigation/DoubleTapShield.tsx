@@ -30,8 +30,9 @@ export const DoubleTapShield = observer(function DoubleTapShield({ navigator }: 
     if (!navigator.lastTap) return;
     const { x, y, at } = navigator.lastTap;
     shield.current!.style.translate = `${x}px ${y}px`;
-    shield.current!.animate({ visibility: ['visible', 'visible'] }, { duration: 500, fill: 'backwards' }).startTime =
-      at;
+    const frames = { visibility: ['visible', 'visible'] };
+    const animation = shield.current!.animate(frames, { duration: 500, fill: 'backwards' });
+    animation.startTime = at;
   }, [navigator, top, contentChanges]);
 
   // A tap on the shield neither moves the focus nor closes a menu.

@@ -10,28 +10,8 @@ import { NavigatorContext } from './page';
 
 /** Draws the stack of open pages, sheets and dialogs. Ignores taps while a transition is running. */
 export const NavigatorView = observer(function NavigatorView({ navigator }: { navigator: AppNavigator }) {
-  useEffect(() => {
-    const closeOnEscape = (event: KeyboardEvent) => {
-      const { top } = navigator;
-      if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
-      const { dismissible = true } = top.options;
-      if (dismissible === true) navigator.back(true);
-    };
-    addEventListener('keydown', closeOnEscape);
-    return () => removeEventListener('keydown', closeOnEscape);
-  }, [navigator]);
-
-  useEffect(() => {
-    const { visualViewport, document } = window;
-    if (!visualViewport) return;
-    const makeRoom = () => {
-      const keyboardHeight = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
-      document.documentElement.style.setProperty('--keyboard', `${Math.max(keyboardHeight, 0)}px`);
-    };
-    visualViewport.addEventListener('resize', makeRoom);
-    return () => visualViewport.removeEventListener('resize', makeRoom);
-  }, []);
-
+  useEffect(() => closeOnEscape(navigator), [navigator]);
+  useEffect(makeRoomForKeyboard, []);
   useEffect(cancelPressesOnSwipe, []);
 
   return (
@@ -58,6 +38,30 @@ const Heading = observer(function Heading({ navigator }: { navigator: AppNavigat
   }, [heading]);
   return <LiveRegion>{heading}</LiveRegion>;
 });
+
+/** Closes the top sheet or dialog on Escape, if a tap outside may always close it too. */
+function closeOnEscape(navigator: AppNavigator): () => void {
+  const press = (event: KeyboardEvent) => {
+    const { top } = navigator;
+    if (event.key !== 'Escape' || event.defaultPrevented || !top || top.kind === 'page') return;
+    const { dismissible = true } = top.options;
+    if (dismissible === true) navigator.back(true);
+  };
+  addEventListener('keydown', press);
+  return () => removeEventListener('keydown', press);
+}
+
+/** Keeps the height of the phone's keyboard in `--keyboard`. */
+function makeRoomForKeyboard(): (() => void) | undefined {
+  const { visualViewport } = window;
+  if (!visualViewport) return undefined;
+  const setHeight = () => {
+    const keyboardHeight = Math.round(innerHeight - visualViewport.height * visualViewport.scale);
+    document.documentElement.style.setProperty('--keyboard', `${Math.max(keyboardHeight, 0)}px`);
+  };
+  visualViewport.addEventListener('resize', setHeight);
+  return () => visualViewport.removeEventListener('resize', setHeight);
+}
 
 /** Cancels a button's press when the finger moves sideways. The browser does so only when it scrolls the page. */
 function cancelPressesOnSwipe(): () => void {
