@@ -22,16 +22,16 @@ export function Chips({ chips }: { chips: readonly Chip[] }) {
   return (
     <div className={styles.strip} data-sideways onPointerDownCapture={dragSideways}>
       {chips.map((chip) => {
-        const { id, label, menu, onPress } = chip;
-        const button = <ChipButton key={id} chip={chip} onPress={onPress} />;
+        const { id, label, menu } = chip;
+        const button = <ChipButton key={id} chip={chip} />;
         return menu ? <PopupMenu key={id} button={button} label={label} groups={menu} /> : button;
       })}
     </div>
   );
 }
 
-function ChipButton({ chip, onPress }: { chip: Chip; onPress?: () => void }) {
-  const { id, label, icon, isSelected = false, hasChevron, menu } = chip;
+function ChipButton({ chip }: { chip: Chip }) {
+  const { id, label, icon, isSelected = false, hasChevron, onPress, menu } = chip;
   return (
     <Button
       ref={useScrollToChosen(isSelected)}
