@@ -18,11 +18,11 @@ export function plotDataOf(lines: readonly PlotLine[], from: number, to: number)
   const [times = [], ...values] = tables.length ? uPlot.join(tables, modes) : [];
   if (!times.length)
     return { table: [[from, to], ...values.map(() => [null, null])], singleReadings: lines.map(() => []) };
-  const singleReadings = lines.map(({ points }) => {
-    const singleTimes = new Set(points.filter((_, index) => isSingleReading(points, index)).map(({ time }) => time));
-    return singleTimes.size ? Array.from(times).flatMap((time, index) => (singleTimes.has(time!) ? index : [])) : [];
-  });
-  return { table: [times as number[], ...values], singleReadings };
+  const commonTimes = times as number[];
+  return {
+    table: [commonTimes, ...values],
+    singleReadings: lines.map(({ points }) => singleReadingsOf(points, commonTimes)),
+  };
 }
 
 function tableOf({ points, isStepped, hasBand }: PlotLine): uPlot.AlignedData {
@@ -42,6 +42,11 @@ const endBeforeStep = (point: ChartPoint, next: ChartPoint | undefined): ChartPo
 function heldUntil(point: ChartPoint, before: ChartPoint | undefined): ChartPoint[] {
   const isEnd = point.value === undefined && before?.value !== undefined;
   return isEnd ? [{ ...before, time: point.time }, { time: point.time + 1 }] : [point];
+}
+
+function singleReadingsOf(points: readonly ChartPoint[], commonTimes: readonly number[]): number[] {
+  const singleTimes = new Set(points.filter((_, index) => isSingleReading(points, index)).map(({ time }) => time));
+  return singleTimes.size ? commonTimes.flatMap((time, index) => (singleTimes.has(time) ? index : [])) : [];
 }
 
 const isSingleReading = (points: readonly ChartPoint[], index: number) =>
