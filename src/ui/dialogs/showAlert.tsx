@@ -18,10 +18,6 @@ function AlertView({ title, text, actions, close }: Alert & { close: (id?: strin
 }
 
 /** Shows an alert in the middle of the screen. Resolves with the id of the chosen action. */
-export function showAlert(
-  navigator: AppNavigator,
-  alert: Alert,
-  options?: { stays?: boolean },
-): Promise<string | undefined> {
-  return navigator.dialog(AlertView, alert, options);
+export function showAlert(navigator: AppNavigator, alert: Alert): Promise<string | undefined> {
+  return navigator.dialog(AlertView, alert);
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button as Pressable } from 'react-aria-components/Button';
 import { translate } from '../../core/texts/translate';
 import { Button } from '../basics/Button';
@@ -13,7 +13,6 @@ interface SearchFieldProps {
   onChange?: (text: string) => void;
   /** Called on Enter, and with an empty text on clearing. */
   onSubmit?: (text: string) => void;
-  ref?: RefObject<HTMLInputElement | null>;
   autoFocus?: boolean;
   id?: string;
 }
@@ -21,8 +20,7 @@ interface SearchFieldProps {
 /** The search field above lists. Any text in it can be cleared by its button or by "Cancel". */
 export const SearchField = observer(function SearchField(props: SearchFieldProps) {
   const { initialText = '', placeholder = translate('Search'), onChange, onSubmit, autoFocus, id } = props;
-  const ownRef = useRef<HTMLInputElement>(null);
-  const ref = props.ref ?? ownRef;
+  const input = useRef<HTMLInputElement>(null);
   const [text, setText] = useState(initialText);
   const changeText = (newText: string) => {
     setText(newText);
@@ -37,7 +35,7 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
       <div className={styles.box}>
         <Icon name="search" size={20} />
         <TextInput
-          ref={ref}
+          ref={input}
           className={styles.input}
           value={text}
           onChange={changeText}
@@ -64,7 +62,7 @@ export const SearchField = observer(function SearchField(props: SearchFieldProps
             aria-label={translate('lists.clearSearch')}
             onPress={() => {
               clear();
-              ref.current?.focus();
+              input.current?.focus();
             }}
           >
             <Icon name="close" size={18} />
