@@ -31,27 +31,14 @@ interface LoadedPageProps<T> {
 /** A page that loads its value from the cloud when it opens and when it is pulled down. */
 export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps<T>) {
   const { title, source, save, children, below } = props;
-  const { access, foreground } = useApp();
-  const { isTop } = usePage();
+  const { access } = useApp();
   const { state, value, error } = source;
   const isChanging = value !== undefined && !!props.needsPolling?.(value);
   // Each poll resets `state`, which would make the error message flicker.
   const hasFailed = state === 'failed' || (isChanging && error !== undefined);
   const isEdited = !!save && value !== undefined;
-  const load = useEffectEvent(() => {
-    if (!isEdited) void source.load();
-  });
-  // Runs again when the page is uncovered, unless that would overwrite the user's changes.
-  useEffect(() => load(), [source]);
-  useEffect(() => {
-    if (!isChanging || !isTop) return undefined;
-    return foreground.poll(pollInterval, () => {
-      if (source.state !== 'loading') void source.load();
-    });
-  }, [source, foreground, isChanging, isTop]);
-  const retry = () => {
-    if (source.state !== 'loading') void source.load();
-  };
+  useFreshValue(source, isEdited, isChanging);
+  const retry = () => loadAgain(source);
   const bar = (
     <>
       <TitleBar title={title} action={save && value !== undefined && <SaveButton save={save} />} />
@@ -76,6 +63,25 @@ export const LoadedPage = observer(function LoadedPage<T>(props: LoadedPageProps
     </PageFrame>
   );
 });
+
+/** Loads the value when the page opens, and polls it while it is still changing and nothing lies over the page. */
+function useFreshValue(source: Loading<unknown>, isEdited: boolean, isChanging: boolean): void {
+  const { foreground } = useApp();
+  const { isTop } = usePage();
+  const load = useEffectEvent(() => {
+    if (!isEdited) void source.load();
+  });
+  // Runs again when the page is uncovered, unless that would overwrite the user's changes.
+  useEffect(() => load(), [source]);
+  useEffect(
+    () => (isChanging && isTop ? foreground.poll(pollInterval, () => loadAgain(source)) : undefined),
+    [source, foreground, isChanging, isTop],
+  );
+}
+
+function loadAgain(source: Loading<unknown>): void {
+  if (source.state !== 'loading') void source.load();
+}
 
 const LoadedContent = observer(function LoadedContent<T>({ value, draw }: { value: T; draw: (value: T) => ReactNode }) {
   return draw(value);
