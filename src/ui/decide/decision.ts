@@ -40,7 +40,8 @@ export class Decision<R> {
   steps: AskedStep[] = [];
   currentStep: AskedStep | undefined = undefined;
   isForward = true;
-  private isWaiting = false;
+  /** The current step, until it has its answer. */
+  private openStep: AskedStep | undefined = undefined;
   private hasLeft = false;
   private answers: { key: string; value: unknown }[] = [];
   private readonly turns = new Turns();
@@ -53,11 +54,11 @@ export class Decision<R> {
   ) {
     makeAutoObservable<
       Decision<R>,
-      'isWaiting' | 'hasLeft' | 'answers' | 'turns' | 'resolveRun' | 'rejectRun' | 'script' | 'show'
+      'openStep' | 'hasLeft' | 'answers' | 'turns' | 'resolveRun' | 'rejectRun' | 'script' | 'show'
     >(this, {
       steps: observableShallow,
       currentStep: observableRef,
-      isWaiting: false,
+      openStep: false,
       hasLeft: false,
       answers: false,
       turns: false,
@@ -78,23 +79,23 @@ export class Decision<R> {
   }
 
   back(): void {
-    if (!this.isWaiting || !this.currentStep?.canGoBack) return;
+    if (!this.openStep?.canGoBack) return;
     this.isForward = false;
-    this.answers.length = this.currentStep.questionIndex - 1;
+    this.answers.length = this.openStep.questionIndex - 1;
     this.runScript();
   }
 
   /** Ends the script at its current or next question. If it asks no more, its result still counts. */
   leave(): void {
     this.hasLeft = true;
-    if (this.isWaiting) this.resolveRun(undefined);
+    if (this.openStep) this.resolveRun(undefined);
   }
 
   /** The previous run stops at its next question, which never gets an answer. */
   private runScript(): void {
     const turn = this.turns.next();
     let questionIndex = 0;
-    this.isWaiting = false;
+    this.openStep = undefined;
     this.script((question) => this.ask(question, questionIndex++, turn)).then(
       (result) => !turn.isOver && this.resolveRun(result),
       (error: unknown) => !turn.isOver && this.rejectRun(error),
@@ -119,11 +120,11 @@ export class Decision<R> {
     key: string,
     resolve: (value: unknown) => void,
   ): void {
-    const isOpen = () => this.isWaiting && this.currentStep === askedStep;
+    const isOpen = () => this.openStep === askedStep;
     const step: Step<T> = {
       answer: (value) => {
         if (!isOpen()) return;
-        this.isWaiting = false;
+        this.openStep = undefined;
         runInAction(() => (this.isForward = true));
         this.answers.push({ key, value });
         resolve(value);
@@ -145,7 +146,7 @@ export class Decision<R> {
     if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.questionIndex < questionIndex), askedStep];
     else this.steps[stepIndex] = askedStep;
     this.currentStep = askedStep;
-    this.isWaiting = true;
+    this.openStep = askedStep;
     this.show();
   }
 }
