@@ -18,14 +18,9 @@ interface DateTimeRowProps extends BoundRow<WallTime> {
 /** A row that shows a time and opens the wheels for it. A controller's clock also has the button "Now". */
 export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, ...row }: DateTimeRowProps) {
   const navigator = useNavigator();
-  const { value, isBusy, hasFailed, isEnabled, whyNot } = bound;
-  const text = value && timeText(kind, value);
-  // `useChange` compares values by identity, so it gets the times as texts.
-  const textChange = useChange<string>({ value: text, isBusy, hasFailed, isEnabled, set: () => undefined });
-  const setTime = (time: WallTime) => {
-    textChange.set(timeText(kind, time));
-    bound.set(time);
-  };
+  const { value, isBusy, isEnabled, whyNot } = bound;
+  const textOf = (time: WallTime | undefined) => time && timeText(kind, time);
+  const { set, hasFailed } = useChange(bound, textOf);
 
   const chooseTime = async () => {
     const question = {
@@ -39,18 +34,17 @@ export const DateTimeRow = observer(function DateTimeRow({ title, bound, kind, .
     const time = await pickDateTime(navigator, question);
     if (!time) return;
     // Doesn't send an unchanged time: the clock has moved on since it was read, and would be set back.
-    const isUnchanged = bound.value && timeText(kind, bound.value) === timeText(kind, time);
-    if (time.second || !isUnchanged) setTime(time);
+    if (time.second || textOf(time) !== textOf(bound.value)) set(time);
   };
 
   return (
-    <CommandOutline isBusy={isBusy} hasFailed={textChange.hasFailed}>
+    <CommandOutline isBusy={isBusy} hasFailed={hasFailed}>
       <Row
         {...row}
         title={title}
-        value={<span className={styles.time}>{text ?? translate('Not set')}</span>}
+        value={<span className={styles.time}>{textOf(value) ?? translate('Not set')}</span>}
         trailing={
-          kind === 'clock' && <Button kind="pill" label={translate('Now')} onPress={() => setTime(presentTime(kind))} />
+          kind === 'clock' && <Button kind="pill" label={translate('Now')} onPress={() => set(presentTime(kind))} />
         }
         isDisabled={!isEnabled}
         whyNot={whyNot}

@@ -7,8 +7,11 @@ interface Change<T> {
   hasFailed: boolean;
 }
 
-/** Remembers what the user has set until its command has ended, for the row's `CommandOutline`. */
-export function useChange<T>(bound: Bound<T>): Change<T> {
+/**
+ * Remembers what the user has set until its command has ended, for the row's `CommandOutline`.
+ * @param keyOf Returns a text for a value that is an object, since values are compared by identity
+ */
+export function useChange<T>(bound: Bound<T>, keyOf: (value: T | undefined) => unknown = (value) => value): Change<T> {
   const [request, setRequest] = useState<{ value: T }>();
   const { isBusy, value } = bound;
   useEffect(() => (isBusy ? () => setRequest(undefined) : undefined), [isBusy]);
@@ -17,6 +20,6 @@ export function useChange<T>(bound: Bound<T>): Change<T> {
       setRequest({ value: next });
       bound.set(next);
     },
-    hasFailed: bound.hasFailed ?? (request !== undefined && request.value !== value),
+    hasFailed: bound.hasFailed ?? (request !== undefined && keyOf(request.value) !== keyOf(value)),
   };
 }
