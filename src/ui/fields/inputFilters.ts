@@ -65,23 +65,25 @@ export function limitText({ characters = Infinity, bytes = Infinity, allowed }: 
   const clean = (text: string) => (forbidden ? text.replace(forbidden, '') : text);
   const fits = (text: string) => text.length <= characters && byteCount(text) <= bytes;
 
+  /** Returns undefined if the text around the selection has changed too, or is itself too long. */
+  const cutInsertion = (before: Edit, text: string): Edit | undefined => {
+    const head = clean(before.text.slice(0, before.start));
+    const tail = clean(before.text.slice(before.end));
+    const unselected = head + tail;
+    const isInsertion = text.length >= unselected.length && text.startsWith(head) && text.endsWith(tail);
+    if (!isInsertion || !fits(unselected)) return undefined;
+    const inserted = text.slice(head.length, text.length - tail.length);
+    const keptPart = truncate(inserted, characters - unselected.length, bytes - byteCount(unselected));
+    return withCaret(head + keptPart + tail, head.length + keptPart.length);
+  };
+
   return (before, after) => {
     const text = clean(after.text);
     if (text === after.text && fits(text)) return after;
     const caret = clean(after.text.slice(0, after.end)).length;
     if (fits(text)) return withCaret(text, caret);
-
-    const head = clean(before.text.slice(0, before.start));
-    const tail = clean(before.text.slice(before.end));
-    const unselected = head + tail;
-    const isInsertion = text.length >= unselected.length && text.startsWith(head) && text.endsWith(tail);
-    if (isInsertion && fits(unselected)) {
-      const inserted = text.slice(head.length, text.length - tail.length);
-      const keptPart = truncate(inserted, characters - unselected.length, bytes - byteCount(unselected));
-      return withCaret(head + keptPart + tail, head.length + keptPart.length);
-    }
     const shortText = truncate(text, characters, bytes);
-    return withCaret(shortText, Math.min(caret, shortText.length));
+    return cutInsertion(before, text) ?? withCaret(shortText, Math.min(caret, shortText.length));
   };
 }
 
