@@ -12,11 +12,8 @@ export async function decide<R>(
   options?: { stays?: boolean },
 ): Promise<R | undefined> {
   let closeSheet: (() => void) | undefined;
-  let isShown = false;
   let isTouched = false;
   const decision = new Decision(script, () => {
-    if (isShown) return;
-    isShown = true;
     const sheet = {
       decision,
       onShow: (close: () => void) => (closeSheet = close),

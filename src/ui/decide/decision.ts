@@ -50,11 +50,11 @@ export class Decision<R> {
 
   constructor(
     private readonly script: Script<R>,
-    private readonly show: () => void,
+    private readonly openSheet: () => void,
   ) {
     makeAutoObservable<
       Decision<R>,
-      'openStep' | 'hasLeft' | 'answers' | 'turns' | 'resolveRun' | 'rejectRun' | 'script' | 'show'
+      'openStep' | 'hasLeft' | 'answers' | 'turns' | 'resolveRun' | 'rejectRun' | 'script' | 'openSheet'
     >(this, {
       steps: observableShallow,
       currentStep: observableRef,
@@ -65,7 +65,7 @@ export class Decision<R> {
       resolveRun: false,
       rejectRun: false,
       script: false,
-      show: false,
+      openSheet: false,
       run: false,
     });
   }
@@ -142,11 +142,12 @@ export class Decision<R> {
       isTall,
       content: () => content(step),
     };
+    const isFirstShown = !this.steps.length;
     const stepIndex = this.steps.findIndex((seen) => seen.key === askedStep.key);
     if (stepIndex < 0) this.steps = [...this.steps.filter((seen) => seen.questionIndex < questionIndex), askedStep];
     else this.steps[stepIndex] = askedStep;
     this.currentStep = askedStep;
     this.openStep = askedStep;
-    this.show();
+    if (isFirstShown) this.openSheet();
   }
 }
