@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { setTimezone } from '../../core/texts/displayTime';
 import { setTexts } from '../../core/texts/translate';
 import { draw, texts } from '../navigation/testStage';
-import { BackwardTimes, smoothPath, Sparkline } from './Sparkline';
+import { smoothPath } from './smoothPath';
+import { BackwardTimes, Sparkline } from './Sparkline';
 
 const hour = 3_600_000;
 const end = Date.UTC(2026, 0, 10, 11, 5);
