@@ -29,21 +29,14 @@ const PeriodPage = observer(function PeriodPage(props: Period & { close: (period
     close({ from: begin, to: new Date(begin.getTime() + dayLength) });
   };
   const apply = () => close({ from: toMinute(from, 0), to: toMinute(to, 59) });
+  const bindMoment = (moment: Date, periodWith: (newMoment: Date) => Period) =>
+    bind(
+      () => toDisplayTime(moment),
+      (time) => setPeriod(periodWith(fromDisplayTime(time))),
+    );
   // Moving one end past the other moves both.
-  const begin = bind(
-    () => toDisplayTime(from),
-    (time) => {
-      const newTime = fromDisplayTime(time);
-      setPeriod({ from: newTime, to: newTime > to ? newTime : to });
-    },
-  );
-  const end = bind(
-    () => toDisplayTime(to),
-    (time) => {
-      const newTime = fromDisplayTime(time);
-      setPeriod({ from: newTime < from ? newTime : from, to: newTime });
-    },
-  );
+  const begin = bindMoment(from, (time) => ({ from: time, to: time > to ? time : to }));
+  const end = bindMoment(to, (time) => ({ from: time < from ? time : from, to: time }));
   const backButton = <BackButton label={translate('Cancel')} onPress={() => close()} id="feed.period.back" />;
   return (
     <PageFrame bar={<TitleBar title={translate('Period')} leading={backButton} />}>
