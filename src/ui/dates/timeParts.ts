@@ -18,15 +18,15 @@ export const clockSpan: Span = {
   latest: { year: 2106, month: 2, day: 7, hour: 6, minute: 28, second: 0 },
 };
 
+/** The range of all other times, which starts one minute earlier. */
+export const fullSpan: Span = { ...clockSpan, earliest: { ...clockSpan.earliest, minute: 0 } };
+
 const lowestValues: Record<Part, number> = { year: 1, month: 1, day: 1, hour: 0, minute: 0 };
 
 function highestValue(part: Part, { year, month }: WallTime): number {
   if (part === 'day') return new Date(Date.UTC(year, month, 0)).getUTCDate();
   return { year: 9999, month: 12, hour: 23, minute: 59 }[part];
 }
-
-/** The range of all other times, which starts one minute earlier. */
-export const fullSpan: Span = { ...clockSpan, earliest: { ...clockSpan.earliest, minute: 0 } };
 
 /** The values that a part can have while the larger parts keep theirs. */
 export function valuesOf(part: Part, time: WallTime, { earliest, latest }: Span): number[] {
