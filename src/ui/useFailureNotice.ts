@@ -11,25 +11,26 @@ export function useFailureNotice(isRunning: () => boolean, failureText: () => st
   const { access, notices } = useApp();
   const entry = useContext(EntryContext);
   const [epoch] = useState(access.epoch);
-  const stopWaiting = useRef(() => {});
+  const cancelNotice = useRef(() => {});
   const showFailure = () => {
     const title = failureText();
     if (title && access.epoch === epoch) notices.show({ title, tone: 'error' });
   };
-  const followRunningWork = useEffectEvent(() => {
-    stopWaiting.current();
-    if (isRunning()) stopWaiting.current = when(() => !isRunning(), showFailure);
+  const showFailureAtEnd = useEffectEvent(() => {
+    cancelNotice.current();
+    if (isRunning()) cancelNotice.current = when(() => !isRunning(), showFailure);
   });
   useEffect(() => {
-    stopWaiting.current();
+    // A view that is shown again shows the error itself.
+    cancelNotice.current();
     // An error shown while the page slides out would go unread.
     const stopWatching = when(
       () => entry?.phase === 'leaving',
-      () => followRunningWork(),
+      () => showFailureAtEnd(),
     );
     return () => {
       stopWatching();
-      followRunningWork();
+      showFailureAtEnd();
     };
   }, [entry]);
 }

@@ -28,8 +28,8 @@ export interface Filters {
 
 /** Toggles "All", which ticks every case or none. */
 export function toggleAll(group: FilterGroup): FilterGroup {
-  const isOn = group.isEnabled;
-  return { ...group, isEnabled: !isOn, cases: group.cases.map((one) => ({ ...one, isOn })) };
+  const ticksAll = group.isEnabled;
+  return { ...group, isEnabled: !ticksAll, cases: group.cases.map((one) => ({ ...one, isOn: ticksAll })) };
 }
 
 /** Toggles a case. Unticking one unticks "All", which only "All" itself ticks again. */
