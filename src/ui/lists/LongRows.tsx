@@ -26,7 +26,7 @@ export function LongRows<T extends Item>({ items, dropsFar = false, children }: 
     const start = end;
     end += block.length;
     return (
-      <Block key={start && block[0]!.id} count={block.length} dropsFar={dropsFar}>
+      <Block key={start === 0 ? 'first' : block[0]!.id} count={block.length} dropsFar={dropsFar}>
         {() => block.map((item, at) => children(item, start + at))}
       </Block>
     );

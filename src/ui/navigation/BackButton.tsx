@@ -22,7 +22,8 @@ export const BackButton = observer(function BackButton({
   const navigator = useContext(NavigatorContext);
   const entry = useContext(EntryContext);
   const { backTitle } = usePage();
-  if (!onPress && !(navigator && entry && navigator.canLeave(entry))) return null;
+  const canGoBack = navigator && entry && navigator.canLeave(entry);
+  if (!onPress && !canGoBack) return null;
   const goBack = () => {
     if (onPress) onPress();
     else navigator?.back();
