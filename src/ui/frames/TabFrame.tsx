@@ -112,15 +112,11 @@ function FittedLabel({ text, short }: { text: string; short?: string }) {
   useSizeChange(frame, measure);
   // The width changes once the font has loaded.
   useSizeChange(fullText, measure);
+  const isShort = !fits && !!short;
   return (
-    <span
-      ref={frame}
-      className={styles.label}
-      data-cut={(!fits && Boolean(short)) || undefined}
-      data-fading={isFading || undefined}
-    >
+    <span ref={frame} className={styles.label} data-cut={isShort || undefined} data-fading={isFading || undefined}>
       <span ref={fullText}>{text}</span>
-      {!fits && short && <span ref={shortText}>{short}</span>}
+      {isShort && <span ref={shortText}>{short}</span>}
     </span>
   );
 }
