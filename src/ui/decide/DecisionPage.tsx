@@ -1,5 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { Activity, type MouseEvent, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import {
+  Activity,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { SheetFrame } from '../frames/SheetFrame';
 import { AnimatedHeight } from '../motion/AnimatedHeight';
 import { useBack, usePage, useDoubleTapGuard } from '../navigation/page';
@@ -17,28 +26,15 @@ interface DecisionPageProps {
 /** Shows the current step. Earlier steps stay mounted but hidden. */
 export const DecisionPage = observer(function DecisionPage({ decision, onShow, onTouch, close }: DecisionPageProps) {
   const { steps, currentStep, isForward } = decision;
-  const { isTop } = usePage();
   const goBack = currentStep?.canGoBack ? () => decision.back() : close;
-  const shownStep = useRef<HTMLElement>(null);
 
   const reportShown = useEffectEvent(() => onShow(close));
   // Returns nothing: React would call a returned function when another page covers this one.
   useLayoutEffect(() => void reportShown(), []);
   useBack(goBack);
   useDoubleTapGuard(currentStep);
-  useEffect(() => {
-    if (!isTop) return;
-    const closeOnEscape = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
-    addEventListener('keydown', closeOnEscape);
-    return () => removeEventListener('keydown', closeOnEscape);
-  }, [isTop, close]);
-  // The pressed button is hidden with its step, so the new step takes the focus. The first leaves it to the sheet.
-  const focusStep = useEffectEvent(() => {
-    const isFirst = currentStep?.questionIndex === 0 && isForward;
-    if (!isFirst && !shownStep.current?.contains(document.activeElement))
-      shownStep.current?.focus({ preventScroll: true });
-  });
-  useLayoutEffect(() => focusStep(), [currentStep]);
+  useEscape(close);
+  const shownStep = useStepFocus(currentStep, isForward);
 
   const reportPress = ({ target }: MouseEvent) => {
     if ((target as Element).closest('button')) onTouch();
@@ -76,6 +72,31 @@ export const DecisionPage = observer(function DecisionPage({ decision, onShow, o
     </SheetFrame>
   );
 });
+
+function useEscape(close: () => void): void {
+  const { isTop } = usePage();
+  useEffect(() => {
+    if (!isTop) return;
+    const closeOnEscape = (event: KeyboardEvent) => event.key === 'Escape' && !event.defaultPrevented && close();
+    addEventListener('keydown', closeOnEscape);
+    return () => removeEventListener('keydown', closeOnEscape);
+  }, [isTop, close]);
+}
+
+/**
+ * Focuses each new step, since the pressed button is hidden with its own. The first leaves the focus to the sheet.
+ * Returns a `ref` for the steps.
+ */
+function useStepFocus(currentStep: AskedStep | undefined, isForward: boolean): RefObject<HTMLElement | null> {
+  const shownStep = useRef<HTMLElement>(null);
+  const focusStep = useEffectEvent(() => {
+    const isFirst = currentStep?.questionIndex === 0 && isForward;
+    if (!isFirst && !shownStep.current?.contains(document.activeElement))
+      shownStep.current?.focus({ preventScroll: true });
+  });
+  useLayoutEffect(() => focusStep(), [currentStep]);
+  return shownStep;
+}
 
 const StepContent = observer(function StepContent({ step }: { step: AskedStep }) {
   return step.content();
