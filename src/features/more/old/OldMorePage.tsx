@@ -40,7 +40,7 @@ export default observer(function OldMorePage() {
   const handlers = { ...itemHandlers(services, hiddenMenu), ...oldItems(services) };
 
   const item = (name: string) => ({ name, handler: handlers[name] });
-  const supportPhone = <ContactRow title={support?.phoneText} icon="phone" action="call" target={support?.phone} />;
+  const supportPhone = <ContactRow title={support?.phoneText} svg="phone" action="call" target={support?.phone} />;
 
   return (
     <PageFrame>
@@ -51,8 +51,8 @@ export default observer(function OldMorePage() {
           <MoveRow />
         </Section>
         <Section look="card">
-          {!session.isDemo && <ItemRow {...item('gsm-promo')} title={translate('Выгодные GSM-тарифы')} icon="sim" />}
-          <ItemRow {...item('old-notifications')} title={translate('Notifications_more')} icon="push" />
+          {!session.isDemo && <ItemRow {...item('gsm-promo')} title={translate('Выгодные GSM-тарифы')} svg="sim" />}
+          <ItemRow {...item('old-notifications')} title={translate('Notifications_more')} svg="push" />
           {!session.isDemo && (
             <Row
               title={translate('Telegramm_more')}
@@ -68,49 +68,49 @@ export default observer(function OldMorePage() {
             onPress={() => void navigator.push(TariffPage, { billing })}
             id="more.tariff"
           />
-          <ItemRow {...item('security')} title={translate('Security')} icon="secur" />
-          <ItemRow {...item('old-trusted-users')} title={translate('Trusted users')} icon="users" />
+          <ItemRow {...item('security')} title={translate('Security')} svg="secur" />
+          <ItemRow {...item('old-trusted-users')} title={translate('Trusted users')} svg="users" />
         </Section>
         <Section look="card" title={translate('Appearance')}>
           <AppearanceRows />
-          <ItemRow {...item('app-version')} title={translate('Application version')} icon="version" hidesChevron />
-          <ItemRow {...item('old-update')} title={translate('Update-app')} icon="update_app" hidesChevron />
+          <ItemRow {...item('app-version')} title={translate('Application version')} svg="version" hidesChevron />
+          <ItemRow {...item('old-update')} title={translate('Update-app')} svg="update_app" hidesChevron />
           {!session.isDemo && (
-            <ItemRow {...item('api-integration')} title={translate('API integration')} icon="apiIntegration" />
+            <ItemRow {...item('api-integration')} title={translate('API integration')} svg="apiIntegration" />
           )}
         </Section>
         <Section look="card" title={translate('Technical support')}>
           {hiddenMenu.isOpen && <ItemRow {...item('vovidud')} title={translate('Vovidud')} />}
-          <ItemRow {...item('support-telegram')} title={translate('Telegram-чат')} icon="Telegram_2019_Logo_2" />
-          <ItemRow {...item('support-whatsapp')} title={translate('WhatsApp-support')} icon="chat" />
+          <ItemRow {...item('support-telegram')} title={translate('Telegram-чат')} svg="Telegram_2019_Logo_2" />
+          <ItemRow {...item('support-whatsapp')} title={translate('WhatsApp-support')} svg="chat" />
           {supportPhone}
-          <ContactRow title={support?.mail} icon="mail" action="mail" target={support?.mail} />
-          {hiddenMenu.isOpen && <ItemRow {...item('old-wifi')} title={translate('wifi setup')} icon="wifi_setup" />}
-          <ItemRow {...item('user-manual')} title={translate('Device manual')} icon="instr" />
-          <ContactRow title={translate('FAQ')} icon="faq" action="url" target={help} />
+          <ContactRow title={support?.mail} svg="mail" action="mail" target={support?.mail} />
+          {hiddenMenu.isOpen && <ItemRow {...item('old-wifi')} title={translate('wifi setup')} svg="wifi_setup" />}
+          <ItemRow {...item('user-manual')} title={translate('Device manual')} svg="instr" />
+          <ContactRow title={translate('FAQ')} svg="faq" action="url" target={help} />
           {partnerBrand && supportPhone}
         </Section>
         <Section look="card" title={translate('Sales')}>
-          <ContactRow title={sales?.phoneText} icon="phone" action="call" target={sales?.phone} />
+          <ContactRow title={sales?.phoneText} svg="phone" action="call" target={sales?.phone} />
           <ContactRow
             title={translate('Telegram-чат')}
-            icon="Telegram_2019_Logo_2"
+            svg="Telegram_2019_Logo_2"
             action="url"
             target={sales?.telegram}
           />
-          <ContactRow title={translate('Catalog')} icon="site" action="url" target={products} />
-          <ContactRow title={sales?.mail} icon="mail" action="mail" target={sales?.mail} />
+          <ContactRow title={translate('Catalog')} svg="site" action="url" target={products} />
+          <ContactRow title={sales?.mail} svg="mail" action="mail" target={sales?.mail} />
         </Section>
         <Section look="card">
-          <ItemRow {...item('feedback')} title={translate('Leave feedback')} icon="mail" />
-          <ItemRow {...item('send-log')} title={translate('Sending log file')} icon="send" />
+          <ItemRow {...item('feedback')} title={translate('Leave feedback')} svg="mail" />
+          <ItemRow {...item('send-log')} title={translate('Sending log file')} svg="send" />
         </Section>
         <Section look="card">
-          <ContactRow title={translate('Privacy policy')} icon="secur" action="url" target={privacy} />
+          <ContactRow title={translate('Privacy policy')} svg="secur" action="url" target={privacy} />
         </Section>
         {hiddenMenu.isOpen && (
           <Section look="card" title={translate('Debug Info')}>
-            <ItemRow {...item('old-pushes')} title={translate('История Push')} icon="push" />
+            <ItemRow {...item('old-pushes')} title={translate('История Push')} svg="push" />
             <ItemRow {...item('display-size')} title={translate('Display')} />
             <ItemRow {...item('log')} title={translate('Log')} />
             <SwitchRow
@@ -131,21 +131,21 @@ export default observer(function OldMorePage() {
 interface ItemRowProps {
   name: string;
   title: string;
-  /** The name of a picture. */
-  icon?: string;
+  /** The name of an SVG file. */
+  svg?: string;
   handler?: ItemHandler;
   hidesChevron?: boolean;
 }
 
 /** A row for a menu item. Hidden if its handler has neither an action nor a value. */
-const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChevron }: ItemRowProps) {
+const ItemRow = observer(function ItemRow({ name, title, svg, handler, hidesChevron }: ItemRowProps) {
   const { value, onPress, trailing, below } = handler ?? {};
   if (!onPress && !value) return null;
   return (
     <Row
       title={title}
       value={value?.()}
-      leading={icon && picture(icon)}
+      leading={svg && picture(svg)}
       trailing={trailing?.()}
       below={below?.(null)}
       hidesChevron={hidesChevron}
@@ -157,14 +157,14 @@ const ItemRow = observer(function ItemRow({ name, title, icon, handler, hidesChe
 
 interface ContactRowProps {
   title: ReactNode;
-  /** The name of a picture. */
-  icon: string;
+  /** The name of an SVG file. */
+  svg: string;
   action: string;
   target: string | undefined;
 }
 
 /** A phone number, an e-mail address or a web page. E-mail addresses can also be copied. */
-const ContactRow = observer(function ContactRow({ title, icon, action, target }: ContactRowProps) {
+const ContactRow = observer(function ContactRow({ title, svg, action, target }: ContactRowProps) {
   const { app } = useServices();
   const openContact = contactAction(app, action, target);
   const copy = action === 'mail' ? contactAction(app, 'copy', target) : undefined;
@@ -172,7 +172,7 @@ const ContactRow = observer(function ContactRow({ title, icon, action, target }:
   return (
     <Row
       title={title}
-      leading={picture(icon)}
+      leading={picture(svg)}
       trailing={
         copy && <Button kind="round" icon={picture('copy')} label={translate('Copy')} onPress={() => void copy()} />
       }
