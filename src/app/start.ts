@@ -51,6 +51,7 @@ export async function start(
   session.connect();
   const catalogPointer = pointerForServer(settings.current.localSystemUrl || newCabinetAddress(settings.current));
   const appReady = Promise.all([followSettings(app), catalogs.start(catalogPointer)]).then(() => ({
+    // In an object, since `appReady` would wait for a bare promise.
     linksOpened: links.openAll(),
   }));
   const restoreSession = async () => {
