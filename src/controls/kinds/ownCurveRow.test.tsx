@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
-import type { CurveControl } from '../../core/catalog/controls';
+import { openTestObject, withSettings } from '../../core/catalog/binding/testObject';
+import { controlsOf } from '../../core/catalog/binding/values';
+import type { CurveControl, SelectControl } from '../../core/catalog/controls';
 import type { Json } from '../../core/json/json';
 import { drawNavigator, press, step } from '../../ui/navigation/testStage';
+import CurveSetting from './CurveSetting';
 import { OwnCurveRow } from './OwnCurveRow';
 
 const outside = { min: -40, max: 20, isInverted: true };
@@ -27,4 +30,21 @@ test('the default points of a new curve are stored only if the user saves them a
   bound.value = [{ outside: -20, setpoint: 60 }];
   await press('editor.save');
   expect(stored).toEqual([points]);
+});
+
+test('the choice of the own curve keeps the points that another phone has stored in the meantime', async () => {
+  const options = ['5', '17'].map((value) => ({ value, label: 'one' }));
+  const choice = { id: 'curve', kind: 'select', path: 'otc.number', caption: 'one', options };
+  const own = { ...control, id: 'own', kind: 'otc', path: 'otc.points', caption: 'one' };
+  const { object, sent } = openTestObject(withSettings(choice, own), { otc: { number: 5 } });
+  const [select] = controlsOf(object) as SelectControl[];
+  const navigator = await drawNavigator({ theme: {} });
+  const Settings = () => <CurveSetting object={object} control={select!} title="Curve" isDisabled={false} />;
+  await step(() => void navigator.push(Settings, {}));
+  await step(() => document.querySelector('button')!.click());
+  await step(() => document.querySelector<HTMLElement>('[role=option][data-testid="pza.curve.17"]')!.click());
+  const points = [{ outside: -20, setpoint: 60 }];
+  await step(() => object.patch([{ jsonpath: '$.otc.points', operation: 'update', value: points }]));
+  await press('editor.save');
+  expect(sent.map(({ data }) => data)).toEqual([{ otc: { number: 17 } }]);
 });
