@@ -74,9 +74,10 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
   // The plan waits for its picture, since places are stored in its pixels.
   const isWaiting = !isReady || (board.hasPicture && !picture && board.picture.state !== 'failed');
   const content = () => {
+    if (isWaiting) return <Waiting project={project} />;
     if (isOnMap && hasMaps) return <ProjectMap project={project} onMoved={setMapViewport} onOpenOther={onOpenOther} />;
     if (isOnMap) return <ElementList project={project} />;
-    return !isWaiting && <ProjectPlan project={project} view={planView} picture={picture} onOpenOther={onOpenOther} />;
+    return <ProjectPlan project={project} view={planView} picture={picture} onOpenOther={onOpenOther} />;
   };
   const placeOf = (): PlaceOf | undefined => {
     if (isOnMap) return mapViewport && ((index, count) => placeOnMap(mapViewport, index, count));
@@ -98,7 +99,6 @@ const ProjectView = observer(function ProjectView({ project, back, onFull, onOpe
       }
     >
       {content()}
-      {isWaiting && <Waiting project={project} />}
     </PageFrame>
   );
 });

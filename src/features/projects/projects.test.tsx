@@ -135,8 +135,13 @@ test('going back while the first of two devices is in flight keeps the other off
   expect(added()).toEqual(ids);
 });
 
-test('a plan disappears when another phone has deleted it, but not if it is refused once', async () => {
+test.each([
+  ['plan', 1],
+  ['map', 2],
+])('a %s disappears when another phone has deleted it, but not if it is refused once', async (_, type) => {
   const { app, cloud } = await open('plan');
+  await app.newCabinet.v3Call('projects/1/', 'PATCH', { name: 'House', type, settings: {} });
+  await expect.poll(() => texts('[data-testid="project.plan"]').length).toBe(type === 1 ? 1 : 0);
   await shown('project.element.1');
   const returnTo = async () => {
     const asked = () => cloud.calls.filter(({ path }) => path.endsWith('projects/1')).length;
