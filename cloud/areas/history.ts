@@ -57,7 +57,7 @@ function numbersIn(params: JsonMap, names: readonly string[]): number[] {
 
 const linesByObject = (
   chartRequests: readonly ChartRequest[],
-  describeLine: (object: JsonMap, line: number) => AnswerMap | undefined,
+  describeLine: (object: JsonMap, line: number) => AnswerMap,
 ) =>
   Object.fromEntries(
     chartRequests.map(({ object, lines }) => [
@@ -122,38 +122,37 @@ function liveHistory(past: Past, object: JsonMap, line: number, begin: number, e
   }
 }
 
-/** Sends the history until now, then new points every few seconds. */
-function streamNewPoints(
-  stream: Stream,
-  home: Home,
-  chartRequests: readonly ChartRequest[],
-  begin: number,
-): () => void {
-  const sentSamples = new Map<string, string>();
-  const newPoint = (object: JsonMap, line: number): AnswerMap | undefined => {
-    const time = now();
-    const span: Span =
-      line === stateLine
-        ? home.past.spans(object, 1000 * time, 1000 * time + 1)[0]!
-        : { from: time, value: home.past.valueAt(object, line, Date.now()) };
-    const value = line === stateLine || span.value === undefined ? span.value : hundredths(span.value);
-    const key = `${String(object.id)}.${line}`;
-    const sample = `${pointTypeOf(span)} ${value}`;
-    if (sentSamples.get(key) === sample) return undefined;
-    sentSamples.set(key, sample);
-    return { points: [[pointTypeOf(span), time, value]] };
-  };
+/** The type of a chart line's current point, and its value if it is known. */
+function currentPoint(past: Past, object: JsonMap, line: number): [type: number, value: number | undefined] {
+  if (line === stateLine) {
+    const [span] = past.spans(object, 1000 * now(), 1000 * now() + 1);
+    return [pointTypeOf(span!), span!.value];
+  }
+  const value = past.valueAt(object, line, Date.now());
+  return value === undefined ? [pointTypes.nothing, undefined] : [pointTypes.value, hundredths(value)];
+}
 
+/** Sends the history until now, then every few seconds the points of the lines that have changed. */
+function streamChart(stream: Stream, home: Home, chartRequests: readonly ChartRequest[], begin: number): () => void {
   const end = now();
   const describeLine = (object: JsonMap, line: number) => ({
     intervals: liveHistory(home.past, object, line, begin, end),
   });
   stream.send('create', { time: { begin, end }, graphs: linesByObject(chartRequests, describeLine) });
-  linesByObject(chartRequests, newPoint);
+
+  const followedLines = chartRequests.flatMap(({ object, lines }) =>
+    lines.map((line) => ({ object, line, lastPoint: currentPoint(home.past, object, line) })),
+  );
   const timer = setInterval(() => {
-    const graphs = Object.entries(linesByObject(chartRequests, newPoint));
-    const changed = graphs.filter(([, lines]) => Object.values(lines).some(Boolean));
-    if (changed.length) stream.send('update', { graphs: Object.fromEntries(changed) });
+    const graphs: Record<number, Record<number, AnswerMap>> = {};
+    for (const followed of followedLines) {
+      const { object, line, lastPoint } = followed;
+      const [type, value] = currentPoint(home.past, object, line);
+      if (type === lastPoint[0] && value === lastPoint[1]) continue;
+      followed.lastPoint = [type, value];
+      (graphs[Number(object.id)] ??= {})[line] = { points: [[type, now(), value]] };
+    }
+    if (Object.keys(graphs).length) stream.send('update', { graphs });
   }, updateInterval);
   // Readings change only while the home is watched
   const unwatch = home.watch(() => {});
@@ -204,7 +203,7 @@ export function history(cloud: Cloud) {
     const [begin = 0] = numbersIn(exchange.params, ['raraz', 'timezone']);
     const chartRequests = chartRequestsIn(home, exchange.params.graphs);
     if (begin >= now()) return refuse('invalidParameters');
-    return cloud.streams.start(exchange, (stream) => streamNewPoints(stream, home, chartRequests, begin));
+    return cloud.streams.start(exchange, (stream) => streamChart(stream, home, chartRequests, begin));
   });
 
   cloud.newCabinet('GET', 'telemetry', ({ user: { home }, params }) => {
