@@ -1,9 +1,9 @@
-import type { Json, JsonMap } from '../src/core/json/json';
+import type { JsonMap } from '../src/core/json/json';
 import type { Account, Session } from './accounts';
 import { type AnswerMap, toJsonText } from './answers';
 import type { Exchange } from './cloud';
+import type { FollowedList } from './followedLists';
 import { canChangeLists, updateEntries, type HomeEvent, memberOf } from './home';
-import { type Domain, membersRead, select, treeOf } from './selection';
 import type { Stream } from './streams';
 
 const lifeWithoutConnection = 60_000;
@@ -19,7 +19,7 @@ export class Subscription {
   private stream?: Stream;
   private expiry?: ReturnType<typeof setTimeout>;
   private readonly fieldsById = new Map<number, Set<string>>();
-  private readonly lists = new Map<string, IdList>();
+  private readonly lists = new Map<string, FollowedList>();
   private readonly cleanups = new Map<string, () => void>();
 
   constructor(
@@ -84,9 +84,8 @@ export class Subscription {
     for (const id of ids) this.fieldsById.delete(id);
   }
 
-  openList(name: string, request: ListRequest) {
-    const list = new IdList(name, request, this.user);
-    this.lists.set(name, list);
+  openList(list: FollowedList) {
+    this.lists.set(list.name, list);
     this.send(...list.snapshot());
   }
 
@@ -111,84 +110,3 @@ const pick = (object: JsonMap, fields: string[]): JsonMap => ({
   id: object.id!,
   ...Object.fromEntries(fields.filter((field) => object[field] !== undefined).map((field) => [field, object[field]!])),
 });
-
-export interface ListRequest {
-  domain: Domain;
-  filter?: JsonMap;
-  sorting?: JsonMap;
-  isTree: boolean;
-}
-
-/** The ids of a named list, or of a tree of systems, as last sent to the client. */
-class IdList {
-  readonly members: ReadonlySet<string>;
-  private version = 1;
-  private ids: number[];
-  private systems: Map<number, string>;
-
-  constructor(
-    private readonly name: string,
-    private readonly request: ListRequest,
-    private readonly user: Account,
-  ) {
-    this.members = membersRead(request.filter ?? {}, request.sorting);
-    this.ids = this.selectObjects().map((object) => Number(object.id));
-    this.systems = this.tree();
-  }
-
-  private selectObjects() {
-    const { domain, filter = {}, sorting } = this.request;
-    return select(this.user.home, domain, filter, sorting);
-  }
-
-  snapshot(): [string, AnswerMap] {
-    const { name, version } = this;
-    if (!this.request.isTree) return ['list', { name, version, ids: this.ids }];
-    return ['tree', { name, version, systems: new Map([...this.systems].map(([id, text]) => [id, JSON.parse(text)])) }];
-  }
-
-  nextChange(): [string, AnswerMap] | undefined {
-    const changes = this.request.isTree ? this.treeChange() : this.listChange();
-    if (!changes) return undefined;
-    const base = this.version++;
-    return [
-      this.request.isTree ? 'tree_diff' : 'list_diff',
-      { name: this.name, version: this.version, base, ...changes },
-    ];
-  }
-
-  /** The difference from the last list. Ids whose order changes are removed and inserted again. */
-  private listChange(): AnswerMap | undefined {
-    const previousPlaces = new Map(this.ids.map((id, index) => [id, index]));
-    const ids = this.selectObjects().map((object) => Number(object.id));
-    const keptIds = new Set<number>();
-    let lastPlace = -1;
-    for (const id of ids) {
-      const place = previousPlaces.get(id) ?? -1;
-      if (place <= lastPlace) continue;
-      keptIds.add(id);
-      lastPlace = place;
-    }
-    const remove = this.ids.filter((id) => !keptIds.has(id));
-    const insert = ids.flatMap((id, index) => (keptIds.has(id) ? [] : [{ id, after: ids[index - 1] ?? null }]));
-    this.ids = ids;
-    return remove.length || insert.length ? { remove, insert } : undefined;
-  }
-
-  private treeChange(): AnswerMap | undefined {
-    const previousSystems = this.systems;
-    this.systems = this.tree();
-    const changed = new Map<number, Json>();
-    for (const [id, text] of this.systems) if (previousSystems.get(id) !== text) changed.set(id, JSON.parse(text));
-    for (const id of previousSystems.keys()) if (!this.systems.has(id)) changed.set(id, null);
-    return changed.size ? { systems: changed } : undefined;
-  }
-
-  /** Each system's tree as text, for comparisons. */
-  private tree(): Map<number, string> {
-    if (!this.request.isTree) return new Map();
-    const { systems, childrenOf } = treeOf(this.user.home, this.request.domain, this.request.filter ?? {});
-    const node = ({ id }: JsonMap): AnswerMap => ({ id, children: (childrenOf.get(id!) ?? []).map(node) });
-    return new Map(systems.map((system) => [Number(system.id), toJsonText(node(system))]));
-  }
-}
