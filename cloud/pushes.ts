@@ -1,6 +1,7 @@
 import type { JsonMap } from '../src/core/json/json';
 import type { Account } from './accounts';
 import type { Exchange, OpenExchange } from './cloud';
+import { getOrCreate } from './getOrCreate';
 import { Stream } from './streams';
 
 export interface Push {
@@ -28,18 +29,33 @@ export class Pushes {
   private readonly phones = new Map<string, Phone>();
   private phoneCount = 0;
 
+  /** Returns undefined for an unknown request. */
   handle(request: Request): Response | undefined {
     const { pathname, searchParams } = new URL(request.url);
     const [, service, phoneId] = /^\/(firebase|onesignal)(?:\/([\w-]+))?$/.exec(pathname) ?? [];
-    if (service && phoneId && request.method === 'DELETE') {
-      this.phones.get(phoneId)?.stream?.close();
-      this.phones.delete(phoneId);
-      return new Response(null, { status: 204 });
-    }
-    if (!service || phoneId || request.method !== 'GET') return undefined;
-    const id = searchParams.get('id') || `${service}-${Date.now().toString(36)}-${++this.phoneCount}`;
-    const phone = this.phones.get(id) ?? { waitingPushes: [] };
-    this.phones.set(id, phone);
+    if (request.method === 'GET' && service && !phoneId)
+      return this.connect(request, searchParams.get('id') || this.newPhoneId(service));
+    if (request.method === 'DELETE' && phoneId) return this.remove(phoneId);
+    return undefined;
+  }
+
+  private newPhoneId(service: string): string {
+    return `${service}-${Date.now().toString(36)}-${++this.phoneCount}`;
+  }
+
+  private remove(id: string): Response {
+    this.phones.get(id)?.stream?.close();
+    this.phones.delete(id);
+    return new Response(null, { status: 204 });
+  }
+
+  private phoneWith(id: string): Phone {
+    return getOrCreate(this.phones, id, () => ({ waitingPushes: [] }));
+  }
+
+  /** Opens the phone's event stream, and sends the pushes that it has missed. */
+  private connect(request: Request, id: string): Response {
+    const phone = this.phoneWith(id);
     const exchange: OpenExchange = { request, params: {}, id: 0, names: {} };
     const stream = new Stream(exchange as Exchange);
     phone.stream?.close();
@@ -52,9 +68,7 @@ export class Pushes {
 
   /** Sends a phone the pushes of this account from now on, and of no other. */
   register(id: string, account: Account) {
-    const phone = this.phones.get(id) ?? { waitingPushes: [] };
-    this.phones.set(id, phone);
-    phone.account = account;
+    this.phoneWith(id).account = account;
   }
 
   unregister(id: string) {
