@@ -107,13 +107,10 @@ export class Streams {
   start(exchange: Exchange, handler: StreamHandler): Response {
     const stream = this.connect(exchange);
     try {
-      this.withHash(
-        () => stream.send('subscription-hash', stream.hash),
-        () => {
-          const onClose = handler(stream);
-          if (onClose) stream.whenClosed(onClose);
-        },
-      );
+      this.sendWithHash(stream, stream.hash, () => {
+        const onClose = handler(stream);
+        if (onClose) stream.whenClosed(onClose);
+      });
     } catch (refusal) {
       stream.close();
       throw refusal;
@@ -121,25 +118,25 @@ export class Streams {
     return stream.response;
   }
 
-  /** Opens a stream whose subscription outlives the connection, so that a client can resume it by its hash. */
-  resume(exchange: Exchange, begin: (subscription: Subscription) => void): Response {
-    const { headers } = exchange.request;
-    const hash = headers.get('subscription-hash');
-    if (hash) {
-      const subscription = this.subscriptionOf(exchange);
-      const stream = this.connect(exchange);
-      stream.send('subscription-hash', subscription.hash);
-      subscription.attach(stream, Number(headers.get('last-event-id') ?? 0));
-      return stream.response;
-    }
+  /**
+   * Opens a stream whose subscription outlives the connection: a request with its hash resumes it.
+   * @param begin sends the first events of a new subscription
+   */
+  startOrResume(exchange: Exchange, begin: (subscription: Subscription) => void): Response {
+    if (exchange.request.headers.get('subscription-hash')) return this.resume(exchange);
     const stream = this.connect(exchange);
     const subscription = new Subscription(newHash(), exchange, () => this.subscriptions.delete(subscription.hash));
     this.subscriptions.set(subscription.hash, subscription);
     subscription.attach(stream, 0);
-    this.withHash(
-      () => stream.send('subscription-hash', subscription.hash),
-      () => begin(subscription),
-    );
+    this.sendWithHash(stream, subscription.hash, () => begin(subscription));
+    return stream.response;
+  }
+
+  private resume(exchange: Exchange): Response {
+    const subscription = this.subscriptionOf(exchange);
+    const stream = this.connect(exchange);
+    stream.send('subscription-hash', subscription.hash);
+    subscription.attach(stream, Number(exchange.request.headers.get('last-event-id') ?? 0));
     return stream.response;
   }
 
@@ -151,12 +148,13 @@ export class Streams {
     return stream;
   }
 
-  private withHash(sendHash: () => void, begin: () => void) {
-    const isLast = this.sendsHashLast;
+  /** Sends the hash of a stream and its first events, in the order that `sendsHashLast` asks for. */
+  private sendWithHash(stream: Stream, hash: string, sendFirstEvents: () => void) {
+    const isHashLast = this.sendsHashLast;
     this.sendsHashLast = false;
-    if (!isLast) sendHash();
-    begin();
-    if (isLast) sendHash();
+    if (!isHashLast) stream.send('subscription-hash', hash);
+    sendFirstEvents();
+    if (isHashLast) stream.send('subscription-hash', hash);
   }
 
   /** The subscription that a request names by its hash; refuses with 410 if there is none. */

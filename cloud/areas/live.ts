@@ -12,8 +12,8 @@ const onlyV4 = { version: 'v4' } as const;
 
 /** The v4 streams of an account and of its pages, and the requests that add objects and lists to them. */
 export function live(cloud: Cloud) {
-  cloud.newCabinet('GET', 'sse/session', (exchange) => cloud.streams.resume(exchange, followAccount), onlyV4);
-  cloud.newCabinet('GET', 'sse/page', (exchange) => cloud.streams.resume(exchange, () => {}), onlyV4);
+  cloud.newCabinet('GET', 'sse/session', (exchange) => cloud.streams.startOrResume(exchange, followAccount), onlyV4);
+  cloud.newCabinet('GET', 'sse/page', (exchange) => cloud.streams.startOrResume(exchange, () => {}), onlyV4);
 
   const subscriptionOf = (exchange: Exchange) => cloud.streams.subscriptionOf(exchange);
   const post = (path: string, handler: (exchange: Exchange) => AnswerMap) =>
