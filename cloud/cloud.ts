@@ -7,7 +7,7 @@ import { Cameras } from './cameras';
 import { mailCode } from './credentials';
 import { type Fixtures, oldCommandsOf } from './fixtures';
 import { Home, memberOf } from './home';
-import { type Role, type Server, serverOf } from './hosts';
+import { type ApiServer, type Server, serverOf } from './hosts';
 import { OldHome } from './oldHome';
 import { Pushes } from './pushes';
 import { Malformed, readNewRequest, readOldRequest, readOldV1Request, type RequestContent } from './requests';
@@ -251,39 +251,31 @@ export class Cloud {
   }
 
   private async answer(server: Server, call: Call, request: Request): Promise<Response> {
-    const { role } = server;
-    const cabinet = role === 'old' || role === 'admin' ? role : 'new';
-    const hasApi = role === 'v3' || role === 'v4' || cabinet !== 'new';
-    const path = hasApi ? (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '') : call.path;
+    const { cabinet } = server;
+    const path = cabinet ? (/^\/api\/(.+)$/.exec(call.path)?.[1] ?? '') : call.path;
     const trouble = this.troubles.take(call.method, path);
-    const troubledAnswer = trouble && (await applyTrouble(trouble, request, role === 'old'));
+    const troubledAnswer = trouble && (await applyTrouble(trouble, request, cabinet === 'old'));
     if (troubledAnswer) return respond(troubledAnswer, cabinet);
-    switch (role) {
+    if (server.cabinet) return this.callRoute(server, path, call, request);
+    switch (server.service) {
       case 'files':
         return this.readFile(call, request);
       case 'push':
         return this.pushes.handle(request) ?? this.answerMissed(call, 'No such push service');
       case 'accessPoint':
       case 'cameras': {
-        const answer = await this[role].handle(request);
+        const answer = await this[server.service].handle(request);
         return typeof answer === 'string' ? this.answerMissed(call, answer, 400) : answer;
       }
-      default:
-        return this.callRoute(server, cabinet, path, call, request);
     }
   }
 
   /** Finds the route of an API call, checks its form, session and parameters, and runs the handler. */
-  private async callRoute(
-    { role, isForStreams }: Server,
-    cabinet: Cabinet,
-    path: string,
-    call: Call,
-    request: Request,
-  ): Promise<Response> {
-    const found = handlesPath(role, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
+  private async callRoute(server: ApiServer, path: string, call: Call, request: Request): Promise<Response> {
+    const { cabinet } = server;
+    const found = handlesPath(server, call.method, path) ? this.routes[cabinet].find(call.method, path) : undefined;
     if (!found) return this.answerMissed(call, 'No such route');
-    if (isForStreams && !/^v\d\/sse\//.test(path))
+    if (server.isForStreams && !/^v\d\/sse\//.test(path))
       return this.answerMissed(call, 'This name is for event streams only');
 
     const { target: route, names } = found;
@@ -319,7 +311,7 @@ export class Cloud {
     const found = this.files.find(isHead ? 'GET' : call.method, call.path);
     if (!found) return this.answerMissed(call, 'No such file');
     const { target: handler, names } = found;
-    const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }), 'new');
+    const answer = respond(await handler({ request, params: call.params, id: Number(names.id), names }));
     return isHead ? new Response(null, answer) : answer;
   }
 
@@ -339,9 +331,9 @@ export class Cloud {
 }
 
 /** Whether a server handles a path. v4 still deletes accounts by a v3 route. */
-function handlesPath(role: Role, method: string, path: string): boolean {
-  if (role === 'old') return true;
-  return path.startsWith(role === 'v4' ? 'v4/' : 'v3/') || (role === 'v4' && `${method} ${path}` === 'DELETE v3/users');
+function handlesPath({ version }: ApiServer, method: string, path: string): boolean {
+  if (!version || path.startsWith(`${version}/`)) return true;
+  return version === 'v4' && method === 'DELETE' && path === 'v3/users';
 }
 
 function readerFor(cabinet: Cabinet, path: string) {
@@ -359,7 +351,7 @@ function refuseOtherParams(params: JsonMap, allowedParams: readonly string[]) {
   if (name !== undefined) throw refuseOld('malformed', { name });
 }
 
-function respond(answer: HandlerResult, cabinet: Cabinet): Response {
+function respond(answer: HandlerResult, cabinet?: Cabinet): Response {
   if (answer instanceof Response) return answer;
   const headers = { 'content-type': 'application/json' };
   if (answer instanceof Refusal)

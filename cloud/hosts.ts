@@ -1,25 +1,34 @@
-/** The role of a server: the new cabinet's v3 or v4, the old cabinet, or one of the services around them. */
-export type Role = 'v3' | 'v4' | 'old' | 'admin' | 'files' | 'push' | 'accessPoint' | 'cameras';
+import type { Cabinet } from './accounts';
 
-const rolesByName: [RegExp, Role][] = [
-  [/^(my|dev\.lk|test\.lk)\./, 'v4'],
-  [/^box\./, 'v3'],
-  [/^api\./, 'old'],
-  [/^(dev\.|test\.)?adm\./, 'admin'],
-  [/^static\./, 'files'],
-  [/^push\./, 'push'],
-  [/^ap\./, 'accessPoint'],
-  [/^cameras\./, 'cameras'],
-];
-
-export interface Server {
-  role: Role;
-  isForStreams: boolean;
+interface NamedServer {
+  /** Whether the server's name is for event streams only. */
+  isForStreams?: boolean;
 }
+/** Serves the API of a cabinet, or of the admin service. The old cabinet's API has no version. */
+export interface ApiServer extends NamedServer {
+  cabinet: Cabinet;
+  version?: 'v3' | 'v4';
+}
+interface OtherServer extends NamedServer {
+  cabinet?: undefined;
+  service: 'files' | 'push' | 'accessPoint' | 'cameras';
+}
+export type Server = ApiServer | OtherServer;
+
+const serversByName: [RegExp, Server][] = [
+  [/^(my|dev\.lk|test\.lk)\./, { cabinet: 'new', version: 'v4' }],
+  [/^box\./, { cabinet: 'new', version: 'v3' }],
+  [/^api\./, { cabinet: 'old' }],
+  [/^(dev\.|test\.)?adm\./, { cabinet: 'admin', version: 'v3' }],
+  [/^static\./, { service: 'files' }],
+  [/^push\./, { service: 'push' }],
+  [/^ap\./, { service: 'accessPoint' }],
+  [/^cameras\./, { service: 'cameras' }],
+];
 
 /** The server with this name, by its first labels. "s1." before them is the same server, for event streams only. */
 export function serverOf(host: string): Server | undefined {
   const name = host.replace(/^s\d+\./, '');
-  const role = rolesByName.find(([pattern]) => pattern.test(name))?.[1];
-  return role && { role, isForStreams: name !== host };
+  const server = serversByName.find(([pattern]) => pattern.test(name))?.[1];
+  return server && { ...server, isForStreams: name !== host };
 }
