@@ -31,6 +31,12 @@ function withoutSettings(object: JsonMap): JsonMap {
   return settings === undefined ? object : rest;
 }
 
+/** Sends objects without their settings. From then on, the stream also sends their changes. */
+function sendObjects(stream: Stream, type: 'create' | 'add', objects: JsonMap[], moreMembers?: AnswerMap) {
+  for (const object of objects) stream.sentIds.add(idOf(object));
+  stream.send(type, { objects: byId(objects.map(withoutSettings)), ...moreMembers });
+}
+
 /** The v3 streams of objects and their lists, and the requests that add to them. "live.ts" has those of v4. */
 export function objectStreams(cloud: Cloud) {
   for (const kind of kinds) {
@@ -42,7 +48,7 @@ export function objectStreams(cloud: Cloud) {
     cloud.newCabinet('POST', `${kind}/:id/settings`, (exchange) => sendSettings(cloud, exchange), onlyV3);
   }
   cloud.stream('sse/objects/list/light', (stream) => streamAll(stream, 'all'), onlyV3);
-  cloud.stream('sse/devices/power-network', (stream) => streamAll(stream, 'devices', true), onlyV3);
+  cloud.stream('sse/devices/power-network', (stream) => streamAll(stream, 'devices', { sendsDeletions: true }), onlyV3);
   cloud.stream('sse/objects/search', streamSearch, onlyV3);
   cloud.newCabinet('PUT', 'objects/search/add', (exchange) => extendSearch(cloud, exchange), onlyV3);
   cloud.newCabinet('GET', 'objects/attention', ({ user }) => ({ objects: objectsWithProblems(user.home) }), onlyV3);
@@ -64,8 +70,8 @@ function streamList(stream: Stream, kind: Kind) {
   const selectObjects = () => select(home, kind, v4FilterOf(params), params);
   const matches = selectObjects();
   const { pageItems, pagination } = pageOf(matches, params, 40);
-  stream.send('create', { objects: byId(pageItems.map(withoutSettings)), pagination });
-  return streamChanges(stream, selectObjects, matches, pageItems);
+  sendObjects(stream, 'create', pageItems, { pagination });
+  return streamChanges(stream, selectObjects, matches);
 }
 
 /** Streams a tree: first the systems, then the objects below those that are unfolded. */
@@ -74,7 +80,7 @@ function streamHierarchy(stream: Stream, kind: Kind) {
   checkV3Query(stream.exchange.params);
   const selectSystems = () => treeOf(home, kind, v4FilterOf(stream.exchange.params)).systems;
   const systems = selectSystems();
-  stream.send('create', { objects: byId(systems.map(withoutSettings)) });
+  sendObjects(stream, 'create', systems);
   const unsubscribers = [streamChanges(stream, selectSystems, systems), streamUnfolded(stream, kind)];
   return () => unsubscribers.forEach((end) => end());
 }
@@ -84,9 +90,8 @@ function streamUnfolded(stream: Stream, kind: Kind) {
   return stream.user.home.watch((event) => {
     if (event.type === 'add') {
       const { object } = event;
-      if (kindOf(object) !== kind || !stream.unfoldedIds.has(Number(object.parent_id))) return;
-      stream.sentIds.add(idOf(object));
-      stream.send('add', { objects: byId([withoutSettings(object)]) });
+      if (kindOf(object) === kind && stream.unfoldedIds.has(Number(object.parent_id)))
+        sendObjects(stream, 'add', [object]);
     } else if (event.type === 'remove' && stream.sentIds.delete(event.id))
       stream.send('update', { updates: [{ jsonpath: '', operation: 'delete', key: event.id }] });
   });
@@ -97,19 +102,17 @@ function unfoldNode(cloud: Cloud, { user, params, request }: Exchange, kind: Kin
   if (!stream) return refuse('unknownStream');
   if (typeof params.parent_id !== 'string') return refuse('invalidParameters');
   const { childrenOf } = treeOf(user.home, kind, v4FilterOf(stream.exchange.params));
-  const children = childrenOf.get(Number(params.parent_id)) ?? [];
-  stream.send('add', { objects: byId(children.map(withoutSettings)) });
-  for (const child of children) stream.sentIds.add(idOf(child));
+  sendObjects(stream, 'add', childrenOf.get(Number(params.parent_id)) ?? []);
   stream.unfoldedIds.add(Number(params.parent_id));
   return {};
 }
 
 /** Streams all objects of the account, or all devices. */
-function streamAll(stream: Stream, domain: Domain, sendsDeletions = false) {
+function streamAll(stream: Stream, domain: Domain, options?: ChangeOptions) {
   const selectObjects = () => select(stream.user.home, domain, {});
   const matches = selectObjects();
-  stream.send('create', { objects: byId(matches.map(withoutSettings)) });
-  return streamChanges(stream, selectObjects, matches, matches, sendsDeletions);
+  sendObjects(stream, 'create', matches);
+  return streamChanges(stream, selectObjects, matches, options);
 }
 
 /** Streams the first objects and their running commands. The client asks for the others. */
@@ -118,13 +121,9 @@ function streamSearch(stream: Stream) {
   const selectObjects = () => select(home, 'all', {});
   const matches = selectObjects();
   const { pageItems, pagination } = pageOf(matches, { per_page: stream.exchange.params.size ?? 1000 });
-  stream.send('create', {
-    objects: byId(pageItems.map(withoutSettings)),
-    pagination,
-    ...runningCommands(home, new Set(pageItems.map(idOf))),
-  });
+  sendObjects(stream, 'create', pageItems, { pagination, ...runningCommands(home, pageItems) });
   const unsubscribers = [
-    streamChanges(stream, selectObjects, matches, pageItems),
+    streamChanges(stream, selectObjects, matches),
     home.watch((event) => {
       const running = event.type !== 'add' && stream.sentIds.has(event.id) && runningEvent(home, event);
       if (running) stream.send(...running);
@@ -139,25 +138,26 @@ function extendSearch(cloud: Cloud, { user, params, request }: Exchange) {
   const cursor = Number(params.cursor);
   const nextObjects = select(user.home, 'all', {}).slice(cursor, cursor + Number(params.limit));
   if (!nextObjects.length) return undefined;
-  for (const object of nextObjects) stream.sentIds.add(idOf(object));
-  stream.send('add', { objects: byId(nextObjects.map(withoutSettings)) });
+  sendObjects(stream, 'add', nextObjects);
   return {};
 }
 
+interface ChangeOptions {
+  /** Whether deleted objects come as an event of their own, and entries name their collection. */
+  sendsDeletions?: boolean;
+}
+
 /**
- * Streams changes of the sent objects of a list, and which objects enter or leave it.
- * @param matches all objects of the list; later pages are sent on request
- * @param sendsDeletions whether deleted objects come as an event of their own, and entries name their collection
+ * Streams changes of the objects that have been sent, and which objects enter or leave their list.
+ * @param matches all objects of the list, also those of later pages, which are sent on request
  */
 function streamChanges(
   stream: Stream,
   selectObjects: () => JsonMap[],
   matches: JsonMap[],
-  sentObjects = matches,
-  sendsDeletions = false,
+  { sendsDeletions = false }: ChangeOptions = {},
 ) {
   const { sentIds } = stream;
-  for (const object of sentObjects) sentIds.add(idOf(object));
   let listedIds = new Set(matches.map(idOf));
   const members = membersRead(v4FilterOf(stream.exchange.params), stream.exchange.params);
   const entry = { ...(sendsDeletions && { instance: { root: 'objects' } }), jsonpath: '' };
@@ -219,13 +219,13 @@ function streamObject(stream: Stream, kind: Kind) {
   const object = home.objects.get(id);
   if (!object || kindOf(object) !== kind) throw refuse('objectNotFound');
   const related = relatedTo(home, object);
-  for (const other of related) stream.sentIds.add(idOf(other));
-  stream.send('create', { objects: byId(related.map(withoutSettings)), ...runningCommands(home, stream.sentIds) });
+  sendObjects(stream, 'create', related, runningCommands(home, related));
   return home.watch((event) => sendObjectEvent(stream, event));
 }
 
 /** Running commands and processes of these objects. */
-function runningCommands({ commands, processes }: Home, ids: ReadonlySet<number>) {
+function runningCommands({ commands, processes }: Home, objects: JsonMap[]) {
+  const ids = new Set(objects.map(idOf));
   const ofObjects = (all: ReadonlyMap<string, AnswerMap>) =>
     new Map([...all].filter(([, { object_id }]) => ids.has(Number(object_id))));
   return { commands: ofObjects(commands), processes: ofObjects(processes) };
@@ -233,9 +233,7 @@ function runningCommands({ commands, processes }: Home, ids: ReadonlySet<number>
 
 function sendObjectEvent(stream: Stream, event: HomeEvent) {
   if (event.type === 'add') {
-    if (event.object.parent_id !== stream.exchange.id) return;
-    stream.sentIds.add(idOf(event.object));
-    stream.send('add', { objects: byId([withoutSettings(event.object)]) });
+    if (event.object.parent_id === stream.exchange.id) sendObjects(stream, 'add', [event.object]);
   } else if (stream.sentIds.has(event.id)) {
     if (event.type === 'update') stream.send('update', { updates: updateEntries(event.id, event.updates) });
     const running = runningEvent(stream.user.home, event);
