@@ -3,6 +3,7 @@ import { readJsonPath } from '../src/core/json/read';
 import { hourOf } from './curves';
 import { getOrCreate } from './getOrCreate';
 import { failureCurve, type OldLine, oldLinesOf, styles } from './oldChartLines';
+import { PastReadings } from './pastReadings';
 import { StepHistory } from './stepHistory';
 
 const minute = 60_000;
@@ -31,7 +32,7 @@ const sensorFault = 17;
 /** The history of the objects of an old-cabinet home, like that of the new cabinet in "past.ts". */
 export class OldPast {
   private readonly histories = new WeakMap<JsonMap, Map<OldLine['index'], StepHistory>>();
-  private readonly baseValues = new WeakMap<JsonMap, Map<OldLine['index'], number>>();
+  private readonly pastReadings = new PastReadings();
   private readonly lostAt = new WeakMap<JsonMap, number>();
 
   constructor(private readonly systemOf: (record: JsonMap) => JsonMap | undefined) {}
@@ -53,22 +54,14 @@ export class OldPast {
 
   readingAt(record: JsonMap, line: OldLine, time: number): OldReading {
     if (line.style !== styles.line) return { time, value: this.historyOf(record, line).valueAt(time)! };
-    const now = Date.now();
-    const id = Number(record.id);
     const current = currentValue(record, line);
     if (current === noValue || current === noFlow) return { time, value: current };
+    const isRecent = Date.now() - time <= hour;
     // There are no data for an hour each night
-    if (Math.floor(hourOf(time)) === 3 && now - time > hour) return { time, value: noValue };
-    if (failureCurve(time, id) && now - time > hour) return { time, value: sensorFault, isFault: true };
-    const currentBase = current - line.curve(now, id);
-    const base = getOrCreate(
-      getOrCreate(this.baseValues, record, () => new Map()),
-      line.index,
-      () => currentBase,
-    );
-    const value = base + line.curve(time, id) + (currentBase - base) * Math.exp((time - now) / (20 * minute));
-    const { min = -Infinity, max = Infinity } = rangesByUnit[line.unit] ?? {};
-    return { time, value: Number(Math.min(max, Math.max(min, value)).toFixed(2)) };
+    if (!isRecent && Math.floor(hourOf(time)) === 3) return { time, value: noValue };
+    if (!isRecent && failureCurve(time, Number(record.id))) return { time, value: sensorFault, isFault: true };
+    const value = this.pastReadings.valueAt(record, time, current, { ...line, ...rangesByUnit[line.unit] });
+    return { time, value };
   }
 
   private historyOf(record: JsonMap, line: OldLine): StepHistory {

@@ -4,6 +4,7 @@ import { type Line, lineOf, settingLinesOf } from './chartLines';
 import { states } from './codes';
 import { frequentChanges, scheduledState } from './dailyStates';
 import { getOrCreate } from './getOrCreate';
+import { PastReadings } from './pastReadings';
 import { StepHistory } from './stepHistory';
 
 const minute = 60_000;
@@ -25,7 +26,7 @@ export interface Span {
  */
 export class Past {
   private histories = new WeakMap<JsonMap, Map<string, StepHistory>>();
-  private readonly baseValues = new WeakMap<JsonMap, Map<number, number>>();
+  private readonly pastReadings = new PastReadings();
 
   constructor(private readonly systemOf: (object: JsonMap) => JsonMap | undefined) {}
 
@@ -66,18 +67,8 @@ export class Past {
     const line = lineOf(object, lineNumber);
     if (!line || this.systemStateOf(object)?.valueAt(time) === states.noConnection) return undefined;
     if (line.isSetting) return this.settingOf(object, line).valueAt(time);
-    const { path, usualValue, curve, min = -Infinity, max = Infinity } = line;
-    const now = Date.now();
-    const id = Number(object.id);
-    const currentBase = (read(object, path) ?? usualValue) - curve(now, id);
-    const base = getOrCreate(
-      getOrCreate(this.baseValues, object, () => new Map()),
-      lineNumber,
-      () => currentBase,
-    );
-    // Recent changes of the value fade away towards the past
-    const value = base + curve(time, id) + (currentBase - base) * Math.exp((time - now) / (20 * minute));
-    return Number(Math.min(max, Math.max(min, value)).toFixed(2));
+    const currentValue = read(object, line.path) ?? line.usualValue;
+    return this.pastReadings.valueAt(object, time, currentValue, { ...line, index: lineNumber });
   }
 
   /** Whether a chart line shows a setting. */
