@@ -5,7 +5,7 @@ import { readJsonPath, valueIn } from '../src/core/json/read';
 import { catalog } from './catalog';
 import { commandCodes, families, familyOf, states } from './codes';
 import type { Home } from './home';
-import { currentCell } from './oldHeating';
+import { currentCell } from './weeks';
 
 const { boiler, boilerCircuit, hotWaterCircuit } = families;
 const houseCircuits: readonly number[] = [families.heating, families.mixingCircuit, families.directCircuit];

@@ -29,6 +29,13 @@ export function fluctuating(id: number, mean: number, amplitude: number, digits 
   return Number((mean + amplitude * Math.sin(Date.now() / 95_000 + id)).toFixed(digits));
 }
 
+/** The next reading on the way to a target, and past it, so that readings never stand still. */
+export function approach(current: number, target: number): number {
+  const gap = target - current;
+  const step = Math.sign(gap) * Math.max(0.1, Math.min(2, 0.15 * Math.abs(gap)));
+  return Number((current + step).toFixed(1));
+}
+
 const stateNames: Readonly<Record<number, string>> = {
   [oldStates.aboveLimit]: 'Above the limit',
   [oldStates.belowLimit]: 'Below the limit',

@@ -1,5 +1,5 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { defaultCircuitSettings } from '../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../cloud/oldCircuitSettings';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';
 import { press, step, texts } from '../../../ui/navigation/testStage';

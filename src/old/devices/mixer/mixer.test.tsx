@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { mixerSettings } from '../../../../cloud/oldHeating';
+import { mixerSettings } from '../../../../cloud/oldMixers';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';
 import { memoryPlatform } from '../../../platform/memoryPlatform';

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { defaultCircuitSettings } from '../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../cloud/oldCircuitSettings';
 import { linkTo, type OldHome } from '../../../../cloud/oldHome';
 import type { JsonMap } from '../../../core/json/json';
 import { loadTexts } from '../../../core/texts/translate';

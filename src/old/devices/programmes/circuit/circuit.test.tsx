@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { defaultCircuitSettings } from '../../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../../cloud/oldCircuitSettings';
 import type { Json, JsonMap } from '../../../../core/json/json';
 import { loadTexts, translate } from '../../../../core/texts/translate';
 import { memoryPlatform } from '../../../../platform/memoryPlatform';

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { defaultCircuitSettings } from '../../../../../cloud/oldHeating';
+import { defaultCircuitSettings } from '../../../../../cloud/oldCircuitSettings';
 import { linkTo } from '../../../../../cloud/oldHome';
 import { showRecord } from '../../../../controls/showRecord';
 import type { JsonMap } from '../../../../core/json/json';
