@@ -17,6 +17,7 @@ const modes = ['off', 'economy', 'standard', 'comfort'];
 const bySchedule = 6;
 
 const usesHeat = (object: JsonMap) => [hotWaterCircuit, ...houseCircuits].includes(familyOf(object));
+const isHeating = (object: JsonMap) => valueIn(object, 'dashboard.heating') === true;
 const followsSchedule = (object: JsonMap) => valueIn(object, 'dashboard.mode.global') === bySchedule;
 /** The mode in force; for circuits that follow their week, that of its current cell. */
 const modeOf = (circuit: JsonMap) =>
@@ -27,24 +28,27 @@ const modeOf = (circuit: JsonMap) =>
 /** Updates a home's heating after a change: circuits follow their mode, boilers burn while a circuit needs heat. */
 export function settleHeating(home: Home, changedObject: JsonMap, updates: readonly PatchOperation[]) {
   const family = familyOf(changedObject);
-  if (family === families.multiHeating) return setModeOfCircuits(home, changedObject, updates);
-  if (![boiler, boilerCircuit, hotWaterCircuit, ...houseCircuits].includes(family)) return;
-  if (usesHeat(changedObject)) applyMode(home, changedObject);
-  if (family !== boiler) applyPreset(home, changedObject, updates);
+  if (family === families.multiHeating) setModeOfCircuits(home, changedObject, updates);
+  else if (family === boiler) runBoilers(home, changedObject.system_id);
+  else if (family === boilerCircuit || usesHeat(changedObject)) {
+    if (usesHeat(changedObject)) applyMode(home, changedObject);
+    applyPreset(home, changedObject, updates);
+    runBoilers(home, changedObject.system_id);
+    updateProgramme(home, changedObject.parent_id);
+  }
+}
 
-  const neighbours = [...home.objects.values()].filter(({ system_id: system }) => system === changedObject.system_id);
-  const consumers = neighbours.filter(usesHeat);
-  const isHeating = (object: JsonMap) => valueIn(object, 'dashboard.heating') === true;
+/** Runs the boilers of a controller, and their own circuits, as its other circuits need heat. */
+function runBoilers(home: Home, systemId: Json | undefined) {
+  const objects = [...home.objects.values()].filter((object) => object.system_id === systemId);
+  const consumers = objects.filter(usesHeat);
   const waterNeedsHeat = consumers.some((object) => familyOf(object) === hotWaterCircuit && isHeating(object));
   const houseNeedsHeat = consumers.some((object) => familyOf(object) !== hotWaterCircuit && isHeating(object));
-  for (const object of neighbours) {
+  for (const object of objects) {
     if (familyOf(object) === boilerCircuit) runBoilerCircuit(home, object, houseNeedsHeat || waterNeedsHeat);
     // Without circuits a boiler heats the house by itself.
     if (familyOf(object) === boiler) runBoiler(home, object, houseNeedsHeat || !consumers.length, waterNeedsHeat);
   }
-  const programme = home.objects.get(Number(changedObject.parent_id));
-  const circuits = neighbours.filter(({ parent_id: parent }) => parent === programme?.id);
-  if (programme && family !== boiler) updateProgramme(home, programme, circuits.filter(isHeating).length);
 }
 
 /** Updates circuits that follow their week: its next cell can have another mode. */
@@ -65,7 +69,11 @@ function setModeOfCircuits(home: Home, programme: JsonMap, updates: readonly Pat
 }
 
 /** Updates the circuits' programme: its count of active ones, its cascade. */
-function updateProgramme(home: Home, programme: JsonMap, activeCircuits: number) {
+function updateProgramme(home: Home, programmeId: Json | undefined) {
+  const programme = home.objects.get(Number(programmeId));
+  if (!programme) return;
+  const circuits = [...home.objects.values()].filter(({ parent_id: parent }) => parent === programme.id);
+  const activeCircuits = circuits.filter(isHeating).length;
   if (valueIn(programme, 'dashboard.statistic') !== undefined)
     updateValues(home, programme, { 'dashboard.statistic.active': activeCircuits });
   for (const path of ['state.status', 'dashboard.cascade.status'])
