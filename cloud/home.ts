@@ -246,43 +246,54 @@ export class Home {
   }
 
   /** Runs a command. Its effects follow as events. */
-  runCommand({ objectId: id, code, payload }: CommandOrder): { command_id?: string } {
+  runCommand(order: CommandOrder): { command_id?: string } {
     const command = `cmd-${++this.commandCount}`;
-    const object = this.objects.get(id)!;
-    const updates = reportedChanges(object, code, payload, catalog);
-    const handlers = this.handlers.flatMap((commands) => commands[code] ?? []);
+    const object = this.objects.get(order.objectId)!;
+    const updates = reportedChanges(object, order.code, order.payload, catalog);
     const trouble = this.troubles.shift() ?? {};
     const failureCode = trouble.code ?? (this.isOffline(object) ? resultCodes.systemOffline : resultCodes.done);
 
-    const start = () => {
-      // Commands with their own handler have no values of the object in their payload, except settings.
-      const data = handlers.length ? updates.filter((update) => memberOf(update) === 'settings') : updates;
-      this.commands.set(command, { object_id: id, type: code, data: updateEntries(id, data) });
-      this.emit({ type: 'commandStarted', command, id });
-    };
-    const carryOut = (): CommandResult | Promise<CommandResult> => {
-      if (failureCode) return { code: failureCode };
-      for (const run of handlers) {
-        const result = run(this, object, payload);
-        if (result) return result;
-      }
-      const commandHome = this.commandHomeOf(object);
-      commandHome.update(id, updates);
-      // The object can have been removed by now.
-      settleHeating(commandHome, commandHome.objects.get(id) ?? object, updates);
-      return { code: resultCodes.done };
-    };
-    const finish = (result: CommandResult) => {
-      this.commands.delete(command);
-      this.emit({ type: 'commandFinished', command, id, ...result });
-    };
+    const carryOut = () => (failureCode ? { code: failureCode } : this.carryOut(order, object, updates));
+    const finish = (result: CommandResult) => this.finishCommand(command, order.objectId, result);
+    const finishLater = (result: CommandResult) => setTimeout(() => finish(result), this.pace);
     if (trouble.result === 'early') whenReady(carryOut(), finish);
-    else {
-      setTimeout(start);
-      if (trouble.result !== 'none')
-        setTimeout(() => whenReady(carryOut(), (result) => setTimeout(() => finish(result), this.pace)), this.pace);
-    }
+    else setTimeout(() => this.startCommand(command, order, updates));
+    if (!trouble.result) setTimeout(() => whenReady(carryOut(), finishLater), this.pace);
     return trouble.isNameless ? {} : { command_id: command };
+  }
+
+  private handlersOf({ code }: CommandOrder): Command[] {
+    return this.handlers.flatMap((commands) => commands[code] ?? []);
+  }
+
+  private startCommand(command: string, order: CommandOrder, updates: PatchOperation[]) {
+    const { objectId: id, code } = order;
+    // Commands with their own handler have no values of the object in their payload, except settings.
+    const hasHandler = this.handlersOf(order).length > 0;
+    const data = hasHandler ? updates.filter((update) => memberOf(update) === 'settings') : updates;
+    this.commands.set(command, { object_id: id, type: code, data: updateEntries(id, data) });
+    this.emit({ type: 'commandStarted', command, id });
+  }
+
+  private carryOut(
+    order: CommandOrder,
+    object: JsonMap,
+    updates: PatchOperation[],
+  ): CommandResult | Promise<CommandResult> {
+    for (const run of this.handlersOf(order)) {
+      const result = run(this, object, order.payload);
+      if (result) return result;
+    }
+    const commandHome = this.commandHomeOf(object);
+    commandHome.update(order.objectId, updates);
+    // The object can have been removed by now.
+    settleHeating(commandHome, commandHome.objects.get(order.objectId) ?? object, updates);
+    return { code: resultCodes.done };
+  }
+
+  private finishCommand(command: string, id: number, result: CommandResult) {
+    this.commands.delete(command);
+    this.emit({ type: 'commandFinished', command, id, ...result });
   }
 
   /** Starts a process, such as a backup, whose stages event streams report beside the commands. */
