@@ -58,6 +58,9 @@ const peopleOf = perAccount(
   () => ({ friends: new Map(), tech: new Map() }),
 );
 
+const requestedPerson = ({ user, id }: Exchange, kind: Kind) =>
+  requireFound(peopleOf(user)[kind].get(id), 'userNotFound');
+
 /** A friend or technician, as the journal names them. */
 export function personOf(user: Account, kind: Kind, userId: number): JsonMap | undefined {
   const person = [...peopleOf(user)[kind].values()].find((person) => person.user_id === userId);
@@ -80,7 +83,6 @@ export const waitingPeople = (user: Account) => {
 /** Friends, technicians, and the objects shared with them. */
 export function people(cloud: Cloud) {
   for (const kind of ['friends', 'tech'] as const) {
-    const requestedPerson = ({ user, id }: Exchange) => requireFound(peopleOf(user)[kind].get(id), 'userNotFound');
     cloud.newCabinet('GET', `access/${kind}`, ({ user, params }) => {
       allowOnly(params, 'statuses', 'page', 'per_page', 'text', 'order_by', 'order');
       const statuses = String(params.statuses ?? '').split(',');
@@ -96,23 +98,33 @@ export function people(cloud: Cloud) {
       const { pageItems, pagination } = pageOf(matches, params);
       return { [listNames[kind]]: pageItems, pagination };
     });
-    cloud.newCabinet('GET', `access/${kind}/:id`, requestedPerson);
-    cloud.newCabinet('PATCH', `access/${kind}/:id/status`, (exchange) => {
-      const person = requestedPerson(exchange);
-      const { action, status, ...unknownParams } = exchange.params;
-      const isValid =
-        kind === 'friends'
-          ? status === undefined && ['accept', 'reject', 'cancel', 'remove'].includes(String(action))
-          : action === undefined && (status === accepted || status === rejected);
-      if (!isValid || Object.keys(unknownParams).length) return refuse('invalidFriendStatus');
-      if (action === 'accept' || status === accepted) person.status = accepted;
-      // Rejected people stay listed, so that the user can see who was refused
-      else if (action === 'reject' || status === rejected) person.status = rejected;
-      else peopleOf(exchange.user)[kind].delete(exchange.id);
-      cloud.streams.notifyAccount(exchange.user, { access: waitingPeople(exchange.user) });
-      return {};
-    });
+    cloud.newCabinet('GET', `access/${kind}/:id`, (exchange) => requestedPerson(exchange, kind));
   }
+
+  const answerStatusChange = (user: Account) => {
+    cloud.streams.notifyAccount(user, { access: waitingPeople(user) });
+    return {};
+  };
+  cloud.newCabinet('PATCH', 'access/friends/:id/status', (exchange) => {
+    const friend = requestedPerson(exchange, 'friends');
+    const { action, ...unknownParams } = exchange.params;
+    if (Object.keys(unknownParams).length) return refuse('invalidFriendStatus');
+    if (action === 'accept') friend.status = accepted;
+    // Rejected people stay listed, so that the user can see who was refused
+    else if (action === 'reject') friend.status = rejected;
+    else if (action === 'cancel' || action === 'remove') peopleOf(exchange.user).friends.delete(exchange.id);
+    else return refuse('invalidFriendStatus');
+    return answerStatusChange(exchange.user);
+  });
+  cloud.newCabinet('PATCH', 'access/tech/:id/status', (exchange) => {
+    const technician = requestedPerson(exchange, 'tech');
+    const { status, ...unknownParams } = exchange.params;
+    if ((status !== accepted && status !== rejected) || Object.keys(unknownParams).length)
+      return refuse('invalidFriendStatus');
+    technician.status = status;
+    return answerStatusChange(exchange.user);
+  });
+
   const isText = (value?: Json) => typeof value === 'string' && value !== '' && value === value.trim();
   cloud.newCabinet('PUT', 'access/friends/alias', ({ user, params }) => {
     allowOnly(params, 'user_id', 'alias');
@@ -142,28 +154,32 @@ function shareObjects(cloud: Cloud) {
   const personByUserId = (user: Account, id: number) =>
     [...peopleOf(user).friends.values(), ...peopleOf(user).tech.values()].find((person) => person.user_id === id);
 
-  for (const method of ['POST', 'DELETE'])
-    cloud.newCabinet(method, 'sharing', ({ user, params }) => {
-      const { user_ids, object_ids, permission = 0, system_perm, block_perm, ...unknownParams } = params;
-      const isPermissionValid =
-        method === 'POST' ? [1, 2, 3].includes(Number(permission)) : params.permission === undefined;
-      const areScopesValid =
-        isScope(system_perm, ['parent', 'devices', 'programs']) && isScope(block_perm, ['parent', 'devices']);
-      if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !user_ids.length || !object_ids.length)
-        return refuse('invalidParameters');
-      if (!isPermissionValid || !areScopesValid || Object.keys(unknownParams).length)
-        return refuse('invalidParameters');
-      const objects = idsIn(object_ids).map((id) => requireFound(user.home.objects.get(id), 'objectNotFound'));
-      if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse('noPermission');
-      if (!user_ids.every((id) => personByUserId(user, Number(id)))) return refuse('userNotFound');
-      for (const id of objects.flatMap((object) => idsInScope(user, object, system_perm, block_perm)))
-        for (const person of user_ids) {
-          user.home.share(id, Number(person), Number(permission));
-          const receiver = cloud.account(String(personByUserId(user, Number(person))!.email), 'new');
-          if (receiver) updateReceiver(user, id, Number(person), receiver);
-        }
-      return {};
-    });
+  /** Shares objects with people, or stops sharing them by permission 0. */
+  const setPermission = (user: Account, params: JsonMap, permission: number) => {
+    allowOnly(params, 'user_ids', 'object_ids', 'system_perm', 'block_perm');
+    const { user_ids, object_ids, system_perm, block_perm } = params;
+
+    if (!Array.isArray(user_ids) || !Array.isArray(object_ids) || !user_ids.length || !object_ids.length)
+      return refuse('invalidParameters');
+    if (!isScope(system_perm, ['parent', 'devices', 'programs']) || !isScope(block_perm, ['parent', 'devices']))
+      return refuse('invalidParameters');
+    const objects = idsIn(object_ids).map((id) => requireFound(user.home.objects.get(id), 'objectNotFound'));
+    if (objects.some((object) => user.home.ownerOf(object) !== undefined)) return refuse('noPermission');
+    if (!user_ids.every((id) => personByUserId(user, Number(id)))) return refuse('userNotFound');
+    for (const id of objects.flatMap((object) => idsInScope(user, object, system_perm, block_perm)))
+      for (const person of user_ids) {
+        user.home.share(id, Number(person), permission);
+        const receiver = cloud.account(String(personByUserId(user, Number(person))!.email), 'new');
+        if (receiver) updateReceiver(user, id, Number(person), receiver);
+      }
+    return {};
+  };
+  cloud.newCabinet('POST', 'sharing', ({ user, params: { permission, ...params } }) =>
+    [1, 2, 3].includes(Number(permission))
+      ? setPermission(user, params, Number(permission))
+      : refuse('invalidParameters'),
+  );
+  cloud.newCabinet('DELETE', 'sharing', ({ user, params }) => setPermission(user, params, 0));
   cloud.newCabinet('GET', 'sharing/:id/info', ({ user, id }) => {
     const owner = user.home.ownerOf(requireFound(user.home.objects.get(id), 'objectNotFound'));
     const describeUser = (person: number, permission: number) => {
