@@ -85,12 +85,13 @@ export function oldObjects(cloud: Cloud) {
       return {};
     });
 
-  const runCommand = (name: string, { user, params }: Exchange, idKey: string) => {
+  const runCommand = (name: string, { user, params }: Exchange, idKey: 'id_object' | 'object_id') => {
     const { [idKey]: id, token: _, ...values } = params;
     if (!user.oldHome.objects.has(Number(id))) return refuseOld('notFound');
     // Both interfaces have this command; the older one only sets the radio adapter that serves the thermostat.
-    const isForm = idKey === 'id_object';
-    if (name === 'set_thermostat_modbus' && isForm !== 'device_master' in values) return refuseOld('malformed');
+    const expectsAdapter = idKey === 'id_object';
+    const setsAdapter = 'device_master' in values;
+    if (name === 'set_thermostat_modbus' && setsAdapter !== expectsAdapter) return refuseOld('malformed');
     user.oldHome.runCommand(name, Number(id), values);
     return {};
   };
@@ -98,9 +99,10 @@ export function oldObjects(cloud: Cloud) {
     cloud.oldCabinet(`task/${name}`, (exchange) => runCommand(name, exchange, 'id_object'));
   for (const name of jsonCommands)
     cloud.oldCabinet(`v1/task/${name}`, (exchange) => runCommand(name, exchange, 'object_id'));
-  cloud.oldCabinet('qelvo4/send_command', ['commands_to_system'], ({ user, params }) =>
-    runFrames(user.oldHome, params) ? {} : refuseOld('malformed'),
-  );
+  cloud.oldCabinet('qelvo4/send_command', ['commands_to_system'], ({ user, params }) => {
+    runFrames(user.oldHome, params);
+    return {};
+  });
 
   cloud.oldCabinet(
     'projects/get_projects',
@@ -114,60 +116,61 @@ export function oldObjects(cloud: Cloud) {
   );
 }
 
-/** Runs the frames for each controller. Returns whether all of them are well-formed. */
-function runFrames(home: OldHome, { commands_to_system: systems }: JsonMap): boolean {
-  if (!isJsonMap(systems)) return false;
-  return Object.entries(systems).every(
-    ([system, commands]) =>
-      home.objects.has(Number(system)) &&
-      Array.isArray(commands) &&
-      commands.every(
-        (command) =>
-          isJsonMap(command) && Number.isInteger(command.id) && runFrame(home, Number(system), command.command),
-      ),
-  );
+/** Runs the frames for each controller. Throws a refusal at the first malformed one. */
+function runFrames(home: OldHome, { commands_to_system: systems }: JsonMap) {
+  if (!isJsonMap(systems)) throw refuseOld('malformed');
+  for (const [system, commands] of Object.entries(systems)) {
+    if (!home.objects.has(Number(system)) || !Array.isArray(commands)) throw refuseOld('malformed');
+    for (const command of commands) {
+      if (!isJsonMap(command) || !Number.isInteger(command.id)) throw refuseOld('malformed');
+      runFrame(home, Number(system), command.command);
+    }
+  }
 }
 
-function runFrame(home: OldHome, system: number, frame: Json | undefined): boolean {
-  if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) return false;
+function runFrame(home: OldHome, system: number, frame: Json | undefined) {
+  if (!isJsonMap(frame) || !isJsonMap(frame.json) || !isJsonMap(frame.json.object)) throw refuseOld('malformed');
   const { id: localId = null } = frame.json.object;
   const record = home.list({ id_system: system, local_id: localId }).list[0];
-  if (frame.tmt_sec !== 10) return false;
-  if (frame.cmd_id === alterObject && frame.targ_id === wholeConfig)
-    return !record || alterValue(home, record, frame.json);
-  if (frame.cmd_id === commonCommand && frame.targ_id === localId)
-    return !record || runScript(home, record, frame.json);
-  return false;
+  const isAlteration = frame.cmd_id === alterObject && frame.targ_id === wholeConfig;
+  const isCommand = frame.cmd_id === commonCommand && frame.targ_id === localId;
+  if (frame.tmt_sec !== 10 || !(isAlteration || isCommand)) throw refuseOld('malformed');
+  if (!record) return;
+  if (isAlteration) alterValue(home, record, frame.json);
+  else activateScript(home, record, frame.json);
 }
 
 /** Changes or removes a value. Ids in its path are quoted, as in scripts."12".title. */
-function alterValue(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap): boolean {
-  const newValue = remove === true ? null : jsonIn(value);
-  if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path) || newValue === undefined) return false;
-  home.alter(Number(record.id), `config.${path.replaceAll('"', '')}`, remove === true ? undefined : newValue);
-  return true;
+function alterValue(home: OldHome, record: JsonMap, { path, value, remove }: JsonMap) {
+  if (typeof path !== 'string' || !/^(\w+|"\d+")(\.(\w+|"\d+"))*$/.test(path)) throw refuseOld('malformed');
+  const newValue = remove === true ? undefined : parseJson(value);
+  home.alter(Number(record.id), `config.${path.replaceAll('"', '')}`, newValue);
 }
 
-/** Activates a script, or runs one of its rules. */
-function runScript(home: OldHome, record: JsonMap, { command, argument }: JsonMap): boolean {
-  const { script, rule } = (jsonIn(argument) ?? {}) as JsonMap;
-  if (command !== 'activate' || typeof script !== 'string') return false;
+/** Activates a script, or runs only one of its rules. */
+function activateScript(home: OldHome, record: JsonMap, { command, argument }: JsonMap) {
+  const { script, rule } = (parseJson(argument) ?? {}) as JsonMap;
+  if (command !== 'activate' || typeof script !== 'string') throw refuseOld('malformed');
   const scriptRecord = valueIn(record, `config.scripts.${script}`);
-  if (!scriptRecord) return true;
+  if (!scriptRecord) return;
   if (rule === undefined) home.alter(Number(record.id), 'state.active', script);
-  const { device = null, action } = (valueIn(scriptRecord, `rules.${String(rule)}`) ?? {}) as JsonMap;
-  const drivenDevice = home.list({ id_system: record.id_system!, local_id: device }).list[0];
-  if (!drivenDevice || (action !== 'enable' && action !== 'disable')) return true;
+  else runRule(home, record, (valueIn(scriptRecord, `rules.${String(rule)}`) ?? {}) as JsonMap);
+}
+
+/** Switches the rule's device on or off. */
+function runRule(home: OldHome, { id_system: system }: JsonMap, { device = null, action }: JsonMap) {
+  const drivenDevice = home.list({ id_system: system!, local_id: device }).list[0];
+  if (!drivenDevice || (action !== 'enable' && action !== 'disable')) return;
   const [line] = oldLinesOf(drivenDevice);
   const state = action === 'enable' ? (line?.onState ?? oldStates.on) : (line?.usualValue ?? oldStates.off);
   for (const [path, value] of Object.entries(stateOf(state))) home.alter(Number(drivenDevice.id), path, value);
-  return true;
 }
 
-function jsonIn(text: Json | undefined): Json | undefined {
+function parseJson(text: Json | undefined): Json {
+  if (typeof text !== 'string') throw refuseOld('malformed');
   try {
-    return typeof text === 'string' ? (JSON.parse(text) as Json) : undefined;
+    return JSON.parse(text) as Json;
   } catch {
-    return undefined;
+    throw refuseOld('malformed');
   }
 }
