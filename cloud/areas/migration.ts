@@ -28,7 +28,8 @@ interface Task {
 interface Migration {
   tasks: Task[];
   alerts: AnswerMap[];
-  isDeclined?: boolean;
+  /** Whether the user has refused to move the data. Only sharing can be refused. */
+  isDeclined: boolean;
 }
 
 const isActive = ({ status }: Task) => status === 'pending' || status === 'processing';
@@ -37,30 +38,30 @@ const isEmpty = (params: JsonMap) => !Object.keys(params).length;
 /** Routes that move data from the old cabinet, system by system and separately for each kind. */
 export function migration(cloud: Cloud) {
   for (const kind of kinds) {
-    const migrationOf = perAccount((): Migration => ({ tasks: [], alerts: [] }));
+    const migrationOf = perAccount((): Migration => ({ tasks: [], alerts: [], isDeclined: false }));
     const path = `${kind}/ze2_migration`;
-    const isPaged = (params: JsonMap) =>
-      kind === 'widgets' ? Object.keys(params).toSorted().join() === 'limit,offset' : isEmpty(params);
-    const pageOf = <T>(list: readonly T[], { offset = 0, limit = list.length }: JsonMap) =>
-      list.slice(Number(offset), Number(offset) + Number(limit));
+    /** Only lists of widgets come in pages. */
+    const pageOf = <T>(list: readonly T[], params: JsonMap): T[] => {
+      const expectedNames = kind === 'widgets' ? 'limit,offset' : '';
+      if (Object.keys(params).toSorted().join() !== expectedNames) throw refuse('invalidParameters');
+      const { offset = 0, limit = list.length } = params;
+      return list.slice(Number(offset), Number(offset) + Number(limit));
+    };
 
     cloud.newCabinet('GET', `${path}/systems`, ({ user }) => {
       const { tasks, isDeclined } = migrationOf(user);
-      const isMoved = kind === 'sharing' ? isDeclined || (tasks.length > 0 && !tasks.some(isActive)) : tasks.length > 0;
+      // Sharing counts as moved only when its tasks have ended, all other data as soon as they have begun
+      const isMoved = tasks.length > 0 && !(kind === 'sharing' && tasks.some(isActive));
       const systems = [...user.home.fromOldCabinet].map((id) => user.home.objects.get(id)!);
       return {
         systems: systems.map(({ id, name, serial_number }) => ({ id, name, serial_number })),
-        [kind]: Boolean(isMoved),
+        [kind]: isMoved || isDeclined,
       };
     });
     cloud.newCabinet('GET', `${path}/tasks`, ({ user, params }) =>
-      isPaged(params)
-        ? pageOf(migrationOf(user).tasks, params).map((task) => ({ ...task }))
-        : refuse('invalidParameters'),
+      pageOf(migrationOf(user).tasks, params).map((task) => ({ ...task })),
     );
-    cloud.newCabinet('GET', `${path}/alerts`, ({ user, params }) =>
-      isPaged(params) ? pageOf(migrationOf(user).alerts, params) : refuse('invalidParameters'),
-    );
+    cloud.newCabinet('GET', `${path}/alerts`, ({ user, params }) => pageOf(migrationOf(user).alerts, params));
 
     cloud.newCabinet('POST', path, ({ user, params: { system_ids, ...unknownParams } }) => {
       const ids = idsIn(system_ids);
@@ -87,31 +88,36 @@ export function migration(cloud: Cloud) {
 
 /** Runs a task. Only the task of the user's second system fails. */
 function runTask(user: Account, kind: Kind, migration: Migration, task: Task) {
-  const { home } = user;
-  const system = home.objects.get(task.system_id)!;
+  const [, failingSystem] = user.home.fromOldCabinet;
   setTimeout(() => (task.status = 'processing'), taskStepTime);
   setTimeout(() => {
-    if ([...home.fromOldCabinet].indexOf(task.system_id) !== 1) {
+    if (task.system_id === failingSystem) {
+      task.status = 'failed';
+      migration.alerts.push(alertOf(user, kind, task, migration.alerts.length + 1));
+    } else {
       moveByKind[kind](user, task.system_id);
       task.status = 'completed';
-      return;
     }
-    task.status = 'failed';
-    migration.alerts.push({
-      id: migration.alerts.length + 1,
-      message: 'The object is no longer there',
-      ze2_object_id: 11_045,
-      ze2_object_name: 'Old pump',
-      system_id: task.system_id,
-      created_at: new Date().toISOString().slice(0, 19).replace('T', ' '),
-      details: {
-        ...(kind === 'projects' && { project_name: `${String(system.name)}, ground floor` }),
-        ...(kind === 'monitoring' && { table_name: 'Temperatures' }),
-        ...(kind === 'sharing' && { email: 'vera@home.test' }),
-        count: 1,
-      },
-    });
   }, 2 * taskStepTime);
+}
+
+/** The reason why a task has failed. */
+function alertOf({ home }: Account, kind: Kind, { system_id: systemId }: Task, id: number): AnswerMap {
+  const details: Readonly<Record<Kind, AnswerMap>> = {
+    widgets: {},
+    projects: { project_name: `${String(home.objects.get(systemId)?.name)}, ground floor` },
+    monitoring: { table_name: 'Temperatures' },
+    sharing: { email: 'vera@home.test' },
+  };
+  return {
+    id,
+    message: 'The object is no longer there',
+    ze2_object_id: 11_045,
+    ze2_object_name: 'Old pump',
+    system_id: systemId,
+    created_at: new Date().toISOString().slice(0, 19).replace('T', ' '),
+    details: { ...details[kind], count: 1 },
+  };
 }
 
 /** Reports on controllers that the cloud itself has moved, with a message for each setting that differs now. */
