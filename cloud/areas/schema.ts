@@ -10,7 +10,6 @@ type Channel = 'stable' | 'dev';
 class SchemaStore {
   private readonly documents = new Map<string, string>();
   private readonly builds: Record<Channel, JsonMap[]> = { stable: [], dev: [] };
-  private readonly withoutFallbacks = new Set<string>();
 
   constructor() {
     for (const channel of ['stable', 'dev'] as const) this.publish(channel);
@@ -18,15 +17,9 @@ class SchemaStore {
 
   /**
    * Publishes a changed copy of the built-in catalog.
-   * @param wrongFacts wrong data in "latest.json", such as its "size", "sha256" or "minAppVersion"
-   * @param hasFallbacks whether "latest.json" also lists the earlier catalogs
+   * @param overrides other data than the catalog's own in "latest.json", such as its "size", "sha256" or "minAppVersion"
    */
-  publish(
-    channel: Channel,
-    change: (document: JsonMap) => void = () => {},
-    wrongFacts: JsonMap = {},
-    hasFallbacks = true,
-  ) {
+  publish(channel: Channel, change: (document: JsonMap) => void = () => {}, overrides: JsonMap = {}) {
     const document = JSON.parse(text) as JsonMap;
     const revision = document.revision as JsonMap;
     const { length } = this.builds[channel];
@@ -39,25 +32,20 @@ class SchemaStore {
     const { contentHash } = document.revision as JsonMap;
     const name = `${contentHash}.json`;
     this.documents.set(`${channel}/${name}`, content);
-    this.withoutFallbacks[hasFallbacks ? 'delete' : 'add'](channel);
+
     this.builds[channel].unshift({
       contentHash: contentHash!,
       catalog: name,
       sha256: createHash('sha256').update(content).digest('hex'),
       size: Buffer.byteLength(content),
       revision: document.revision!,
-      ...wrongFacts,
+      ...overrides,
     });
   }
 
   read(channel: string, name: string): string | undefined {
     const builds = this.builds[channel as Channel] ?? [];
-    if (name === 'latest.json')
-      return JSON.stringify({
-        format: 1,
-        ...builds[0],
-        fallbacks: this.withoutFallbacks.has(channel) ? [] : builds.slice(1),
-      });
+    if (name === 'latest.json') return JSON.stringify({ format: 1, ...builds[0], fallbacks: builds.slice(1) });
     if (name === 'history.json') return JSON.stringify({ format: 1, builds });
     return this.documents.get(`${channel}/${name}`);
   }
