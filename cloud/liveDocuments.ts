@@ -2,6 +2,7 @@ import { isJsonMap, type Json, type JsonMap } from '../src/core/json/json';
 import type { Answer, AnswerMap } from './answers';
 import type { Cloud, Exchange } from './cloud';
 import { updateEntries, type Home, type HomeEvent, runningEvent } from './home';
+import type { Stream } from './streams';
 
 type SendEvent = (type: string, body: AnswerMap) => void;
 type Records = Map<number, JsonMap>;
@@ -97,18 +98,8 @@ export function serveLiveDocument(
         processes: home.processes,
       });
       const unsubscribers = [
-        document.watch((type, plainBody) => {
-          const body = toV3(type, plainBody, document);
-          const relatedIds = relatedIdsOf(home, document);
-          const newIds = relatedIds.filter((id) => !shownIds.has(id));
-          const goneIds = [...shownIds].filter((id) => !relatedIds.includes(id));
-          stream.send(type, type === 'add' && newIds.length ? { ...body, objects: objectsById(home, newIds) } : body);
-          if (type !== 'add' && newIds.length) stream.send('add', { objects: objectsById(home, newIds) });
-          if (goneIds.length) stream.send('remove', { objects: goneIds });
-          for (const id of newIds) shownIds.add(id);
-          for (const id of goneIds) shownIds.delete(id);
-        }),
-        home.watch((event) => sendObjectEvent(stream.send.bind(stream), home, shownIds, event)),
+        document.watch((type, body) => sendDocumentEvent(stream, document, shownIds, type, toV3(type, body, document))),
+        home.watch((event) => sendObjectEvent(stream, shownIds, event)),
       ];
       return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
     },
@@ -143,12 +134,36 @@ function relatedIdsOf(home: Home, document: LiveDocument): number[] {
   return [...new Set(ids.map(Number))].filter((id) => home.objects.has(id));
 }
 
-function sendObjectEvent(send: SendEvent, home: Home, shownIds: Set<number>, event: HomeEvent) {
+/** Sends an event of a document, with the objects that it shows now, and the ids of those that it no longer shows. */
+function sendDocumentEvent(
+  stream: Stream,
+  document: LiveDocument,
+  shownIds: Set<number>,
+  type: string,
+  body: AnswerMap,
+) {
+  const { home } = stream.user;
+  const relatedIds = relatedIdsOf(home, document);
+  const newIds = relatedIds.filter((id) => !shownIds.has(id));
+  const goneIds = [...shownIds].filter((id) => !relatedIds.includes(id));
+  for (const id of newIds) shownIds.add(id);
+  for (const id of goneIds) shownIds.delete(id);
+
+  const newObjects = newIds.length ? { objects: objectsById(home, newIds) } : undefined;
+  if (type === 'add') stream.send('add', { ...body, ...newObjects });
+  else {
+    stream.send(type, body);
+    if (newObjects) stream.send('add', newObjects);
+  }
+  if (goneIds.length) stream.send('remove', { objects: goneIds });
+}
+
+function sendObjectEvent(stream: Stream, shownIds: Set<number>, event: HomeEvent) {
   if (event.type === 'add' || !shownIds.has(event.id)) return;
-  if (event.type === 'update') send('update', { updates: updateEntries(event.id, event.updates) });
-  if (event.type === 'remove' && shownIds.delete(event.id)) send('remove', { objects: [event.id] });
-  const running = runningEvent(home, event);
-  if (running) send(...running);
+  if (event.type === 'update') stream.send('update', { updates: updateEntries(event.id, event.updates) });
+  if (event.type === 'remove' && shownIds.delete(event.id)) stream.send('remove', { objects: [event.id] });
+  const running = runningEvent(stream.user.home, event);
+  if (running) stream.send(...running);
 }
 
 export const nextId = (records: Iterable<number>) => Math.max(0, ...records) + 1;
