@@ -19,20 +19,21 @@ const textCall = new RegExp(
 
 /** Returns a line for each missing or invalid text. */
 export async function buildTexts(root = path.resolve(import.meta.dirname, '..')): Promise<string[]> {
-  const folder = path.join(root, 'assets/translations');
   const problems: string[] = [];
-  const textsByKey = new Map<string, Texts>();
+  const textsByKey = await readTexts(root, problems);
+  await checkKeysInCode(root, textsByKey, problems);
+  await writeTexts(root, textsByKey);
+  return problems;
+}
 
-  for (const [file, text] of await readAll(path.join(folder, 'source'), /\.json$/)) {
+/** Joins the texts of all folders, by their keys. */
+async function readTexts(root: string, problems: string[]): Promise<ReadonlyMap<string, Texts>> {
+  const textsByKey = new Map<string, Texts>();
+  for (const [file, text] of await readAll(path.join(root, 'assets/translations/source'), /\.json$/)) {
     const sourceFolder = `src/${file.slice(0, -'.json'.length).replaceAll('.', '/')}`;
     if (!existsSync(path.join(root, sourceFolder))) problems.push(`${file}: there is no folder ${sourceFolder}`);
-    const report = (key: string, what: string) => problems.push(`${file}: "${key}" ${what}`);
-    const seenKeys = new Set<string>();
-    for (const [, quotedKey] of text.matchAll(keyOfFile)) {
-      const key: string = JSON.parse(quotedKey!);
-      if (seenKeys.has(key)) report(key, 'is defined twice');
-      seenKeys.add(key);
-    }
+    const report = (key: string, problem: string) => problems.push(`${file}: "${key}" ${problem}`);
+    for (const key of duplicateKeys(text)) report(key, 'is defined twice');
     for (const [key, texts] of Object.entries(parse(file, text))) {
       const otherTexts = textsByKey.get(key);
       if (otherTexts && (otherTexts.ru !== texts.ru || otherTexts.en !== texts.en))
@@ -42,7 +43,16 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
       textsByKey.set(key, texts);
     }
   }
+  return textsByKey;
+}
 
+/** The keys that a file defines more than once, of which `JSON.parse` keeps only the last one. */
+function duplicateKeys(text: string): string[] {
+  const keys = Array.from(text.matchAll(keyOfFile), ([, quotedKey]): string => JSON.parse(quotedKey!));
+  return keys.filter((key, index) => keys.indexOf(key) < index);
+}
+
+async function checkKeysInCode(root: string, textsByKey: ReadonlyMap<string, Texts>, problems: string[]) {
   for (const [file, code] of await readAll(path.join(root, 'src'), /(?<!\.test)\.tsx?$/)) {
     for (const [, name, ...literals] of code.matchAll(textCall)) {
       for (const written of literals) {
@@ -51,6 +61,11 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
       }
     }
   }
+}
+
+/** Writes the texts of each language into a file. */
+async function writeTexts(root: string, textsByKey: ReadonlyMap<string, Texts>) {
+  const folder = path.join(root, 'assets/translations');
   for (const [language, locale] of Object.entries(languages) as [keyof Texts, string][]) {
     const texts = [...textsByKey].filter(([, entry]) => entry[language]).map(([key, entry]) => [key, entry[language]]);
     // Replaces the file in one step, since another run may be reading it.
@@ -58,7 +73,6 @@ export async function buildTexts(root = path.resolve(import.meta.dirname, '..'))
     await writeFile(draft, JSON.stringify(Object.fromEntries(texts)));
     await rename(draft, path.join(folder, `${locale}.json`));
   }
-  return problems;
 }
 
 async function readAll(folder: string, names: RegExp): Promise<[file: string, text: string][]> {
