@@ -87,22 +87,25 @@ const localNames = Object.keys(localSettings({} as Settings, { language: 'en' })
 const itemNames = [...Object.keys(itemFiles).map((path) => path.replace(/^.*\/|\.tsx?$/g, '')), 'tariff'];
 
 /** Refuses an unsupported item, which the page "More" would silently leave out. */
-export function checkItemName(file: string, { name, control, action, local }: JsonMap): void {
-  const needsFile = (control === 'action' || control === 'info') && action === undefined;
-  const knownNames = local !== undefined ? localNames : needsFile ? itemNames : undefined;
-  if (knownNames?.includes(textForm(name)) === false) throw new Error(`${file}: unknown item "${textForm(name)}"`);
+export function checkItemName(file: string, { name: nameSource, control, action, local }: JsonMap): void {
+  const name = textForm(nameSource);
+  const isLocal = local !== undefined;
+  const needsFile = !isLocal && (control === 'action' || control === 'info') && action === undefined;
+  if ((isLocal && !localNames.includes(name)) || (needsFile && !itemNames.includes(name)))
+    throw new Error(`${file}: unknown item "${name}"`);
 }
 
 /** Converts the families, and adds the types that their sources list only by model. */
 export function joinFamilies(collector: SourceCollector, files: readonly (readonly [string, FamilySource])[]): JsonMap {
-  const groups: Record<string, JsonMap> = { devices: {}, programs: {} };
+  const devices: JsonMap = {};
+  const programs: JsonMap = {};
   for (const [file, family] of files) {
     const types = family.types.flatMap((type) => [joinType(collector, file, family, type), ...joinLines(family, type)]);
     for (const { code } of types) collector.define(file, `Type ${code as string}`);
-    const group = family.code >> 12 === 2 ? groups.programs! : groups.devices!;
+    const group = family.code >> 12 === 2 ? programs : devices;
     group[family.class] = { class: family.class, name: collector.replaceTexts(file, family.name), types };
   }
-  return groups;
+  return { devices, programs };
 }
 
 const codeOf = (family: FamilySource, model: string) => `0x0${family.code.toString(16).toUpperCase()}${model}`;
@@ -121,6 +124,12 @@ function joinType(collector: SourceCollector, file: string, family: FamilySource
     dashboard: type.dashboard,
     graphView: type.graphView,
   }) as JsonMap;
+  checkType(file, config, entry);
+  return entry;
+}
+
+/** Refuses parts of a type that the app doesn't know, and settings that write the same value. */
+function checkType(file: string, config: JsonMap, entry: JsonMap): void {
   const settings = mapsIn(config, 'settings').flatMap(entriesIn);
   const controls = settings.map((setting) => parseControl(setting, (key) => key));
   const unknownPart = unknownInTile(config, entry) ?? controls.map(unknownInControl).find(Boolean);
@@ -128,7 +137,6 @@ function joinType(collector: SourceCollector, file: string, family: FamilySource
   const paths = controls.flatMap(writtenPaths);
   const duplicate = paths.find((path, index) => paths.indexOf(path) < index);
   if (duplicate) throw new Error(`${file}: two settings write "${duplicate}"`);
-  return entry;
 }
 
 /** The known presets of a kind of tile, by prefix: "boilerGauge" belongs to "boiler". */
