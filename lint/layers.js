@@ -43,16 +43,24 @@ const upwardsMessage = (from, to) =>
 export function whyForbidden(from, to, { isLazy = false, isType = false } = {}) {
   if (from.level < 0 || to.level < 0) return undefined;
   if (isType) return to.level > from.level ? upwardsMessage(from.layer, to.layer) : undefined;
-  if (from.layer === 'screens' && to.layer === 'screens' && from.screen !== to.screen && !isLazy)
-    return `${from.screen} must not import from ${to.screen}. Open its page through the navigator, with a lazy import().`;
-  if (to.isOld && !from.isOld && from.layer !== 'app' && !isLazy)
-    return 'Only app and other "old" folders may import from "old" folders. Open the page with a lazy import().';
-  // controls/show*.ts and controls/visit.ts open the pages that all screens need.
-  if (isLazy && from.layer === 'controls' && /^(show[A-Z]|visit$)/.test(from.part)) return undefined;
+  if (isLazy) {
+    // controls/show*.ts and controls/visit.ts open the pages that all screens need.
+    if (from.layer === 'controls' && /^(show[A-Z]|visit$)/.test(from.part)) return undefined;
+  } else {
+    if (from.layer === 'screens' && to.layer === 'screens' && from.screen !== to.screen)
+      return `${from.screen} must not import from ${to.screen}. Open its page through the navigator, with a lazy import().`;
+    if (to.isOld && !from.isOld && from.layer !== 'app')
+      return 'Only app and other "old" folders may import from "old" folders. Open the page with a lazy import().';
+  }
   if (to.level > from.level) return upwardsMessage(from.layer, to.layer);
   if (from.layer === 'ui' && to.layer === 'core' && !openToUi.includes(to.part))
     return `ui may import only ${openToUi.join(', ')} from core. Pass other values in as props.`;
-  if (from.layer !== 'core' || to.layer !== 'core' || from.part === to.part) return undefined;
+  return from.layer === 'core' && to.layer === 'core' ? whyForbiddenInCore(from, to) : undefined;
+}
+
+/** Does the same for an import between two folders of core. */
+function whyForbiddenInCore(from, to) {
+  if (from.part === to.part) return undefined;
   for (const { part, coreLevel } of [from, to])
     if (coreLevel < 0) return `core/${part} has no layer yet. Add it to "coreLayers" in lint/layers.js.`;
   if (from.part === 'catalog' && !openToCatalog.includes(to.part))
