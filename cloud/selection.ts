@@ -122,49 +122,58 @@ export const membersRead = (filter: JsonMap, { order_by }: JsonMap = {}): Readon
 /** The members that decide the counts of `filtersOf` and of objects that need attention. */
 export const countedMembers: ReadonlySet<string> = new Set([...listMembers, 'state', 'power', 'connection']);
 
+type Test = (object: JsonMap, home: Home) => boolean;
+
+/** Accepts objects with one of the values in the filter. An empty filter accepts all objects. */
+const anyOf =
+  (valueOf: (object: JsonMap) => unknown) =>
+  (values: Json): Test => {
+    const accepted = new Set(listOf(values));
+    return (object) => !accepted.size || accepted.has(String(valueOf(object)));
+  };
+const flag =
+  (isSet: Test) =>
+  (expected: Json): Test =>
+  (object, home) =>
+    isSet(object, home) === expected;
+
+/** Each member of a filter, with the test that it makes of its value. */
+const testsByFilter: Readonly<Record<string, (value: Json) => Test>> = {
+  ids: anyOf((object) => object.id),
+  categories: anyOf(categoryOf),
+  system_ids: anyOf((object) => object.system_id),
+  parent_ids: anyOf((object) => object.parent_id),
+  ports: anyOf(portOf),
+  statuses: anyOf(statusOf),
+  favorite: flag((object) => object.favorite === true),
+  hidden: flag((object) => object.hidden === true),
+  attention: flag(needsAttention),
+  used_in_program: flag((object) => object.used_in_program === true),
+  own: flag((object, home) => home.ownerOf(object) === undefined),
+  owner_id: (owner) => (object, home) => home.ownerOf(object) === owner,
+  friend_id: (friend) => (object, home) => home.isSharedWith(object, Number(friend)),
+  types: (value) => {
+    const types = new Set(listOf(value).map(Number));
+    // A code without a model stands for its whole family
+    return ({ type }) => !types.size || types.has(Number(type)) || types.has(Number(type) & ~0xfff);
+  },
+  search: (value) => {
+    const text = String(value ?? '').toLowerCase();
+    return ({ name }) => String(name).toLowerCase().includes(text);
+  },
+};
+
 /** The objects that match the filter of a list, in its order. */
 export function select(home: Home, domain: Domain, filter: JsonMap, sorting: JsonMap = {}): JsonMap[] {
-  const tests: ((object: JsonMap) => boolean)[] = [];
-  const matchAny = (name: string, valueOf: (object: JsonMap) => unknown) => {
-    if (filter[name] === undefined) return;
-    const accepted = new Set(listOf(filter[name]));
-    if (accepted.size) tests.push((object) => accepted.has(String(valueOf(object))));
-  };
-  const matchFlag = (name: string, valueOf: (object: JsonMap) => boolean) => {
-    const expected = filter[name];
-    if (expected !== undefined) tests.push((object) => valueOf(object) === expected);
-  };
-  matchAny('ids', (object) => object.id);
-  matchAny('categories', categoryOf);
-  matchAny('system_ids', (object) => object.system_id);
-  matchAny('parent_ids', (object) => object.parent_id);
-  matchAny('ports', portOf);
-  matchAny('statuses', statusOf);
-  matchFlag('favorite', (object) => object.favorite === true);
-  matchFlag('attention', needsAttention);
-  matchFlag('used_in_program', (object) => object.used_in_program === true);
-  matchFlag('own', (object) => home.ownerOf(object) === undefined);
-
-  const types = listOf(filter.types).map(Number);
-  // A code without a model stands for its whole family
-  const isRequestedType = (type: number) => {
-    const family = type & ~0xfff;
-    return types.some((code) => code === type || code === family);
-  };
-  if (types.length) tests.push((object) => isRequestedType(Number(object.type)));
-  const search = String(filter.search ?? '').toLowerCase();
-  if (search) tests.push((object) => String(object.name).toLowerCase().includes(search));
+  const tests = Object.entries(filter).flatMap(([name, value]) => testsByFilter[name]?.(value) ?? []);
+  // Ordinary lists have no hidden objects, except systems and those requested by id
+  if (filter.hidden === undefined && !filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));
   // On v4 an object can be a candidate for its own field
   const { candidates_for_id: candidatesFor, candidates_for_field: field } = filter;
   if (candidatesFor !== undefined && field === undefined) tests.push((object) => object.id !== candidatesFor);
-  if (filter.owner_id !== undefined) tests.push((object) => home.ownerOf(object) === filter.owner_id);
-  if (filter.friend_id !== undefined) tests.push((object) => home.isSharedWith(object, Number(filter.friend_id)));
-  if (filter.hidden !== undefined) matchFlag('hidden', (object) => object.hidden === true);
-  // Ordinary lists have no hidden objects, except systems and those requested by id
-  else if (!filter.ids) tests.push((object) => object.hidden !== true || isSystem(object));
 
   const matches = [...home.objects.values()].filter(
-    (object) => (domain === 'all' || kindOf(object) === domain) && tests.every((test) => test(object)),
+    (object) => (domain === 'all' || kindOf(object) === domain) && tests.every((test) => test(object, home)),
   );
   return sort(matches, sorting);
 }
