@@ -3,9 +3,10 @@ import { readJsonPath } from '../../src/core/json/read';
 import { type Account, perAccount } from '../accounts';
 import { type AnswerMap, requireFound, pageOf, refuse } from '../answers';
 import type { Cloud, Exchange } from '../cloud';
+import type { Home } from '../home';
 import { nextId, LiveDocument, serveLiveDocument } from '../liveDocuments';
 import { plan } from '../plans';
-import { house } from '../sampleIds';
+import { garage, house } from '../sampleIds';
 
 interface Project {
   picture: LiveDocument;
@@ -16,33 +17,25 @@ const projectsById = perAccount(
   ({ home }) => {
     const ground = makeProject({ id: 1, name: 'Ground floor', type: 1, background: 'plan.svg', settings: {} });
     ground.image = new Blob([plan], { type: 'image/svg+xml' });
-    const places: [number, number, number][] = [
+    addObjects(ground, home, [
       [33, 180, 170],
       [44, 560, 170],
       [610, 560, 460],
-    ];
-    places.forEach(([object_id, x, y], index) => {
-      const name = String(home.objects.get(object_id)?.name);
-      if (home.objects.has(object_id)) ground.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
-    });
-    const projects = new Map([[1, ground]]);
-    const controllers: [number, number, number][] = [
+    ]);
+    const hasLocation = (id: number) =>
+      readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number') !== undefined;
+    if (!hasLocation(house) || !hasLocation(garage)) return new Map([[1, ground]]);
+
+    const map = makeProject({ id: 2, name: 'Our places', type: 2, settings: { names: true, contrast: 1 } });
+    addObjects(map, home, [
       [house, 37.6173, 55.7558],
-      [230, 37.6231, 55.7539],
-    ];
-    // The map exists only if all these controllers have a location
-    if (
-      controllers.every(([id]) => readJsonPath(['settings', 'location', 'latitude'], home.objects.get(id), 'number'))
-    ) {
-      const map = makeProject({ id: 2, name: 'Our places', type: 2, settings: { names: true, contrast: 1 } });
-      controllers.forEach(([object_id, x, y], index) => {
-        const name = String(home.objects.get(object_id)?.name);
-        map.picture.add('tiles', [{ id: index + 1, name, object_id, x, y }]);
-      });
-      addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
-      projects.set(2, map);
-    }
-    return projects;
+      [garage, 37.6231, 55.7539],
+    ]);
+    addNested(map, ground, { id: 3, name: 'Ground floor', x: 37.6152, y: 55.7546 });
+    return new Map([
+      [1, ground],
+      [2, map],
+    ]);
   },
   () => new Map(),
 );
@@ -188,6 +181,14 @@ function makeProject(record: JsonMap): Project {
 
 const recordOf = ({ picture }: Pick<Project, 'picture'>) => [...picture.records('projects').values()][0]!;
 const isMap = (picture: LiveDocument) => recordOf({ picture }).type === 2;
+
+/** Adds a tile for each of these objects that the home has. */
+function addObjects({ picture }: Project, { objects }: Home, places: [object: number, x: number, y: number][]) {
+  places.forEach(([object_id, x, y], index) => {
+    const object = objects.get(object_id);
+    if (object) picture.add('tiles', [{ id: index + 1, name: String(object.name), object_id, x, y }]);
+  });
+}
 
 /** Adds a tile that leads to another project, with that project's record. */
 function addNested({ picture }: Project, nested: Project, tile: JsonMap) {
