@@ -241,24 +241,8 @@ export class OldHome {
     accepts: (record: JsonMap, group: number) => boolean = () => true,
     positionOf?: (record: JsonMap) => number,
   ) {
-    const unknown = Object.keys(params).find(
-      (name) => !otherListParams.includes(name) && !Object.hasOwn(filters, name),
-    );
-    if (unknown !== undefined) throw refuseOld('malformed', { name: unknown });
-    const search = String(params.search_text ?? '').toLowerCase();
-    const activeFilters = Object.entries(filters).filter(([name]) => params[name] !== undefined);
-    const entries = [...this.objects.values()].filter(
-      (entry) =>
-        (!entry.isUnlisted || params.local_id !== undefined) &&
-        accepts(entry.json, entry.group) &&
-        activeFilters.every(([name, read]) =>
-          [params[name]]
-            .flat()
-            .map(String)
-            .includes(String(read(entry))),
-        ) &&
-        String(entry.json.name).toLowerCase().includes(search),
-    );
+    const matches = matcherFor(params);
+    const entries = [...this.objects.values()].filter((entry) => accepts(entry.json, entry.group) && matches(entry));
     const list = entries.map(({ json }) => this.get(json.id)!);
     if (positionOf) list.sort((one, other) => positionOf(one) - positionOf(other));
     // The first sort order has priority, so it is applied last.
@@ -306,6 +290,23 @@ export class OldHome {
     this.lastTick = Date.now();
     for (const simulate of this.simulations) simulate();
   }
+}
+
+/** Returns whether a list with these parameters contains an object. Refuses unknown parameters. */
+function matcherFor(params: JsonMap): (entry: Entry) => boolean {
+  const isKnown = (name: string) => otherListParams.includes(name) || Object.hasOwn(filters, name);
+  const unknownName = Object.keys(params).find((name) => !isKnown(name));
+  if (unknownName !== undefined) throw refuseOld('malformed', { name: unknownName });
+
+  const search = String(params.search_text ?? '').toLowerCase();
+  const activeFilters = Object.entries(filters).flatMap(([name, read]) => {
+    if (params[name] === undefined) return [];
+    return { read, accepted: [params[name]].flat().map(String) };
+  });
+  return (entry) =>
+    (!entry.isUnlisted || params.local_id !== undefined) &&
+    String(entry.json.name).toLowerCase().includes(search) &&
+    activeFilters.every(({ read, accepted }) => accepted.includes(String(read(entry))));
 }
 
 function groupOf(type: number): number {
