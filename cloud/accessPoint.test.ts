@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { checksumOf } from './accessPoint';
+import { checksumOf } from './accessPointFrames';
 import { createCloud } from './createCloud';
 import { serve } from './serve';
 

@@ -1,5 +1,5 @@
-import { accessPoint as settings } from '../build.settings.json';
 import type { JsonMap } from '../src/core/json/json';
+import { readFrame, type Register, registerIds, registerTypes, writeFrame } from './accessPointFrames';
 import page from './phone.html?raw';
 import { Unreachable } from './troubles';
 import { wifiPasswords } from './wifi';
@@ -13,12 +13,6 @@ export interface AccessPointFaults {
   isV2Only?: boolean;
 }
 
-interface Register {
-  id: number;
-  type: number;
-  data: Uint8Array;
-}
-
 const ownNetwork = 'qelvoControl_v4.0_AB';
 const serialNumber = 'AB1234567QC4';
 /** The networks that the phone can join, by name. */
@@ -29,10 +23,6 @@ const networks: Readonly<Record<string, { bssid: string; megahertz: number }>> =
 };
 const locations = ['granted', 'denied', 'off'];
 
-const registerIds = { marker: 0x3508, serial: 0x3524, firmware: 0x3501, ssid: 0xf800, password: 0xf802, end: 0x7fff };
-const registerTypes = { uint24: 0x02, uint32: 0x03, text: 0x20 };
-const magic = new TextEncoder().encode(settings.magic);
-const headerLength = magic.length + 5;
 const responseDelay = 3000;
 
 /**
@@ -158,54 +148,4 @@ function neverRespond({ signal }: Request): Promise<never> {
     if (signal.aborted) end();
     signal.addEventListener('abort', end);
   });
-}
-
-/** The CRC-16 checksum of MODBUS. */
-export function checksumOf(bytes: Uint8Array): number {
-  let sum = 0xffff;
-  for (const byte of bytes) {
-    sum ^= byte;
-    for (let bit = 0; bit < 8; bit++) sum = sum & 1 ? (sum >> 1) ^ 0xa001 : sum >> 1;
-  }
-  return sum;
-}
-
-function writeFrame(registers: Register[]): Uint8Array<ArrayBuffer> {
-  const uint16 = (value: number) => [value >> 8, value & 0xff];
-  const count = uint16(registers.length);
-  const bytesOf = ({ id, type, data }: Register) => [...uint16(id), ...uint16(data.length), type, ...data];
-  const endRegister = { id: registerIds.end, type: registerTypes.uint32, data: new Uint8Array(count) };
-  const bytes = [...magic, 1, 1, ...count, 0, ...registers.flatMap(bytesOf), ...bytesOf(endRegister)];
-  return new Uint8Array([...bytes, ...uint16(checksumOf(new Uint8Array(bytes)))]);
-}
-
-/** Returns the registers before the last one, or what is wrong with the frame. */
-function readFrame(bytes: Uint8Array): Register[] | string {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
-  if (bytes.length < headerLength + 9) return 'The frame is too short';
-  if (magic.some((byte, at) => bytes[at] !== byte)) return 'The frame begins with other letters';
-  const count = view.getUint16(magic.length + 2);
-  if (bytes[magic.length] !== 1 || bytes[magic.length + 1] !== 1 || bytes[headerLength - 1] !== 0)
-    return 'The frame has another head';
-  const registers: Register[] = [];
-  let offset = headerLength;
-  while (offset + 5 <= bytes.length - 2) {
-    const [id, length, type] = [view.getUint16(offset), view.getUint16(offset + 2), view.getUint8(offset + 4)];
-    const data = bytes.slice(offset + 5, offset + 5 + length);
-    offset += 5 + length;
-    if (id !== registerIds.end) {
-      registers.push({ id, type, data });
-      continue;
-    }
-    if (offset !== bytes.length - 2) return 'The last register is in another place';
-    if (
-      type !== registerTypes.uint32 ||
-      length !== 2 ||
-      data[0]! * 256 + data[1]! !== count ||
-      registers.length !== count
-    )
-      return 'The registers are counted otherwise';
-    return view.getUint16(offset) === checksumOf(bytes.slice(0, -2)) ? registers : 'The checksum differs';
-  }
-  return 'The last register is missing';
 }
