@@ -45,20 +45,23 @@ export const failureCurve: Curve = (time, id) => (Math.abs(hourOf(time) - 10 - (
 const readingLine = (index: number, path: string, usualValue: number, curve: Curve, unit = '°'): OldLine => ({
   index,
   style: styles.line,
-  path: `state.${path}`,
+  path,
   usualValue,
   curve,
   unit,
 });
 const settingLine = (index: number, path: string, usualValue: number): OldLine => ({
-  ...readingLine(index, '', usualValue, nightSetback),
+  index,
   style: styles.level,
   path,
+  usualValue,
+  curve: nightSetback,
+  unit: '°',
 });
 const stateLine = (index: number, path: string | undefined, usualValue: number, curve: Curve): OldLine => ({
   index,
   style: styles.states,
-  path: path && `state.${path}`,
+  path,
   usualValue,
   curve,
   unit: '',
@@ -76,31 +79,31 @@ const nightAndDay =
 const duringWork: Curve = (time) => (hourOf(time) >= 8.2 && hourOf(time) < 17.6 ? 1 : 0);
 
 const heatingLines = [
-  stateLine(1, 'mode_effective', 3, nightAndDay(1, 3)),
-  stateLine(3, 'state', 20, nightAndDay(28, 20)),
+  stateLine(1, 'state.mode_effective', 3, nightAndDay(1, 3)),
+  stateLine(3, 'state.state', 20, nightAndDay(28, 20)),
   settingLine(5, 'state.value', 23),
-  readingLine(7, 'agent_value', 45, coolant),
-  readingLine(9, 'agent_value', 45, coolant),
-  readingLine(11, 'air_value', 21, room),
+  readingLine(7, 'state.agent_value', 45, coolant),
+  readingLine(9, 'state.agent_value', 45, coolant),
+  readingLine(11, 'state.air_value', 21, room),
   stateLine(12, undefined, 0, failureCurve),
-  readingLine(13, 'out_value', -4, outdoors),
-  stateLine(15, 'heating', 1, flame),
+  readingLine(13, 'state.out_value', -4, outdoors),
+  stateLine(15, 'state.heating', 1, flame),
   stateLine(17, undefined, 1, nightAndDay(0, 1)),
 ];
 
 /** The path of the reading in a sensor's record. */
 export const readingPath = 'state.value.val';
-const sensorLines = (curve: Curve, unit = '°') => [{ ...readingLine(1, '', 20, curve, unit), path: readingPath }];
+const sensorLines = (curve: Curve, unit?: string) => [readingLine(1, readingPath, 20, curve, unit)];
 
 const linesByKind: readonly (readonly [KindName, readonly OldLine[]])[] = [
   [
     'boilerAdapter',
     [
-      stateLine(1, 'flame', 0, flame),
-      readingLine(2, 'coolant_temperature', 55, coolant),
-      readingLine(3, 'hot_water_supply_temperature', 50, tank),
-      readingLine(4, 'hot_water_supply_expense', 0, (time, id) => (tank(time, id) < -6 ? 7 : 0), 'l'),
-      readingLine(5, 'pressure', 1.6, pressure, 'bar'),
+      stateLine(1, 'state.flame', 0, flame),
+      readingLine(2, 'state.coolant_temperature', 55, coolant),
+      readingLine(3, 'state.hot_water_supply_temperature', 50, tank),
+      readingLine(4, 'state.hot_water_supply_expense', 0, (time, id) => (tank(time, id) < -6 ? 7 : 0), 'l'),
+      readingLine(5, 'state.pressure', 1.6, pressure, 'bar'),
       settingLine(6, 'config.value', 60),
       stateLine(9, undefined, 0, failureCurve),
     ],
@@ -112,11 +115,11 @@ const linesByKind: readonly (readonly [KindName, readonly OldLine[]])[] = [
       stateLine(2, undefined, 0, flame),
       stateLine(3, undefined, 2, constantly(2)),
       settingLine(4, 'config.value', 45),
-      readingLine(5, 'agent_value', 42, coolant),
-      readingLine(7, 'p', 12, burner, ''),
-      readingLine(8, 'i', 30, steady, ''),
-      readingLine(9, 'd', 2, steady, ''),
-      readingLine(10, 'sum', 44, burner, ''),
+      readingLine(5, 'state.agent_value', 42, coolant),
+      readingLine(7, 'state.p', 12, burner, ''),
+      readingLine(8, 'state.i', 30, steady, ''),
+      readingLine(9, 'state.d', 2, steady, ''),
+      readingLine(10, 'state.sum', 44, burner, ''),
     ],
   ],
   [
@@ -124,37 +127,37 @@ const linesByKind: readonly (readonly [KindName, readonly OldLine[]])[] = [
     [
       stateLine(3, undefined, 2, constantly(2)),
       settingLine(4, 'config.value', 45),
-      readingLine(5, 'agent_value', 42, coolant),
-      readingLine(11, 'output_percent', 55, burner, '%'),
-      readingLine(12, 'feedback_percent', 54, burner, '%'),
+      readingLine(5, 'state.agent_value', 42, coolant),
+      readingLine(11, 'state.output_percent', 55, burner, '%'),
+      readingLine(12, 'state.feedback_percent', 54, burner, '%'),
     ],
   ],
   [
     'pwmAdapter',
     [
-      readingLine(1, 'output', 55, burner, '%'),
-      readingLine(2, 'input', 400, burner, 'W'),
-      stateLine(3, 'state.val', 1, constantly(1)),
+      readingLine(1, 'state.output', 55, burner, '%'),
+      readingLine(2, 'state.input', 400, burner, 'W'),
+      stateLine(3, 'state.state.val', 1, constantly(1)),
       stateLine(7, undefined, 0, failureCurve),
     ],
   ],
   [
     'voltageAdapter',
     [
-      readingLine(1, 'output', 55, burner, '%'),
-      readingLine(2, 'input', 400, burner, 'W'),
-      stateLine(3, 'state.val', 1, constantly(1)),
-      readingLine(4, 'output', 55, burner, '%'),
+      readingLine(1, 'state.output', 55, burner, '%'),
+      readingLine(2, 'state.input', 400, burner, 'W'),
+      stateLine(3, 'state.state.val', 1, constantly(1)),
+      readingLine(4, 'state.output', 55, burner, '%'),
     ],
   ],
   [
     'counter',
     [
-      readingLine(1, 'total_power_value', 2.4, wholeLoad, 'kWh'),
-      readingLine(2, 'phase_a.power_value', 0.9, load, 'kW'),
-      readingLine(3, 'phase_b.power_value', 0.8, (time, id) => load(time, id + 1), 'kW'),
-      readingLine(4, 'phase_c.power_value', 0.7, (time, id) => load(time, id + 2), 'kW'),
-      readingLine(5, 'total_power_value', 2.4, wholeLoad, 'kW'),
+      readingLine(1, 'state.total_power_value', 2.4, wholeLoad, 'kWh'),
+      readingLine(2, 'state.phase_a.power_value', 0.9, load, 'kW'),
+      readingLine(3, 'state.phase_b.power_value', 0.8, (time, id) => load(time, id + 1), 'kW'),
+      readingLine(4, 'state.phase_c.power_value', 0.7, (time, id) => load(time, id + 2), 'kW'),
+      readingLine(5, 'state.total_power_value', 2.4, wholeLoad, 'kW'),
     ],
   ],
   ['humiditySensor', sensorLines(air, '%')],
@@ -165,26 +168,26 @@ const linesByKind: readonly (readonly [KindName, readonly OldLine[]])[] = [
   ['analogSensor', sensorLines(steady, '')],
   ['carbonMonoxideSensor', sensorLines(steady, 'ppm')],
   ['measuringBlock', sensorLines(steady, '')],
-  ['buderusAdapter', [readingLine(3, 'supply_temperature.actual_celsius', 56, coolant)]],
+  ['buderusAdapter', [readingLine(3, 'state.supply_temperature.actual_celsius', 56, coolant)]],
   ['heating', heatingLines],
-  ['security', [{ ...stateLine(1, undefined, 0, duringWork), path: 'config.flags.security_active' }]],
+  ['security', [stateLine(1, 'config.flags.security_active', 0, duringWork)]],
 ];
 
 const isBetween = (time: number, ...hours: (readonly [from: number, to: number])[]) =>
   hours.some(([from, to]) => hourOf(time) >= from && hourOf(time) < to);
 const outputLine = (off: number, on: number): OldLine => ({
-  ...stateLine(1, 'state.val', off, (time, id) =>
+  ...stateLine(1, 'state.state.val', off, (time, id) =>
     isBetween(time, [6.5 + (id % 3) / 4, 8], [17.5 + (id % 5) / 5, 22.6]) ? on : off,
   ),
   onState: on,
 });
 const contactLine = (closed: number, open: number): OldLine => ({
-  ...stateLine(1, 'state.val', closed, (time, id) =>
+  ...stateLine(1, 'state.state.val', closed, (time, id) =>
     isBetween(time, [7.5, 7.6], [8 + (id % 4) / 10, 8.5], [13, 13.1], [18, 18.1 + (id % 3) / 10]) ? open : closed,
   ),
   onState: open,
 });
-const signalLine = readingLine(1, 'level', 70, (time, id) => 12 * steady(time, id), '%');
+const signalLine = readingLine(1, 'state.level', 70, (time, id) => 12 * steady(time, id), '%');
 
 export function oldLinesOf(record: JsonMap): readonly OldLine[] {
   const object = { json: record };
