@@ -62,13 +62,17 @@ export function standInServers(cloud: Cloud) {
 
 async function handle(cloud: Cloud, request: IncomingMessage, response: ServerResponse, next: Next) {
   const host = request.headers.host ?? '';
-  if (!serverOf(host.split(':')[0]!)) {
-    // The phone's home screen, with the app's widget
-    if (request.url === '/widget') return void response.setHeader('content-type', contentTypes['.html']!).end(widget);
-    if (request.method !== 'POST' || request.url !== '/control') return next();
+  if (serverOf(host.split(':')[0]!)) await callCloud(cloud, host, request, response);
+  // The phone's home screen, with the app's widget
+  else if (request.url === '/widget') response.setHeader('content-type', contentTypes['.html']!).end(widget);
+  else if (request.url === '/control' && request.method === 'POST') {
     const answer = control(cloud, JSON.parse((await bodyOf(request)).toString()));
-    return void response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
-  }
+    response.setHeader('content-type', 'application/json').end(JSON.stringify(answer ?? null));
+  } else next();
+}
+
+/** Answers a request to one of the cloud's host names, which pages of any origin may send. */
+async function callCloud(cloud: Cloud, host: string, request: IncomingMessage, response: ServerResponse) {
   response.setHeader('access-control-allow-origin', '*');
   response.setHeader('access-control-expose-headers', 'x-request-id, content-disposition');
   if (request.method === 'OPTIONS') {
