@@ -1,4 +1,5 @@
-import { perAccount } from '../accounts';
+import type { Json } from '../../src/core/json/json';
+import { type Account, perAccount } from '../accounts';
 import { refuseOld } from '../answers';
 import type { Cloud } from '../cloud';
 import { getOrCreate } from '../getOrCreate';
@@ -9,6 +10,11 @@ interface Backup {
   backup_id: number;
   comment: string;
   created_at: string;
+}
+interface SystemBackups {
+  backups: Backup[];
+  /** How the last request for a backup goes on. */
+  status?: { status: string; comment: string; updated_at: string };
 }
 
 const backupTime = 6000;
@@ -23,27 +29,27 @@ export function oldBackups(cloud: Cloud) {
     comment,
     created_at: dateText(Date.now() - age),
   });
-  const backupsOf = perAccount(({ oldHome }) => {
-    const backupsBySystem = new Map<
-      number,
-      { backups: Backup[]; status?: { status: string; comment: string; updated_at: string } }
-    >();
-    const ofSystem = (id: unknown) => {
-      if (oldHome.objects.get(Number(id))?.json.id_system !== Number(id)) throw refuseOld('notFound');
-      return getOrCreate(backupsBySystem, Number(id), () => ({ backups: [] }));
-    };
+  const backupsBySystem = perAccount(({ oldHome }) => {
+    const samples = new Map<number, SystemBackups>();
     if (oldHome.objects.has(cottage))
-      ofSystem(cottage).backups.push(createBackup('Before the new boiler', 5 * day), createBackup('', 40 * day));
-    return { ofSystem, all: () => [...backupsBySystem.values()].flatMap(({ backups }) => backups) };
+      samples.set(cottage, { backups: [createBackup('Before the new boiler', 5 * day), createBackup('', 40 * day)] });
+    return samples;
   });
+  const backupsOf = (user: Account, system: Json | undefined): SystemBackups => {
+    const id = Number(system);
+    if (user.oldHome.objects.get(id)?.json.id_system !== id) throw refuseOld('notFound');
+    return getOrCreate(backupsBySystem(user), id, () => ({ backups: [] }));
+  };
+  const hasBackup = (user: Account, id: number) =>
+    [...backupsBySystem(user).values()].some(({ backups }) => backups.some((backup) => backup.backup_id === id));
 
   const path = 'v1/system_backups/backup';
   cloud.oldCabinet(`GET ${path}`, ['object_id'], ({ user, params }) => {
-    const { backups, status } = backupsOf(user).ofSystem(params.object_id);
+    const { backups, status } = backupsOf(user, params.object_id);
     return { backups: backups.map((backup) => ({ ...backup })), status };
   });
   cloud.oldCabinet(`POST ${path}`, ['object_id'], ({ user, params }) => {
-    const systemBackups = backupsOf(user).ofSystem(params.object_id);
+    const systemBackups = backupsOf(user, params.object_id);
     const setStatus = (status: string, comment: string) =>
       (systemBackups.status = { status, comment, updated_at: dateText() });
     setStatus('backup_in_progress', 'The controller is sending its settings');
@@ -57,7 +63,7 @@ export function oldBackups(cloud: Cloud) {
     `DELETE ${path}`,
     ['object_id', 'backup_ids'],
     ({ user, params: { object_id, backup_ids: ids } }) => {
-      const systemBackups = backupsOf(user).ofSystem(object_id);
+      const systemBackups = backupsOf(user, object_id);
       if (!Array.isArray(ids) || !ids.length || !ids.every(Number.isInteger)) return refuseOld('malformed');
       if (!ids.every((id) => systemBackups.backups.some((backup) => backup.backup_id === id)))
         return refuseOld('notFound');
@@ -65,25 +71,15 @@ export function oldBackups(cloud: Cloud) {
       return {};
     },
   );
-  cloud.oldCabinet(`POST ${path}/:id`, [], ({ user, id }) =>
-    backupsOf(user)
-      .all()
-      .some((backup) => backup.backup_id === id)
-      ? {}
-      : refuseOld('notFound'),
-  );
+  cloud.oldCabinet(`POST ${path}/:id`, [], ({ user, id }) => (hasBackup(user, id) ? {} : refuseOld('notFound')));
   cloud.oldCabinet(`GET ${path}/:id`, ['null'], ({ user, id }) =>
-    backupsOf(user)
-      .all()
-      .some((backup) => backup.backup_id === id)
-      ? { filepath: `system_backups/settings-${id}.bin` }
-      : refuseOld('notFound'),
+    hasBackup(user, id) ? { filepath: `system_backups/settings-${id}.bin` } : refuseOld('notFound'),
   );
   cloud.oldCabinet(
     `POST ${path}/personal`,
     ['object_id'],
     ({ user, params, file }) => {
-      const systemBackups = backupsOf(user).ofSystem(params.object_id);
+      const systemBackups = backupsOf(user, params.object_id);
       const isBackupFile = file instanceof File && file.name === 'file.bin' && file.type === 'application/octet-stream';
       if (!isBackupFile || !file.size) return refuseOld('malformed');
       systemBackups.backups.unshift(createBackup('From a file'));
