@@ -23,6 +23,7 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
   const { label = translate(direction === 'up' ? 'Increase' : 'Decrease') } = props;
   const latestOnStep = useRef(onStep);
   const stopRepeating = useRef<() => boolean>(undefined);
+  const wasHeld = useRef(false);
   const [isPressed, setPressed] = useState(false);
   useEffect(() => {
     latestOnStep.current = onStep;
@@ -39,9 +40,10 @@ export const StepButton = observer(function StepButton(props: StepButtonProps) {
       onPressStart={() => {
         stopRepeating.current = holdToRepeat((times) => latestOnStep.current(times));
       }}
-      onPressEnd={() => void stopRepeating.current!()}
-      // A held button has made its steps already.
-      onPress={() => stopRepeating.current!() || onStep(1)}
+      onPressEnd={() => {
+        wasHeld.current = stopRepeating.current!();
+      }}
+      onPress={() => wasHeld.current || onStep(1)}
       data-testid={id}
     >
       <Icon name={direction === 'up' ? 'plus' : 'minus'} size={22} />
