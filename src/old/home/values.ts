@@ -1,5 +1,5 @@
 import { readJsonPath, valueIn } from '../../core/json/read';
-import { isKind, kindCodeOf } from '../../core/model/kinds';
+import { isKind } from '../../core/model/kinds';
 import { firstContactInput } from '../../core/model/records/devices';
 import type { ObjectRecord } from '../../core/model/records/objectRecord';
 import { linkedRecord } from '../../core/model/records/parse';
@@ -12,15 +12,14 @@ export interface TileValue {
 
 type Format = (value: number) => string;
 
-const noValue = '--';
-const mixingUnit = 160;
-
 const withoutDecimals: Format = (value) => value.toFixed(0);
 const withTenths: Format = (value) => value.toFixed(1);
-/** Keeps all decimals, and gives an integer one. */
-const exact: Format = (value) => (Number.isInteger(value) ? withTenths(value) : String(value));
-/** Small currents differ only by their decimals. */
-const fine: Format = (value) => (Math.abs(value) < 10 ? value.toPrecision(2) : withoutDecimals(value));
+const withAllDecimals: Format = (value) => (Number.isInteger(value) ? withTenths(value) : String(value));
+/** For small currents, which differ only by their decimals. */
+const withTwoDigits: Format = (value) => (Math.abs(value) < 10 ? value.toPrecision(2) : withoutDecimals(value));
+
+const withUnit = (value: number | undefined, unit: string, format = withoutDecimals) =>
+  value === undefined ? '--' : `${format(value)}${unit}`;
 
 const read = ({ json }: ObjectRecord, path: string) => readJsonPath(path.split('.'), json, 'number');
 const textAt = ({ json }: ObjectRecord, path: string) => {
@@ -28,53 +27,50 @@ const textAt = ({ json }: ObjectRecord, path: string) => {
   return typeof text === 'string' ? text : undefined;
 };
 
-/** The limits outside which a device raises an alarm. */
-function range(record: ObjectRecord, unit: string, format = withoutDecimals, missing = noValue): string {
-  const limitText = (key: string) => {
-    const value = read(record, `config.${key}`);
-    return value === undefined ? missing : `${format(value)}${unit}`;
-  };
-  return `${limitText('pm_min')}...${limitText('pm_max')}`;
-}
-
-/** Contacts have no limits. */
-function isMeasuring(record: ObjectRecord): boolean {
-  const type = readJsonPath(['info', 'type', 'system_type'], record.json, 'integer') ?? -1;
-  return type < firstContactInput && type !== 0;
-}
-
-/** The line of text on the tile of a device that measures. */
+/** The line of text on a device's tile: the limits outside which it raises an alarm, or the device of a key fob. */
 export function valueLine(record: ObjectRecord): string {
+  const lowest = read(record, 'config.pm_min');
+  const highest = read(record, 'config.pm_max');
+  const range = (unit: string, format?: Format) =>
+    `${withUnit(lowest, unit, format)}...${withUnit(highest, unit, format)}`;
+
   if (isKind(record, 'measuringBlock')) {
     const unit = textAt(record, 'config.remap.units') ?? '';
-    return isMeasuring(record) ? range(record, unit, withoutDecimals, `0${unit}`) : '';
+    return hasLimits(record) ? `${withUnit(lowest ?? 0, unit)}...${withUnit(highest ?? 0, unit)}` : '';
   }
-  if (isKind(record, 'carbonMonoxideSensor')) return `0...${withoutDecimals(read(record, 'config.pm_max') ?? 0)}ppm`;
-  if (isKind(record, 'batterySensor')) {
-    const limit = read(record, 'config.pm_min');
-    return limit === undefined ? noValue : `${withoutDecimals(limit)}%`;
-  }
-  if (isKind(record, 'analogSensor')) return range(record, textAt(record, 'config.unit') ?? '%', fine);
-  if (isKind(record, 'humiditySensor')) return range(record, '%');
+  if (isKind(record, 'carbonMonoxideSensor')) return `0...${withUnit(highest ?? 0, 'ppm')}`;
+  if (isKind(record, 'batterySensor')) return withUnit(lowest, '%');
+  if (isKind(record, 'analogSensor')) return range(textAt(record, 'config.unit') ?? '%', withTwoDigits);
+  if (isKind(record, 'humiditySensor')) return range('%');
   if (isKind(record, 'keyFob')) return linkedRecord(record, 'config', 'device')?.name ?? '';
-  return range(record, '°');
+  return range('°');
+}
+
+/** Whether a measuring block's input measures something. A contact has no limits, nor has an input of type 0. */
+function hasLimits(block: ObjectRecord): boolean {
+  const inputType = readJsonPath(['info', 'type', 'system_type'], block.json, 'integer');
+  return inputType === undefined || (inputType !== 0 && inputType < firstContactInput);
 }
 
 /** The two values of an adapter or a mixer. */
 export function valuePair(record: ObjectRecord): TileValue[] {
-  const value = (caption: string, path: string, unit: string, format = withoutDecimals): TileValue => {
-    const number = read(record, path);
-    return { caption: translate(caption), value: number === undefined ? noValue : `${format(number)}${unit}` };
-  };
   if (isKind(record, 'pwmAdapter')) {
     const unit = textAt(record, 'state.output_units') ?? '';
-    return [value('Выход', 'state.output', unit), value('Вход', 'state.input', unit)];
+    return [
+      { caption: translate('Выход'), value: withUnit(read(record, 'state.output'), unit) },
+      { caption: translate('Вход'), value: withUnit(read(record, 'state.input'), unit) },
+    ];
   }
   if (isKind(record, 'voltageAdapter'))
-    return [value('Выход', 'state.output', '%'), value('Мощность насоса', 'state.input', translate('Вт'))];
-  const isExact = kindCodeOf(record) === mixingUnit;
-  const format = isExact ? exact : withTenths;
-  const target = value('Поддерживается в теплоносителе', 'config.value', '°', format);
-  if (isExact && target.value === noValue) target.value = `${exact(0)}°`;
-  return [target, value('Сейчас в теплоносителе', 'state.agent_value', '°', format)];
+    return [
+      { caption: translate('Выход'), value: withUnit(read(record, 'state.output'), '%') },
+      { caption: translate('Мощность насоса'), value: withUnit(read(record, 'state.input'), translate('Вт')) },
+    ];
+  const isMixingUnit = isKind(record, 'mixingUnit');
+  const format = isMixingUnit ? withAllDecimals : withTenths;
+  const target = read(record, 'config.value') ?? (isMixingUnit ? 0 : undefined);
+  return [
+    { caption: translate('Поддерживается в теплоносителе'), value: withUnit(target, '°', format) },
+    { caption: translate('Сейчас в теплоносителе'), value: withUnit(read(record, 'state.agent_value'), '°', format) },
+  ];
 }
